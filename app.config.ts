@@ -1,0 +1,95 @@
+import type { ExpoConfig } from "expo/config";
+
+const { version } = require("./package.json") as { version: string };
+
+const env = process.env;
+const build = Number(env.APP_BUILD ?? 1);
+// Settings that the code reads go into the bundle by these names.
+env.EXPO_PUBLIC_APP_VERSION ??= version;
+env.EXPO_PUBLIC_APP_BUILD ??= String(build);
+
+const fonts = "node_modules/@expo-google-fonts";
+const face = (fontFamily: string, path: string) => ({ fontFamily, fontDefinitions: [{ path, weight: 400 }] });
+
+const config: ExpoConfig = {
+  name: env.APP_NAME ?? "Zephal",
+  slug: "zephal",
+  version,
+  orientation: "default",
+  icon: "./assets/images/icon.png",
+  scheme: env.APP_SCHEME ?? "zephal",
+  userInterfaceStyle: "automatic",
+  platforms: ["android", "web"],
+  android: {
+    package: env.APP_ID ?? "test.zephal.phone",
+    versionCode: build,
+    googleServicesFile: env.GOOGLE_SERVICES_FILE ?? "./assets/google-services.development.json",
+    adaptiveIcon: {
+      backgroundColor: "#FFFFFF",
+      foregroundImage: "./assets/images/icon-foreground.png",
+      monochromeImage: "./assets/images/icon-foreground.png",
+    },
+    predictiveBackGestureEnabled: false,
+    blockedPermissions: [
+      "android.permission.SYSTEM_ALERT_WINDOW",
+      "android.permission.READ_MEDIA_AUDIO",
+      "android.permission.READ_MEDIA_VIDEO",
+      "android.permission.READ_MEDIA_IMAGES",
+      "android.permission.READ_MEDIA_VISUAL_USER_SELECTED",
+      "com.google.android.gms.permission.AD_ID",
+    ],
+  },
+  web: { bundler: "metro", output: "single", favicon: "./assets/images/favicon.png" },
+  plugins: [
+    "expo-router",
+    [
+      "expo-splash-screen",
+      {
+        image: "./assets/images/splash.png",
+        imageWidth: 150,
+        backgroundColor: "#FFFFFF",
+        dark: { image: "./assets/images/splash.png", backgroundColor: "#000000" },
+      },
+    ],
+    [
+      "expo-font",
+      {
+        android: {
+          fonts: [
+            face("GoogleSansFlex-Regular", `${fonts}/google-sans-flex/400Regular/GoogleSansFlex_400Regular.ttf`),
+            face("GoogleSansFlex-Medium", `${fonts}/google-sans-flex/500Medium/GoogleSansFlex_500Medium.ttf`),
+            face("GoogleSansFlex-SemiBold", `${fonts}/google-sans-flex/600SemiBold/GoogleSansFlex_600SemiBold.ttf`),
+            face("GoogleSansFlex-Bold", `${fonts}/google-sans-flex/700Bold/GoogleSansFlex_700Bold.ttf`),
+            face("GoogleSansCode-Regular", `${fonts}/google-sans-code/400Regular/GoogleSansCode_400Regular.ttf`),
+          ],
+        },
+      },
+    ],
+    ["expo-build-properties", { android: { minSdkVersion: 26, usesCleartextTraffic: env.NODE_ENV !== "production" } }],
+    "@react-native-firebase/app",
+    "@react-native-firebase/crashlytics",
+    "@react-native-firebase/perf",
+    "@react-native-google-signin/google-signin",
+    [
+      "react-native-fbsdk-next",
+      {
+        appID: env.FACEBOOK_APP_ID || "0",
+        clientToken: env.FACEBOOK_CLIENT_TOKEN || "0",
+        displayName: env.APP_NAME ?? "Zephal",
+        scheme: `fb${env.FACEBOOK_APP_ID || "0"}`,
+        advertiserIDCollectionEnabled: false,
+        autoLogAppEventsEnabled: false,
+        isAutoInitEnabled: false,
+      },
+    ],
+    [
+      "expo-quick-actions",
+      {
+        androidIcons: { help: { foregroundImage: "./assets/images/icon-foreground.png", backgroundColor: "#FFFFFF" } },
+      },
+    ],
+  ],
+  experiments: { typedRoutes: true, reactCompiler: true },
+};
+
+export default config;

@@ -1,0 +1,10 @@
+const { defineConfig, globalIgnores } = require("eslint/config");
+const expo = require("eslint-config-expo/flat");
+const globals = require("globals");
+
+module.exports = defineConfig([
+  globalIgnores(["dist/", "android/", ".expo/", "expo-env.d.ts", "src/uniwind-types.d.ts", "src/api/generated/"]),
+  expo,
+  { files: ["**/*.test.ts", "**/*.test.tsx", "scripts/test-support/**"], languageOptions: { globals: globals.jest } },
+  { files: ["e2e/**", "scripts/**", "backend/**"], languageOptions: { globals: globals.node } },
+]);

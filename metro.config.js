@@ -1,0 +1,27 @@
+const { createHash } = require("node:crypto");
+
+const { getDefaultConfig } = require("expo/metro-config");
+const { withUniwindConfig } = require("uniwind/metro");
+
+const config = getDefaultConfig(__dirname);
+
+// Settings are built into the code, so a changed setting must not meet code cached with the old one.
+const settings = Object.entries(process.env).filter(([name]) => name.startsWith("EXPO_PUBLIC_"));
+config.cacheVersion = createHash("sha1").update(JSON.stringify(settings.sort())).digest("hex");
+
+// These have no web version. A file that uses one needs a sibling with the ending .web.ts.
+const nativeOnly =
+  /^(@react-native-firebase\/|@react-native-google-signin\/|@microsoft\/react-native-clarity|react-native-fbsdk-next)/;
+
+const resolveDefault = config.resolver.resolveRequest;
+config.resolver.resolveRequest = (context, name, platform) => {
+  if (platform === "web" && nativeOnly.test(name)) {
+    throw new Error(`${name} has no web version, but ${context.originModulePath} imports it on web`);
+  }
+  return (resolveDefault ?? context.resolveRequest)(context, name, platform);
+};
+
+module.exports = withUniwindConfig(config, {
+  cssEntryFile: "./src/global.css",
+  dtsFile: "./src/uniwind-types.d.ts",
+});

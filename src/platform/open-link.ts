@@ -1,0 +1,15 @@
+import { openURL } from "expo-linking";
+import { openBrowserAsync } from "expo-web-browser";
+
+import { safeLink } from "./safe-link";
+
+/** Opens web pages in the in-app browser, mail and phone links in their apps, and no other address. */
+export async function openLink(address: string): Promise<void> {
+  const link = safeLink(address);
+  if (!link) return;
+  try {
+    await (link.kind === "page" ? openBrowserAsync(link.url) : openURL(link.url));
+  } catch (error) {
+    console.warn("The link could not be opened", error);
+  }
+}
