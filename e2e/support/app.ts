@@ -1,0 +1,79 @@
+import { after, before } from "node:test";
+
+import { type Browser, type BrowserContext, type Page, chromium } from "playwright-core";
+
+import { start } from "../../backend/server.ts";
+import { findChromium } from "../../scripts/lib/chromium.mjs";
+import { serveWeb } from "../../scripts/lib/serve-web.mjs";
+
+export const DEMO = { email: "demo@zephal.test", password: "zephal-demo" };
+
+/** The ports that the build's settings name; the browser is sent to those of this test instead. */
+const SERVICE_PORT = 8787;
+const CRAFT_PORT = 8788;
+
+type Options = { path?: string; scheme?: "light" | "dark"; reducedMotion?: "reduce" | "no-preference" };
+
+/**
+ * The built app in a real browser, with a stand-in service of this test file's own. Call it once, at the top.
+ */
+export function useApp() {
+  let browser: Browser;
+  let web: Awaited<ReturnType<typeof serveWeb>>;
+  let service: Awaited<ReturnType<typeof start>>;
+  const contexts: BrowserContext[] = [];
+
+  before(async () => {
+    [web, service] = await Promise.all([serveWeb("dist/web"), start({ port: 0, craftPort: 0 })]);
+    const { port } = new URL(service.url);
+    const craft = new URL(service.craftUrl).port;
+    browser = await chromium.launch({
+      executablePath: findChromium() ?? undefined,
+      args: [
+        `--host-resolver-rules=MAP localhost:${SERVICE_PORT} 127.0.0.1:${port},MAP localhost:${CRAFT_PORT} 127.0.0.1:${craft}`,
+      ],
+    });
+  });
+  after(async () => {
+    await Promise.all(contexts.map((context) => context.close()));
+    await browser?.close();
+    await Promise.all([web?.stop(), service?.stop()]);
+  });
+
+  return {
+    /** A phone of its own: nothing is stored on it yet. */
+    async open({ path = "/", scheme = "light", reducedMotion = "reduce" }: Options = {}): Promise<Page> {
+      const context = await browser.newContext({
+        baseURL: web.url,
+        viewport: { width: 412, height: 915 },
+        hasTouch: true,
+        isMobile: true,
+        colorScheme: scheme,
+        reducedMotion,
+      });
+      contexts.push(context);
+      const page = await context.newPage();
+      page.setDefaultTimeout(15_000);
+      await page.goto(path);
+      return page;
+    },
+    /** Asks the service's test switches, such as "/test/calls". */
+    async service(path: string, body?: unknown): Promise<unknown> {
+      const answer = await fetch(service.url + path, {
+        method: body === undefined ? "GET" : "POST",
+        headers: { "content-type": "application/json" },
+        body: body === undefined ? undefined : JSON.stringify(body),
+      });
+      if (!answer.ok) throw new Error(`${path} answered ${answer.status}`);
+      return answer.json();
+    },
+  };
+}
+
+export async function signIn(page: Page, { email, password } = DEMO): Promise<void> {
+  await page.getByRole("button", { name: "Log in", exact: true }).first().click();
+  await page.getByLabel("Email", { exact: true }).fill(email);
+  await page.getByLabel("Password", { exact: true }).fill(password);
+  await page.getByRole("button", { name: "Log in", exact: true }).last().click();
+  await page.getByPlaceholder("Ask anything").waitFor();
+}

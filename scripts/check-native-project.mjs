@@ -1,0 +1,37 @@
+// Generates the Android project beside the sources and checks what only it shows.
+import { spawnSync } from "node:child_process";
+import { copyFileSync, mkdirSync, readFileSync, rmSync, symlinkSync } from "node:fs";
+import { join, resolve } from "node:path";
+
+const folder = resolve("dist/native");
+rmSync(folder, { recursive: true, force: true });
+mkdirSync(folder, { recursive: true });
+for (const file of ["package.json", "app.config.ts", ".env"]) copyFileSync(file, join(folder, file));
+for (const linked of ["node_modules", "assets"]) symlinkSync(resolve(linked), join(folder, linked));
+
+const made = spawnSync("npx", ["expo", "prebuild", "--platform", "android", "--no-install"], {
+  cwd: folder,
+  env: { ...process.env, CI: "1", EXPO_OFFLINE: "1" },
+  encoding: "utf8",
+});
+if (made.status !== 0) {
+  console.error(made.stdout + made.stderr);
+  process.exit(1);
+}
+
+const read = (path) => readFileSync(join(folder, "android", path), "utf8");
+const manifest = read("app/src/main/AndroidManifest.xml");
+const asked = [...manifest.matchAll(/<uses-permission android:name="([^"]+)"(?![^>]*tools:node="remove")/g)].map(
+  ([, name]) => name.replace(/^.*\./, ""),
+);
+// Each permission here is one that people are shown: a new package must not add another unseen.
+const EXPECTED = ["INTERNET", "READ_EXTERNAL_STORAGE", "VIBRATE", "WRITE_EXTERNAL_STORAGE"];
+const problems = [
+  ...asked.filter((name) => !EXPECTED.includes(name)).map((name) => `asks for the permission ${name}`),
+  ...(process.env.APP_ID && !read("app/build.gradle").includes(`applicationId '${process.env.APP_ID}'`)
+    ? ["has another application id than APP_ID"]
+    : []),
+  ...(/android:scheme="[^"]+"/.test(manifest) ? [] : ["opens no links"]),
+];
+for (const problem of problems) console.error(`The Android project ${problem}.`);
+process.exitCode = problems.length > 0 ? 1 : 0;

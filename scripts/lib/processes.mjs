@@ -1,0 +1,73 @@
+// Starting, awaiting and stopping the programs that scripts run beside each other.
+import { spawn } from "node:child_process";
+import { connect } from "node:net";
+
+const running = new Set();
+
+/** A program in a process group of its own, so that it can be ended with all that it started. */
+export function launch(command, args, { env = {}, onLine } = {}) {
+  const child = spawn(command, args, {
+    detached: true,
+    stdio: ["ignore", "pipe", "pipe"],
+    env: { ...process.env, ...env },
+  });
+  const tail = [];
+  const read = (chunk) => {
+    for (const line of String(chunk).split(/\r?\n/).filter(Boolean)) {
+      tail.push(line);
+      if (tail.length > 40) tail.shift();
+      onLine?.(line);
+    }
+  };
+  child.stdout.on("data", read);
+  child.stderr.on("data", read);
+  const ended = new Promise((resolve) => {
+    child.on("error", (error) => resolve(error.code === "ENOENT" ? `${command} is missing` : error.message));
+    child.on("exit", (code, signal) => resolve(`it ended with ${signal ?? `code ${code}`}`));
+  });
+  const started = { child, ended, tail };
+  running.add(started);
+  ended.then(() => running.delete(started));
+  return started;
+}
+
+function signalGroup({ child }, signal) {
+  try {
+    process.kill(-child.pid, signal);
+  } catch {
+    // The group is gone already.
+  }
+}
+
+/** Ends a program with all that it started. */
+export async function end(started) {
+  if (!started.child.pid) return;
+  signalGroup(started, "SIGTERM");
+  const timer = setTimeout(() => signalGroup(started, "SIGKILL"), 5000);
+  await started.ended;
+  clearTimeout(timer);
+}
+
+export const endAll = () => Promise.all([...running].map(end));
+
+export function isPortBusy(port) {
+  return new Promise((resolve) => {
+    const socket = connect({ port, host: "127.0.0.1" });
+    socket.on("connect", () => resolve(true) || socket.destroy());
+    socket.on("error", () => resolve(false));
+  });
+}
+
+/** Waits until the address answers; throws when the program behind it ends first or the time is up. */
+export async function untilAnswers(url, program, seconds = 120) {
+  const deadline = Date.now() + seconds * 1000;
+  let ended;
+  program.ended.then((reason) => (ended = reason));
+  while (Date.now() < deadline) {
+    if (ended) throw new Error(ended);
+    const answer = await fetch(url).catch(() => null);
+    if (answer?.ok) return answer;
+    await new Promise((resolve) => setTimeout(resolve, 150));
+  }
+  throw new Error(`${url} did not answer within ${seconds} seconds`);
+}

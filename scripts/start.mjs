@@ -1,0 +1,62 @@
+// Starts the stand-in service and the app in the browser, and stops both on Ctrl-C.
+import { existsSync } from "node:fs";
+
+import { endAll, isPortBusy, launch, untilAnswers } from "./lib/processes.mjs";
+
+const SERVICE = "http://localhost:8787";
+const APP_PORT = Number(process.env.APP_PORT ?? 8081);
+const APP = `http://localhost:${APP_PORT}`;
+
+async function leave(message, code = 1) {
+  if (message) console.error(message);
+  await endAll();
+  process.exit(code);
+}
+for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"]) {
+  process.on(signal, () => void leave(signal === "SIGINT" ? "\nStopped." : undefined, 0));
+}
+
+if (!existsSync("node_modules/expo")) await leave("The packages are missing: run `npm ci` first.");
+for (const [port, what] of [
+  [8787, "the stand-in service"],
+  [8788, "the stand-in's site for crafts"],
+  [APP_PORT, "the app (or choose another port: APP_PORT=8090 npm start)"],
+]) {
+  if (await isPortBusy(port))
+    await leave(`Port ${port} is in use, and ${what} needs it: stop the program that has it.`);
+}
+
+const show = (line) => console.log(line);
+const service = launch(process.execPath, ["--watch", "backend/server.ts"], { onLine: show });
+const app = launch("npx", ["expo", "start", "--web", "--port", String(APP_PORT)], {
+  env: { BROWSER: "none", EXPO_OFFLINE: "1" },
+  onLine: (line) => /error|unable|failed to (resolve|compile)/i.test(line) && show(line),
+});
+
+for (const [name, program, url] of [
+  ["The stand-in service", service, `${SERVICE}/`],
+  ["The app", app, APP],
+]) {
+  try {
+    const page = await untilAnswers(url, program);
+    // The first page is put together when it is asked for: better now than under the reader's eyes.
+    const script = program === app && /<script src="([^"]+)"/.exec(await page.text())?.[1];
+    if (script) await fetch(new URL(script.replaceAll("&amp;", "&"), APP));
+  } catch (error) {
+    await leave(`${name} did not start: ${error.message}.\n${program.tail.slice(-5).join("\n")}`);
+  }
+}
+
+console.log(`
+  Zephal runs at  ${APP}
+  Demo account    demo@zephal.test  zephal-demo
+  Mails it sends  ${SERVICE}/mails
+  Stop with Ctrl-C.
+`);
+
+for (const [name, program] of [
+  ["The stand-in service", service],
+  ["The app", app],
+]) {
+  program.ended.then((reason) => leave(`${name} stopped: ${reason}.`));
+}

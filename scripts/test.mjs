@@ -1,0 +1,72 @@
+// Runs every check of the project and closes with a line `N passed, N failed`.
+import { availableParallelism } from "node:os";
+
+import { ensureChromium } from "./lib/chromium.mjs";
+import { endAll, launch } from "./lib/processes.mjs";
+
+const number = (pattern) => (output) => Number(pattern.exec(output)?.[1] ?? 0);
+const jest = { passed: number(/^Tests:.*?(\d+) passed/m), failed: number(/^Tests:.*?(\d+) failed/m) };
+const nodeTest = { passed: number(/^(?:ℹ|#) pass (\d+)/m), failed: number(/^(?:ℹ|#) fail (\d+)/m) };
+
+/** In this order; a step waits for the one that it names. A step that counts no tests is one test itself. */
+const STEPS = [
+  { name: "web build", run: "npm run build:web" },
+  { name: "types", run: "npm run typecheck" },
+  { name: "unit tests", run: "npm run test:unit", count: jest },
+  { name: "lint", run: "npm run lint" },
+  { name: "formatting", run: "npm run format:check" },
+  { name: "import rules", run: "npm run lint:rooms" },
+  { name: "service tests", run: "npm run test:backend", count: nodeTest },
+  { name: "component tests", run: "npm run test:components", count: jest },
+  { name: "native project", run: "node scripts/check-native-project.mjs" },
+  { name: "journeys", run: "npm run test:journeys", count: nodeTest, after: "web build" },
+  { name: "Android bundle", run: "npm run build:android", after: "web build" },
+];
+const AT_ONCE = Math.max(1, Math.floor(availableParallelism() / 2));
+
+for (const signal of ["SIGINT", "SIGTERM"]) process.on(signal, () => endAll().then(() => process.exit(130)));
+
+let env = { CI: "1", EXPO_OFFLINE: "1", FORCE_COLOR: "0" };
+try {
+  env = { ...env, CHROMIUM: ensureChromium() };
+} catch (error) {
+  console.error(error.message);
+}
+
+const total = { passed: 0, failed: 0 };
+const results = new Map();
+
+async function run({ name, run: command, count, after }) {
+  if (after && !(await results.get(after))) {
+    total.failed += 1;
+    console.log(`✗ ${name}: not run, since "${after}" failed`);
+    return false;
+  }
+  const start = Date.now();
+  const lines = [];
+  const [program, ...args] = command.split(" ");
+  const reason = await launch(program, args, { env, onLine: (line) => lines.push(line) }).ended;
+  const output = lines.join("\n");
+  const good = reason === "it ended with code 0";
+  const passed = count?.passed(output) ?? Number(good);
+  const failed = count?.failed(output) || Number(!good);
+  total.passed += passed;
+  total.failed += failed;
+  const seconds = Math.round((Date.now() - start) / 1000);
+  console.log(`${good ? "✓" : "✗"} ${name}${count ? `: ${passed} passed, ${failed} failed` : ""} (${seconds} s)`);
+  if (!good) console.log(`${output}\n${reason}\n`);
+  return good;
+}
+
+const waiting = [...STEPS];
+async function work() {
+  for (let step = waiting.shift(); step; step = waiting.shift()) {
+    const result = run(step);
+    results.set(step.name, result);
+    await result;
+  }
+}
+await Promise.all(Array.from({ length: AT_ONCE }, work));
+
+console.log(`\n${total.passed} passed, ${total.failed} failed`);
+process.exit(total.failed > 0 ? 1 : 0);
