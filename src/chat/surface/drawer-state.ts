@@ -1,0 +1,54 @@
+import { create } from "zustand";
+
+import { hapticSelect } from "@/utils/haptics";
+import { persisted } from "@/utils/persisted";
+
+export type DrawerState = {
+  /** The drawer is open, or on its way there. */
+  isOpen: boolean;
+  /** It was told to open or close and has not come to rest yet. */
+  isSettling: boolean;
+  isDragging: boolean;
+  /** The one folder whose chats are shown. */
+  openFolderId: string | null;
+  openDrawer: () => void;
+  closeDrawer: () => void;
+  settle: () => void;
+  setDragging: (isDragging: boolean) => void;
+  toggleFolder: (id: string) => void;
+  closeFolder: (id: string) => void;
+};
+
+export const useDrawer = create<DrawerState>()(
+  persisted(
+    (set, get) => {
+      const move = (isOpen: boolean) => () => {
+        if (get().isOpen === isOpen) return;
+        set({ isOpen, isSettling: true });
+        hapticSelect();
+      };
+      return {
+        isOpen: false,
+        isSettling: false,
+        isDragging: false,
+        openFolderId: null,
+        openDrawer: move(true),
+        closeDrawer: move(false),
+        settle: () => {
+          if (get().isSettling) set({ isSettling: false });
+        },
+        setDragging: (isDragging) => {
+          if (get().isDragging !== isDragging) set({ isDragging });
+        },
+        toggleFolder: (id) => set({ openFolderId: get().openFolderId === id ? null : id }),
+        closeFolder: (id) => {
+          if (get().openFolderId === id) set({ openFolderId: null });
+        },
+      };
+    },
+    { name: "drawer", scope: "account", version: 1, partialize: ({ openFolderId }) => ({ openFolderId }) },
+  ),
+);
+
+/** Closed and at rest. Heavy views wait for this, so that they don't disturb the drawer's motion. */
+export const isDrawerIdle = ({ isOpen, isSettling }: DrawerState): boolean => !isOpen && !isSettling;
