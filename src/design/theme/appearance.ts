@@ -1,0 +1,42 @@
+import { Uniwind, useUniwind } from "uniwind";
+import { create } from "zustand";
+
+import { analytics } from "@/utils/analytics";
+import { setCrashKey } from "@/utils/logger";
+import { persisted } from "@/utils/persisted";
+
+/** In the order in which they are offered. */
+export const APPEARANCES = ["system", "light", "dark"] as const;
+/** What the user chose; "system" follows the device. */
+export type AppearanceSetting = (typeof APPEARANCES)[number];
+/** What the interface draws in. */
+export type AppColorScheme = "light" | "dark";
+
+interface Appearance {
+  appearance: AppearanceSetting;
+  setAppearance: (value: AppearanceSetting) => void;
+}
+
+export const useAppearance = create<Appearance>()(
+  persisted(
+    (set) => ({
+      appearance: "system",
+      setAppearance: (appearance) => {
+        set({ appearance });
+        Uniwind.setTheme(appearance);
+        setCrashKey("theme", appearance);
+        analytics.track({ event: "toggle_theme", params: { theme: appearance } });
+      },
+    }),
+    { name: "appearance", scope: "device", version: 1, partialize: ({ appearance }) => ({ appearance }) },
+  ),
+);
+
+export function useAppColorScheme(): AppColorScheme {
+  return useUniwind().theme === "dark" ? "dark" : "light";
+}
+
+// Before anything is drawn, so that a dark app on a light device doesn't begin with a white flash.
+const stored = useAppearance.getState().appearance;
+if (stored !== "system") Uniwind.setTheme(stored);
+setCrashKey("theme", stored);

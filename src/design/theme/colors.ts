@@ -1,0 +1,24 @@
+import { useCSSVariable } from "uniwind";
+
+export type ThemeColorToken =
+  | "background"
+  | "foreground"
+  | "card"
+  | "muted"
+  | "muted-foreground"
+  | "border"
+  | "accent"
+  | "secondary"
+  | "destructive"
+  | "destructive-fill"
+  | "info"
+  | "info-fill"
+  | "success"
+  | "warning"
+  | "user-bubble"
+  | "product-image";
+
+/** The token's colour in the scheme in force, for what takes no class names. */
+export function useThemeColor(token: ThemeColorToken): string {
+  return String(useCSSVariable(`--app-${token}`));
+}
