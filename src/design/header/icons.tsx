@@ -1,17 +1,16 @@
 import Svg, { Path } from "react-native-svg";
 
-export type HeaderGlyphProps = { size?: number | string; color?: string };
+import type { IconGlyph } from "../text/icon";
 
 // The outlined Material Symbols, by Google, under the Apache License 2.0.
-function symbol(path: string) {
-  function HeaderGlyph({ size = 24, color = "currentColor" }: HeaderGlyphProps) {
+function symbol(path: string): IconGlyph {
+  return function Symbol({ size = 24, color = "currentColor" }) {
     return (
       <Svg width={size} height={size} viewBox="0 0 24 24">
         <Path d={path} fill={color} />
       </Svg>
     );
-  }
-  return HeaderGlyph;
+  };
 }
 
 /** The icons of header buttons and their menus, by what they do. */
@@ -56,5 +55,3 @@ export const ICONS = {
     "M12 22q-2.075 0-3.9-.788t-3.175-2.15t-2.137-3.187T2 12q0-3.925 2.6-6.75t6.4-3.2v3q-2.575.35-4.288 2.313T5 12q0 2.9 2.05 4.95T12 19q1.65 0 3.088-.7t2.412-1.9l2.6 1.5q-1.35 1.875-3.475 2.988T12 22m9.15-5.95l-2.6-1.5q.225-.6.337-1.237T19 12q0-2.675-1.713-4.637T13 5.05v-3q3.8.375 6.4 3.2T22 12q0 1.1-.2 2.125t-.65 1.925",
   ),
 } as const;
-
-export type HeaderIconName = keyof typeof ICONS;

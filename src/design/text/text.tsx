@@ -1,9 +1,5 @@
-import {
-  Text as PlatformText,
-  TextInput as PlatformTextInput,
-  type TextInputProps as PlatformTextInputProps,
-  type TextProps as PlatformTextProps,
-} from "react-native";
+import type { ComponentProps } from "react";
+import { Text as PlatformText, TextInput as PlatformTextInput } from "react-native";
 
 import { cn } from "./cn";
 
@@ -48,8 +44,8 @@ export type TextWeight = keyof typeof WEIGHTS;
 
 type TextLook = { variant?: TextVariant; tone?: TextTone; weight?: TextWeight; className?: string };
 
-export type TextProps = PlatformTextProps & TextLook;
-export type TextInputProps = PlatformTextInputProps & TextLook;
+export type TextProps = ComponentProps<typeof PlatformText> & TextLook;
+export type TextInputProps = ComponentProps<typeof PlatformTextInput> & TextLook;
 
 function textClasses({ variant, tone, weight = "regular", className }: TextLook): string {
   return cn(WEIGHTS[weight], variant && VARIANTS[variant], tone && TONES[tone], className);

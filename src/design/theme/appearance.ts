@@ -25,7 +25,7 @@ export const useAppearance = create<Appearance>()(
         set({ appearance });
         Uniwind.setTheme(appearance);
         setCrashKey("theme", appearance);
-        analytics.track({ event: "toggle_theme", params: { theme: appearance } });
+        analytics.track({ name: "toggle_theme", parameters: { theme: appearance } });
       },
     }),
     { name: "appearance", scope: "device", version: 1, partialize: ({ appearance }) => ({ appearance }) },

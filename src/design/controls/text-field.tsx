@@ -1,0 +1,44 @@
+import { View } from "react-native";
+
+import { cn } from "../text/cn";
+import { Text, TextInput, type TextInputProps } from "../text/text";
+
+export type TextFieldProps = TextInputProps & {
+  label?: string;
+  error?: string;
+  /** For the field as a whole. */
+  className?: string;
+};
+
+export function TextField({ label, error, className, multiline, ...props }: TextFieldProps) {
+  return (
+    <View className={cn("gap-1.5", className)}>
+      {label !== undefined && (
+        <Text variant="footnote" weight="medium" tone="muted">
+          {label}
+        </Text>
+      )}
+      <TextInput
+        variant="callout"
+        aria-label={label}
+        multiline={multiline}
+        cursorColorClassName="accent-foreground"
+        selectionHandleColorClassName="accent-foreground"
+        // Any stronger and the selected text would drown in it.
+        selectionColorClassName="accent-foreground/20"
+        placeholderTextColorClassName="accent-muted-foreground"
+        className={cn(
+          "rounded-xl border bg-background px-3 py-2.5 web:outline-none",
+          multiline && "min-h-24 align-top",
+          error ? "border-destructive" : "border-border focus:border-foreground/40",
+        )}
+        {...props}
+      />
+      {error ? (
+        <Text variant="footnote" tone="destructive" aria-live="polite">
+          {error}
+        </Text>
+      ) : null}
+    </View>
+  );
+}
