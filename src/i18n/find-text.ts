@@ -1,0 +1,45 @@
+import type { TextCatalogue, TextValues } from "./catalogue";
+import type { InterfaceLanguage } from "./languages";
+import { pluralCategory } from "./plural-rules";
+
+type Catalogues = Readonly<Partial<Record<InterfaceLanguage, TextCatalogue>>>;
+
+/**
+ * The text at `key` with its placeholders filled. What a language lacks comes from English, and a key
+ * that English lacks too (a role that the server has invented since) is shown as it is.
+ */
+export function findText(
+  catalogues: Catalogues,
+  language: InterfaceLanguage,
+  key: string,
+  values: TextValues = {},
+): string {
+  const text = textIn(catalogues, language, key, values.count) ?? textIn(catalogues, "en", key, values.count);
+  return text === undefined ? key : fill(text, values, language);
+}
+
+function textIn(catalogues: Catalogues, language: InterfaceLanguage, key: string, count: unknown): string | undefined {
+  const catalogue = catalogues[language];
+  const form = typeof count === "number" ? textAt(catalogue, `${key}_${pluralCategory(language, count)}`) : undefined;
+  return form ?? textAt(catalogue, key);
+}
+
+function textAt(catalogue: unknown, key: string): string | undefined {
+  let branch = catalogue;
+  for (const name of key.split(".")) {
+    if (typeof branch !== "object" || branch === null || !Object.hasOwn(branch, name)) return undefined;
+    branch = (branch as Record<string, unknown>)[name];
+  }
+  return typeof branch === "string" ? branch : undefined;
+}
+
+function fill(text: string, values: TextValues, language: InterfaceLanguage): string {
+  return text.replace(/{{(\w+)(, number)?}}/g, (_, name: string, isNumber?: string) => {
+    const value = values[name];
+    return isNumber && typeof value === "number" ? formatNumber(value, language) : String(value ?? "");
+  });
+}
+
+function formatNumber(value: number, language: InterfaceLanguage): string {
+  return new Intl.NumberFormat(language).format(value);
+}

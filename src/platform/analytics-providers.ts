@@ -1,0 +1,77 @@
+import * as Clarity from "@microsoft/react-native-clarity";
+import {
+  getAnalytics,
+  logEvent,
+  logScreenView,
+  setAnalyticsCollectionEnabled,
+  setUserId,
+} from "@react-native-firebase/analytics";
+import { getPerformance } from "@react-native-firebase/perf";
+import { AppEventsLogger, Settings } from "react-native-fbsdk-next";
+
+import { CLARITY_PROJECT_ID } from "./settings";
+
+export interface AnalyticsUser {
+  id: string;
+  email?: string | null;
+  name?: string | null;
+}
+
+export interface TrackedEvent {
+  name: string;
+  /** The event's own, without those that every event carries. */
+  parameters?: Readonly<Record<string, string | number | boolean | undefined>>;
+}
+
+export type SentParameters = Readonly<Record<string, string | number>>;
+
+/** One outside service. Each operation may throw or reject. */
+export interface AnalyticsProvider {
+  start: () => unknown;
+  screen: (name: string) => unknown;
+  track: (event: TrackedEvent, sent: SentParameters) => unknown;
+  identify: (user: AnalyticsUser) => unknown;
+  reset: () => unknown;
+}
+
+const firebase: AnalyticsProvider = {
+  start: () => {
+    getPerformance().dataCollectionEnabled = true;
+    return setAnalyticsCollectionEnabled(getAnalytics(), true);
+  },
+  screen: (name) => logScreenView(getAnalytics(), { screen_class: name, screen_name: name }),
+  track: ({ name }, sent) => logEvent(getAnalytics(), name, sent),
+  identify: ({ id }) => setUserId(getAnalytics(), id),
+  reset: () => setUserId(getAnalytics(), null),
+};
+
+const facebook: AnalyticsProvider = {
+  start: () => Settings.setAutoLogAppEventsEnabled(true),
+  screen: () => {},
+  track: ({ name, parameters }) => {
+    if (name !== "sign_up") return;
+    const { AppEvents, AppEventParams } = AppEventsLogger;
+    AppEventsLogger.logEvent(AppEvents.CompletedRegistration, {
+      [AppEventParams.RegistrationMethod]: String(parameters?.method),
+    });
+  },
+  identify: ({ id, email, name }) => {
+    AppEventsLogger.setUserID(id);
+    AppEventsLogger.setUserData({ ...(email && { email }), ...(name && { firstName: name }) });
+  },
+  reset: () => {
+    AppEventsLogger.setUserID(null);
+    AppEventsLogger.setUserData({});
+  },
+};
+
+const clarity: AnalyticsProvider = {
+  start: () => Clarity.initialize(CLARITY_PROJECT_ID),
+  screen: (name) => Clarity.setCurrentScreenName(name),
+  track: () => {},
+  identify: () => {},
+  reset: () => {},
+};
+
+/** In the order in which every call reaches them. */
+export const analyticsProviders: readonly AnalyticsProvider[] = [firebase, facebook, clarity];

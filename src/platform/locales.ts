@@ -1,0 +1,18 @@
+import { getLocales, useLocales } from "expo-localization";
+
+/** One of the device's preferred languages. */
+export interface DeviceLocale {
+  /** "zh" */
+  languageCode: string | null;
+  /** "zh-Hant-TW" */
+  languageTag: string;
+  /** "TW" */
+  regionCode: string | null;
+  languageRegionCode: string | null;
+}
+
+/** In the user's order of preference. */
+export const deviceLocales = (): DeviceLocale[] => getLocales();
+
+/** The same for a view, which follows changes in the device's settings. */
+export const useDeviceLocales = (): DeviceLocale[] => useLocales();

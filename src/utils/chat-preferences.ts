@@ -1,0 +1,33 @@
+import { create } from "zustand";
+
+import { persisted } from "./persisted";
+
+interface ChatPreferences {
+  /** Follow new responses as they stream in. */
+  autoScroll: boolean;
+  haptics: boolean;
+  /** Jump to the bottom when a message is sent. */
+  scrollOnSend: boolean;
+  setAutoScroll: (value: boolean) => void;
+  setHaptics: (value: boolean) => void;
+  setScrollOnSend: (value: boolean) => void;
+}
+
+export const useChatPreferences = create<ChatPreferences>()(
+  persisted(
+    (set) => ({
+      autoScroll: false,
+      haptics: true,
+      scrollOnSend: true,
+      setAutoScroll: (autoScroll) => set({ autoScroll }),
+      setHaptics: (haptics) => set({ haptics }),
+      setScrollOnSend: (scrollOnSend) => set(scrollOnSend ? { scrollOnSend } : { scrollOnSend, autoScroll: false }),
+    }),
+    {
+      name: "chat-preferences",
+      scope: "device",
+      version: 1,
+      partialize: ({ autoScroll, haptics, scrollOnSend }) => ({ autoScroll, haptics, scrollOnSend }),
+    },
+  ),
+);

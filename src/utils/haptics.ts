@@ -1,0 +1,97 @@
+import { playHaptic, type HapticConstant } from "@/platform/haptics";
+import { watchReduceMotion } from "@/platform/reduce-motion";
+
+import { useChatPreferences } from "./chat-preferences";
+
+const SPACING_MS = 60;
+const ENGAGE_TICK_MS = 90;
+const MOST_THINKING_PULSES = 5;
+const THINKING_PULSES: readonly HapticConstant[] = ["Virtual_Key", "Context_Click", "Long_Press"];
+
+let lastPlayedAt = 0;
+let isMotionReduced = false;
+let thinkingPulses = 0;
+
+watchReduceMotion((isReduced) => {
+  isMotionReduced = isReduced;
+});
+
+interface GateOptions {
+  /** Nobody asked for it by touch, so it respects the reduce-motion setting. */
+  isAmbient?: boolean;
+  spacing?: number;
+}
+
+/** The one gate: every haptic of the app passes here or isn't felt. */
+function play(constant: HapticConstant, { isAmbient = false, spacing = SPACING_MS }: GateOptions = {}): void {
+  if (!useChatPreferences.getState().haptics) return;
+  if (isAmbient && isMotionReduced) return;
+  const now = Date.now();
+  if (now - lastPlayedAt < spacing) return;
+  lastPlayedAt = now;
+  // Some devices can't play some constants, which nobody needs to know.
+  playHaptic(constant).catch(() => {});
+}
+
+export const hapticSelect = (): void => play("Clock_Tick");
+export const hapticTap = (): void => play("Confirm");
+export const hapticPress = (): void => play("Long_Press");
+export const hapticSuccess = (): void => play("Confirm");
+export const hapticFail = (): void => play("Reject");
+
+/** Two beats, as when something locks into place. */
+export function hapticEngage(): void {
+  play("Confirm");
+  setTimeout(() => play("Clock_Tick"), ENGAGE_TICK_MS);
+}
+
+/** Accompanies a waiting answer, five times at most. */
+export function hapticThinkingPulse(level: number): void {
+  if (thinkingPulses >= MOST_THINKING_PULSES) return;
+  thinkingPulses += 1;
+  play(THINKING_PULSES[level] ?? "Clock_Tick", { isAmbient: true });
+}
+
+/** What one chat turn feels like, from the prompt to the settled answer. */
+export interface TurnHaptics {
+  sent: () => void;
+  waiting: () => void;
+  arrived: () => void;
+  settled: () => void;
+  stopped: () => void;
+  failed: () => void;
+  /** Silences the turn for good. */
+  cancel: () => void;
+}
+
+export function createTurnHaptics(): TurnHaptics {
+  let isActive = true;
+  let hasArrived = false;
+
+  function end(constant: HapticConstant, options?: GateOptions) {
+    if (!isActive) return;
+    thinkingPulses = 0;
+    play(constant, options);
+  }
+
+  return {
+    sent: () => {
+      if (isActive) play("Confirm");
+    },
+    waiting: () => {
+      thinkingPulses = 0;
+    },
+    arrived: () => {
+      if (!isActive || hasArrived) return;
+      hasArrived = true;
+      play("Confirm");
+    },
+    settled: () => end("Confirm", { spacing: 0 }),
+    stopped: () => end("Confirm"),
+    failed: () => end("Reject"),
+    cancel: () => {
+      isActive = false;
+      thinkingPulses = 0;
+    },
+  };
+}

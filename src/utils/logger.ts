@@ -1,0 +1,72 @@
+import { crashReports } from "@/platform/crash-reports";
+
+/** LEVEL/AREA/EVENT; the level is that of the operation: "WARN/CHAT/HEADER_ACTION_FAILED". */
+type LogTag<Level extends string> = `${Level}/${Uppercase<string>}/${Uppercase<string>}`;
+type LogContext = Readonly<Record<string, unknown>>;
+
+const DEEPEST_CAUSE = 4;
+
+/** Every line goes to the device's log and into the next crash report. Logging never throws. */
+export const logger = {
+  /** Also sends a report of its own, named by the tag. */
+  error(failure: unknown, tag: LogTag<"ERROR">, context?: LogContext): void {
+    guarded(() => {
+      const description = describe(failure);
+      const line = `${tag} ${description}${context ? ` ${JSON.stringify(context)}` : ""}`;
+      console.error(line);
+      if (failure instanceof Error && failure.stack) console.error(failure.stack);
+      crashReports.log(line);
+      crashReports.recordError(failure instanceof Error ? failure : new Error(description), tag);
+    });
+  },
+
+  warn(context: LogContext, tag: LogTag<"WARN">): void {
+    guarded(() => {
+      const line = `${tag} ${JSON.stringify(context)}`;
+      console.warn(line);
+      crashReports.log(line);
+    });
+  },
+
+  info(context: LogContext, tag: LogTag<"INFO">): void {
+    guarded(() => logger.breadcrumb(`${tag} ${JSON.stringify(context)}`));
+  },
+
+  breadcrumb(text: string): void {
+    guarded(() => {
+      console.info(text);
+      crashReports.log(text);
+    });
+  },
+};
+
+/** A named value that travels with every crash report until it is set again. */
+export function setCrashKey(key: string, value: string | number | boolean): void {
+  guarded(() => crashReports.setAttribute(key, String(value)));
+}
+
+/** The signed-in user's e-mail address; none when nobody is signed in. */
+export function setLoggerUser(email?: string | null): void {
+  guarded(() => crashReports.setUser(email ?? ""));
+}
+
+function describe(failure: unknown, depth = 0): string {
+  if (depth > DEEPEST_CAUSE) return "…";
+  if (failure instanceof Error) {
+    const cause = failure.cause === undefined ? "" : ` <- ${describe(failure.cause, depth + 1)}`;
+    return `${failure.name}: ${failure.message}${cause}`;
+  }
+  if (typeof failure !== "object" || failure === null) return String(failure);
+  try {
+    return JSON.stringify(failure);
+  } catch {
+    return Object.prototype.toString.call(failure);
+  }
+}
+
+/** A log that fails has nowhere to say so, and must not disturb what it was told about. */
+function guarded(write: () => void | Promise<void>): void {
+  try {
+    write()?.catch(() => {});
+  } catch {}
+}

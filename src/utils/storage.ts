@@ -1,0 +1,58 @@
+import type { PersistedClient, Persister } from "@tanstack/react-query-persist-client";
+import { createMMKV } from "react-native-mmkv";
+
+/** Small state that survives restarts: the persisted stores and the chosen interface language. */
+export const preferences = createMMKV({ id: "preferences" });
+
+/** The stored copy of the server-state cache. */
+export const queryCache = createMMKV({ id: "query-cache" });
+
+const CACHE_KEY = "client";
+const WRITE_DELAY_MS = 1000;
+
+export const queryPersister = createQueryPersister(queryCache);
+
+/** Writes at most once a second: the cache reports each of its changes, and each record is the whole cache. */
+export function createQueryPersister(store: typeof queryCache): Persister {
+  let unwritten: PersistedClient | undefined;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+
+  function write() {
+    timer = undefined;
+    if (!unwritten) return;
+    try {
+      store.set(CACHE_KEY, JSON.stringify(withoutFailures(unwritten)));
+    } catch (error) {
+      // A browser has room for some 5 MB. The copy written last stays.
+      console.warn("The server-state cache could not be stored", error);
+    }
+    unwritten = undefined;
+  }
+
+  return {
+    persistClient(client) {
+      unwritten = client;
+      timer ??= setTimeout(write, WRITE_DELAY_MS);
+    },
+    restoreClient() {
+      const record = store.getString(CACHE_KEY);
+      return record === undefined ? undefined : (JSON.parse(record) as PersistedClient);
+    },
+    removeClient() {
+      clearTimeout(timer);
+      timer = undefined;
+      unwritten = undefined;
+      store.remove(CACHE_KEY);
+    },
+  };
+}
+
+/** A query that failed after it held data comes back as holding its last data. */
+function withoutFailures(client: PersistedClient): PersistedClient {
+  const queries = client.clientState.queries.map((query) =>
+    query.state.status === "error"
+      ? { ...query, state: { ...query.state, status: "success" as const, error: null, fetchFailureReason: null } }
+      : query,
+  );
+  return { ...client, clientState: { ...client.clientState, queries } };
+}
