@@ -1,0 +1,107 @@
+import type { UserStatus } from "@/api/records";
+import { t } from "@/i18n";
+
+export type UsagePeriod = "daily" | "weekly" | "monthly";
+export type UsageWindow = { period: UsagePeriod; limit: number; usage: number; resetsAt?: number };
+export type UsageWindowDescription = { isUnavailable: boolean; resetsAt?: number; window: UsageWindow };
+export type UsageTone = "normal" | "warning" | "critical";
+
+type UsageCounter = { limit?: number; usage?: number; used?: number; resetsAt?: number };
+
+const REACHING_SHARE = 0.2;
+const LIMIT_STEPS = [
+  [1_000_000_000, "b"],
+  [1_000_000, "m"],
+  [1_000, "k"],
+] as const;
+
+/** How the plans are metered; those not named here, by cost. */
+const METERED_BY: Readonly<Record<string, "queries" | "desktop" | undefined>> = {
+  FREE: "queries",
+  DESKTOP: "desktop",
+  DESKTOP_PRO: "desktop",
+};
+const meterOf = (plan?: string) => (plan ? (METERED_BY[plan.toUpperCase()] ?? "cost") : "queries");
+
+/** Whether the account's allowance is a number of queries a day. */
+export const usesQueryCountUsage = (plan?: string): boolean => meterOf(plan) === "queries";
+/** Whether the account sees amounts rather than a share. */
+export const showsUsageBalance = (plan?: string): boolean => meterOf(plan) === "desktop";
+
+function windowOf(period: UsagePeriod, counter?: UsageCounter): UsageWindow[] {
+  if (!counter?.limit) return [];
+  const usage = ("usage" in counter ? counter.usage : counter.used) ?? 0;
+  return [{ period, limit: counter.limit, usage, resetsAt: counter.resetsAt }];
+}
+
+/** The metered periods of the account, the shortest first. */
+export function getUsageWindows(status?: UserStatus): UsageWindow[] {
+  if (!status) return [];
+  const { userPlan, desktop, features, cost } = status;
+  if (meterOf(userPlan) === "desktop" && desktop) {
+    const longer = "weekly" in desktop ? windowOf("weekly", desktop.weekly) : windowOf("monthly", desktop.monthly);
+    return [...windowOf("daily", desktop.daily), ...longer];
+  }
+  if (usesQueryCountUsage(userPlan)) return windowOf("daily", features?.zephal);
+  return [...windowOf("daily", cost?.dailyUsage), ...windowOf("monthly", cost?.monthlyUsage)];
+}
+
+export const getRemainingQueries = (limit: number, usage: number): number => Math.max(0, limit - usage);
+
+export function getWindowUsageState({ limit, usage }: Pick<UsageWindow, "limit" | "usage">) {
+  const remaining = getRemainingQueries(limit, usage);
+  return { isExceeded: remaining === 0, isReaching: remaining > 0 && remaining <= REACHING_SHARE * limit };
+}
+
+/** The window that keeps the account waiting longest. */
+export function getBlockingWindow(windows: readonly UsageWindow[]): UsageWindow | undefined {
+  return windows
+    .filter((window) => getWindowUsageState(window).isExceeded)
+    .reduce<UsageWindow | undefined>(
+      (latest, window) => (latest && (latest.resetsAt ?? 0) >= (window.resetsAt ?? 0) ? latest : window),
+      undefined,
+    );
+}
+
+export function describeUsageWindows(windows: readonly UsageWindow[]): UsageWindowDescription[] {
+  const blocking = getBlockingWindow(windows);
+  return windows.map((window) =>
+    blocking && (blocking.resetsAt ?? 0) > (window.resetsAt ?? 0)
+      ? { isUnavailable: true, resetsAt: blocking.resetsAt, window }
+      : { isUnavailable: getWindowUsageState(window).isExceeded, resetsAt: window.resetsAt, window },
+  );
+}
+
+/** Rounded up, so that any use shows. */
+export const getUsagePercentage = (limit: number, usage: number): number =>
+  limit ? Math.min(Math.ceil((usage / limit) * 100), 100) : 0;
+
+export function getUsageTone(percent: number): UsageTone {
+  if (percent >= 90) return "critical";
+  return percent >= 70 ? "warning" : "normal";
+}
+
+/** "1,024 / 2.5k" */
+export function formatUsageBalance(used: number, limit: number): string {
+  const [divisor, suffix] = LIMIT_STEPS.find(([step]) => limit >= step) ?? [1, ""];
+  const shortened = suffix ? Math.round((limit / divisor) * 10) / 10 : Math.round(limit);
+  const digits = Number.isInteger(shortened) ? String(shortened) : shortened.toFixed(1);
+  return `${Math.round(used).toLocaleString()} / ${digits}${suffix}`;
+}
+
+/** "1 week, 2 days": the time from now until then, in its two largest units. */
+export function formatResetTime(instant: number, now = Date.now()): string {
+  const seconds = Math.max(0, Math.round((instant - now) / 1000));
+  const hours = Math.round(seconds / 3600);
+  const [first, second] = (
+    [
+      ["weeks", Math.floor(hours / 168)],
+      ["days", Math.floor((hours % 168) / 24)],
+      ["hours", hours % 24],
+    ] as const
+  )
+    .filter(([, count]) => count > 0)
+    .map(([unit, count]) => t(`usage.duration.${unit}`, { count }));
+  if (first && second) return t("usage.duration.pair", { first, second });
+  return first ?? t("usage.duration.lessThanAnHour");
+}

@@ -1,0 +1,160 @@
+import { useEffect, useState } from "react";
+import { View } from "react-native";
+import Animated, {
+  type DerivedValue,
+  interpolateColor,
+  ReduceMotion,
+  type SharedValue,
+  useAnimatedStyle,
+  useDerivedValue,
+  useReducedMotion,
+  useSharedValue,
+  withDelay,
+  withSequence,
+  withTiming,
+} from "react-native-reanimated";
+
+import { useAuth } from "@/api/session";
+import { claimMagicMoment, useMagicMoment } from "@/chat/surface/magic-moment";
+import { useAppColorScheme } from "@/design/theme/appearance";
+import { useThemeColor } from "@/design/theme/colors";
+import { EASE_IN_OUT_CUBIC, EASE_OUT_CUBIC, LINEAR } from "@/design/theme/motion";
+import { useText } from "@/i18n";
+import { GradientText } from "@/platform/gradient-text";
+import { useIsSplashDone } from "@/utils/splash-state";
+
+import { FitToWidth, type FittedFont } from "./fit-to-width";
+import { chooseGreeting, firstNameOf, greetingElements, NAME_MARKER } from "./greeting";
+
+const CLOCK_DELAY = 80;
+/** The part of the clock that one piece takes: it lands first, then its ink dries. */
+const WORD_SPAN = 0.5;
+const LAND = 0.35;
+const INK = "#8B5CF6";
+const NAME_COLORS = {
+  light: { dry: ["#9333EA", "#6B21A8"], wet: "#A855F7" },
+  dark: { dry: ["#D8B4FE", "#A855F7"], wet: "#F3E8FF" },
+} as const;
+
+const FULL_MOTION = { duration: 1800, stagger: 0.08, rise: 12 };
+const REDUCED_MOTION = { duration: 1300, stagger: 0, rise: 0 };
+
+/** When the third piece starts, and when it has dried: what else moves on an empty chat keeps this time. */
+export const GREETING_LAST_WORD_MS = CLOCK_DELAY + 2 * FULL_MOTION.stagger * FULL_MOTION.duration;
+export const GREETING_SETTLED_MS = GREETING_LAST_WORD_MS + WORD_SPAN * FULL_MOTION.duration;
+
+const MAX_FONT_SIZE = 28;
+const MIN_FONT_SIZE = 19;
+const LINE_HEIGHT_RATIO = 34 / 28;
+
+function easeOut(x: number): number {
+  "worklet";
+  return 1 - (1 - x) ** 3;
+}
+
+type Pen = { clock: SharedValue<number>; reink: SharedValue<number>; stagger: number; rise: number };
+type PieceProps = { text: string; index: number; font: FittedFont; pen: Pen };
+
+/** How far the piece has landed and how wet its ink is, both from 0 to 1. */
+function useInk({ clock, reink, stagger, rise }: Pen, index: number) {
+  const progress = useDerivedValue(() => {
+    const elapsed = (clock.get() - index * stagger) / WORD_SPAN;
+    return Math.min(1, Math.max(0, elapsed));
+  });
+  const ink: DerivedValue<number> = useDerivedValue(() => {
+    const drying = easeOut(Math.max(0, (progress.get() - LAND) / (1 - LAND)));
+    return Math.max(1 - drying, reink.get());
+  });
+  const landing = useAnimatedStyle(() => {
+    const landed = easeOut(Math.min(1, progress.get() / LAND));
+    return { opacity: landed, transform: [{ translateY: (1 - landed) * rise }] };
+  });
+  return { ink, landing };
+}
+
+function Word({ text, index, font, pen }: PieceProps) {
+  const foreground = useThemeColor("foreground");
+  const { ink, landing } = useInk(pen, index);
+  const color = useAnimatedStyle(() => ({ color: interpolateColor(ink.get(), [0, 1], [foreground, INK]) }));
+  return (
+    <Animated.Text className="font-sans web:whitespace-pre" style={[font, landing, color]}>
+      {text}
+    </Animated.Text>
+  );
+}
+
+function BrandName({ text, index, font, pen }: PieceProps) {
+  const { dry, wet } = NAME_COLORS[useAppColorScheme()];
+  const { ink, landing } = useInk(pen, index);
+  return (
+    <Animated.View className="shrink" style={landing}>
+      <GradientText
+        style={{ ...font, fontFamily: "GoogleSansFlex-Regular" }}
+        colors={dry}
+        cover={{ color: wet, opacity: ink }}
+      >
+        {text}
+      </GradientText>
+    </Animated.View>
+  );
+}
+
+/** The clock that writes the greeting once, and the value that wets its ink again. */
+function usePen(): Pen {
+  const { duration, stagger, rise } = useReducedMotion() ? REDUCED_MOTION : FULL_MOTION;
+  const isSplashDone = useIsSplashDone();
+  const { token } = useMagicMoment();
+  const clock = useSharedValue(0);
+  const reink = useSharedValue(0);
+
+  useEffect(() => {
+    if (!isSplashDone) return;
+    const writing = { duration, easing: LINEAR, reduceMotion: ReduceMotion.Never };
+    clock.set(withDelay(CLOCK_DELAY, withTiming(1, writing), ReduceMotion.Never));
+  }, [clock, duration, isSplashDone]);
+
+  useEffect(() => {
+    if (!claimMagicMoment(token)) return;
+    reink.set(0);
+    reink.set(
+      withSequence(
+        withTiming(1, { duration: 500, easing: EASE_OUT_CUBIC }),
+        withTiming(0, { duration: 1200, easing: EASE_IN_OUT_CUBIC }),
+      ),
+    );
+  }, [reink, token]);
+
+  return { clock, reink, stagger, rise };
+}
+
+function Greeting({ firstName }: { firstName?: string }) {
+  const t = useText();
+  const [{ band, variant }] = useState(() => chooseGreeting(firstName, new Date().getHours(), Math.random));
+  const pen = usePen();
+  const elements = greetingElements(t(`chat.greeting.${band}.${variant}`, { name: NAME_MARKER }), firstName);
+  const line = (font: FittedFont) =>
+    elements.map(({ text, isName }, index) => {
+      const Piece = isName ? BrandName : Word;
+      return <Piece key={`${index} ${text}`} text={text} index={index} font={font} pen={pen} />;
+    });
+  return (
+    <View className="w-full px-4">
+      {elements.some(({ isName }) => isName) ? (
+        <FitToWidth maxFontSize={MAX_FONT_SIZE} minFontSize={MIN_FONT_SIZE} lineHeightRatio={LINE_HEIGHT_RATIO}>
+          {line}
+        </FitToWidth>
+      ) : (
+        <View className="flex-row flex-wrap items-baseline justify-center">
+          {line({ fontSize: MAX_FONT_SIZE, lineHeight: MAX_FONT_SIZE * LINE_HEIGHT_RATIO })}
+        </View>
+      )}
+    </View>
+  );
+}
+
+/** Greets the person on an empty chat, in words that write themselves. */
+export function ChatGreeting() {
+  const isKnown = useAuth(({ state }) => state.kind !== "booting" && state.kind !== "authenticating");
+  const displayName = useAuth(({ state }) => ("user" in state ? state.user.displayName : null));
+  return isKnown ? <Greeting firstName={firstNameOf(displayName)} /> : null;
+}

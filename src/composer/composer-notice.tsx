@@ -1,0 +1,64 @@
+import TriangleAlert from "lucide-react-native/icons/triangle-alert";
+import X from "lucide-react-native/icons/x";
+import type { ReactNode } from "react";
+import { Pressable, View } from "react-native";
+
+import { Icon } from "@/design/text/icon";
+import { Text } from "@/design/text/text";
+import { useText } from "@/i18n";
+
+export type ComposerNoticeTone = "warning" | "critical";
+
+const TONES = {
+  warning: { icon: "text-warning", title: "warning" },
+  critical: { icon: "text-destructive", title: "destructive" },
+} as const;
+
+type ComposerNoticeProps = {
+  title: string;
+  tone: ComposerNoticeTone;
+  accessibilityHint?: string;
+  onPress?: () => void;
+  onDismiss?: () => void;
+};
+
+function ComposerNoticeSurface({ children }: { children: ReactNode }) {
+  return <View className="overflow-hidden rounded-[26px] border border-border bg-card/95">{children}</View>;
+}
+
+/** A short line above the composer. */
+export function ComposerNotice({ title, tone, accessibilityHint, onPress, onDismiss }: ComposerNoticeProps) {
+  const t = useText();
+  const look = TONES[tone];
+  return (
+    <View className="px-1 pb-2">
+      <ComposerNoticeSurface>
+        <View className="flex-row items-center">
+          <Pressable
+            className="flex-1 flex-row items-center gap-2.5 py-3 pr-3 pl-4 active:opacity-70"
+            accessibilityRole={onPress ? "button" : "alert"}
+            accessibilityHint={accessibilityHint}
+            disabled={!onPress}
+            onPress={onPress}
+          >
+            <Icon icon={TriangleAlert} className={`size-4 shrink-0 ${look.icon}`} />
+            <Text className="shrink" variant="caption" weight="semibold" tone={look.title}>
+              {title}
+            </Text>
+          </Pressable>
+          {onDismiss && (
+            <Pressable
+              className="mr-2 size-8 items-center justify-center rounded-full bg-muted active:opacity-70"
+              accessibilityRole="button"
+              accessibilityLabel={t("common.dismiss")}
+              hitSlop={6}
+              onPress={onDismiss}
+            >
+              <Icon icon={X} className="size-3.5 text-muted-foreground" />
+            </Pressable>
+          )}
+        </View>
+      </ComposerNoticeSurface>
+    </View>
+  );
+}

@@ -1,0 +1,46 @@
+import { type ReactNode, useState } from "react";
+import { type LayoutChangeEvent, View } from "react-native";
+
+export type FittedFont = { fontSize: number; lineHeight: number };
+
+type FitToWidthProps = {
+  children: (font: FittedFont) => ReactNode;
+  lineHeightRatio?: number;
+  maxFontSize: number;
+  minFontSize: number;
+};
+
+/** A hair of air, so that rounding never wraps the last word. */
+const AIR = 0.97;
+
+function useWidth() {
+  const [width, setWidth] = useState(0);
+  const onLayout = ({ nativeEvent }: LayoutChangeEvent) => {
+    const next = nativeEvent.layout.width;
+    setWidth((current) => (Math.abs(next - current) > 0.5 ? next : current));
+  };
+  return [width, onLayout] as const;
+}
+
+/** Draws one line at the largest font size at which it fits. */
+export function FitToWidth({ children, lineHeightRatio = 1.2, maxFontSize, minFontSize }: FitToWidthProps) {
+  const [room, onRoomLayout] = useWidth();
+  const [content, onContentLayout] = useWidth();
+  const fontAt = (fontSize: number) => ({ fontSize, lineHeight: Math.round(fontSize * lineHeightRatio) });
+  const scale = room > 0 && content > 0 ? (room * AIR) / content : 1;
+  const fontSize = Math.max(minFontSize, Math.min(maxFontSize, maxFontSize * scale));
+  return (
+    <View className="w-full flex-row flex-wrap items-baseline justify-center" onLayout={onRoomLayout}>
+      <View
+        className="pointer-events-none absolute w-[10000px] flex-row opacity-0"
+        aria-hidden
+        importantForAccessibility="no-hide-descendants"
+      >
+        <View className="flex-row" onLayout={onContentLayout}>
+          {children(fontAt(maxFontSize))}
+        </View>
+      </View>
+      {children(fontAt(fontSize))}
+    </View>
+  );
+}

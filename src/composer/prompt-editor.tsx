@@ -1,0 +1,84 @@
+import ArrowUp from "lucide-react-native/icons/arrow-up";
+import Minimize2 from "lucide-react-native/icons/minimize-2";
+import { Modal, Pressable, View } from "react-native";
+import { KeyboardAvoidingView } from "react-native-keyboard-controller";
+
+import {
+  useChatGeneration,
+  useChatInput,
+  useChatSend,
+  useChatThreadLoading,
+  useSetChatInput,
+} from "@/chat/store/chat-provider";
+import { PROMPT_MAX_LENGTH, useComposerLayout } from "@/chat/surface/composer-layout";
+import { IconButton } from "@/design/controls/icon-button";
+import { Icon } from "@/design/text/icon";
+import { Text, TextInput } from "@/design/text/text";
+import { useText } from "@/i18n";
+
+import { useCanSend } from "./use-can-send";
+
+function Page() {
+  const t = useText();
+  const input = useChatInput();
+  const setInput = useSetChatInput();
+  const generating = useChatGeneration();
+  const loading = useChatThreadLoading();
+  const canSend = useCanSend();
+  const send = useChatSend();
+  const close = useComposerLayout((layout) => layout.closeEditor);
+  return (
+    <View className="flex-1 bg-background pt-safe pb-safe">
+      <View className="flex-row items-center justify-between px-4 py-2">
+        <Pressable
+          className="size-10 items-center justify-center rounded-full active:bg-muted"
+          accessibilityRole="button"
+          accessibilityLabel={t("composer.collapsePrompt")}
+          hitSlop={4}
+          onPress={close}
+        >
+          <Icon icon={Minimize2} className="size-5 text-foreground" />
+        </Pressable>
+        <Text variant="subhead" tone="muted">
+          {t("composer.editingPrompt")}
+        </Text>
+        <IconButton
+          icon={ArrowUp}
+          accessibilityLabel={t("composer.sendMessage")}
+          disabled={!canSend || generating || loading}
+          onPress={() => {
+            close();
+            send();
+          }}
+        />
+      </View>
+      <KeyboardAvoidingView className="flex-1" behavior="padding">
+        <TextInput
+          className="flex-1 px-4 pb-4 web:resize-none web:outline-none"
+          variant="prose"
+          multiline
+          autoFocus
+          textAlignVertical="top"
+          maxLength={Math.max(PROMPT_MAX_LENGTH, input.length)}
+          placeholder={t("composer.placeholder")}
+          placeholderTextColorClassName="accent-muted-foreground"
+          cursorColorClassName="accent-foreground"
+          selectionColorClassName="accent-foreground"
+          value={input}
+          onChangeText={setInput}
+        />
+      </KeyboardAvoidingView>
+    </View>
+  );
+}
+
+/** Long prompts on a page of their own. It edits the very text of the composer. */
+export function PromptEditor() {
+  const isOpen = useComposerLayout((layout) => layout.isEditorOpen);
+  const close = useComposerLayout((layout) => layout.closeEditor);
+  return (
+    <Modal visible={isOpen} animationType="slide" statusBarTranslucent onRequestClose={close}>
+      <Page />
+    </Modal>
+  );
+}

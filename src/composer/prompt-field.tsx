@@ -1,0 +1,63 @@
+import { useEffect, useRef } from "react";
+import type { TextInput as NativeTextInput } from "react-native";
+
+import { useChatInput, useSetChatInput } from "@/chat/store/chat-provider";
+import { registerComposerFocus } from "@/chat/surface/composer-focus";
+import {
+  FIELD_PADDING_VERTICAL,
+  PROMPT_MAX_LENGTH,
+  useComposerLayout,
+  useFieldBounds,
+} from "@/chat/surface/composer-layout";
+import { TextInput } from "@/design/text/text";
+import { useComposerColors } from "@/design/theme/composer-colors";
+import { useText } from "@/i18n";
+
+import { FIELD_PADDING } from "./composer-geometry";
+
+/** The text of the prompt. It grows with its lines up to a bound and scrolls from there. */
+export function PromptField() {
+  const t = useText();
+  const colors = useComposerColors();
+  const input = useChatInput();
+  const setInput = useSetChatInput();
+  const { maxLines } = useFieldBounds();
+  const line = useComposerLayout(({ metrics }) => metrics.line);
+  const isExpanded = useComposerLayout((layout) => layout.isExpanded);
+  const reportField = useComposerLayout((layout) => layout.reportField);
+  const field = useRef<NativeTextInput>(null);
+
+  useEffect(
+    () =>
+      registerComposerFocus({
+        focus: () => field.current?.focus(),
+        isFocused: () => field.current?.isFocused() ?? false,
+      }),
+    [],
+  );
+
+  return (
+    <TextInput
+      ref={field}
+      className="web:field-sizing-content web:resize-none web:outline-none"
+      style={{
+        color: colors.text,
+        maxHeight: line * maxLines + 2 * FIELD_PADDING_VERTICAL,
+        paddingVertical: FIELD_PADDING_VERTICAL,
+        paddingLeft: isExpanded ? FIELD_PADDING : 0,
+        paddingRight: FIELD_PADDING,
+        textAlignVertical: "center",
+      }}
+      multiline
+      maxLength={Math.max(PROMPT_MAX_LENGTH, input.length)}
+      value={input}
+      onChangeText={setInput}
+      placeholder={t("composer.placeholder")}
+      placeholderTextColor={colors.secondaryText}
+      selectionColor={colors.selection}
+      cursorColor={colors.text}
+      selectionHandleColor={colors.text}
+      onLayout={({ nativeEvent }) => reportField({ height: nativeEvent.layout.height, length: input.length })}
+    />
+  );
+}
