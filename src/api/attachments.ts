@@ -1,0 +1,2 @@
+export * from "./attachment-types";
+export * from "./attachment-limits";

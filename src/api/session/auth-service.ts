@@ -1,0 +1,102 @@
+import { getApp, getApps, initializeApp } from "firebase/app";
+import {
+  connectAuthEmulator,
+  createUserWithEmailAndPassword,
+  deleteUser,
+  getAdditionalUserInfo,
+  getAuth,
+  GoogleAuthProvider,
+  initializeAuth,
+  onAuthStateChanged,
+  sendEmailVerification,
+  sendPasswordResetEmail,
+  signInWithCredential,
+  signInWithEmailAndPassword,
+  signOut,
+  updateProfile,
+  type Auth,
+  type User,
+} from "firebase/auth";
+
+import { authPersistence } from "@/platform/auth-persistence";
+import {
+  FIREBASE_API_KEY,
+  FIREBASE_APP_ID,
+  FIREBASE_AUTH_EMULATOR_URL,
+  FIREBASE_PROJECT_ID,
+} from "@/platform/settings";
+
+/**
+ * The sign-in service's own record of the user. The service changes it in place, so a view selects single
+ * fields of it: the record itself is the same before and after a rename.
+ */
+export type AuthUser = Readonly<
+  Pick<User, "uid" | "email" | "displayName" | "photoURL" | "emailVerified" | "getIdToken">
+> & {
+  readonly providerData: readonly { readonly providerId: string }[];
+};
+
+/** Failures carry a `code` that begins with "auth/". */
+export interface AuthService {
+  currentUser(): AuthUser | null;
+  /** Null when nobody is signed in. Waits until a session kept from the last run has been read. */
+  getIdToken(forceRefresh?: boolean): Promise<string | null>;
+  signIn(email: string, password: string): Promise<void>;
+  createAccount(email: string, password: string): Promise<AuthUser>;
+  signInWithGoogle(googleIdToken: string): Promise<{ user: AuthUser; isNewUser: boolean }>;
+  /** The calls from here to `deleteAccount` concern the current user. */
+  setDisplayName(name: string): Promise<void>;
+  reload(): Promise<void>;
+  sendVerificationEmail(): Promise<void>;
+  deleteAccount(): Promise<void>;
+  sendPasswordReset(email: string): Promise<void>;
+  signOut(): Promise<void>;
+  /** Tells who is signed in: once soon after the call, then at each sign-in and sign-out. Returns the way to stop. */
+  onUserChange(listener: (user: AuthUser | null) => void): () => void;
+}
+
+export function createAuthService(connect: () => Auth): AuthService {
+  let connected: Auth | undefined;
+  const auth = () => (connected ??= connect());
+
+  function signedInUser(): User {
+    const user = auth().currentUser;
+    if (!user) throw Object.assign(new Error("Nobody is signed in."), { code: "auth/no-current-user" });
+    return user;
+  }
+
+  return {
+    currentUser: () => auth().currentUser,
+    async getIdToken(forceRefresh = false) {
+      await auth().authStateReady();
+      return (await auth().currentUser?.getIdToken(forceRefresh)) ?? null;
+    },
+    async signIn(email, password) {
+      await signInWithEmailAndPassword(auth(), email, password);
+    },
+    async createAccount(email, password) {
+      return (await createUserWithEmailAndPassword(auth(), email, password)).user;
+    },
+    async signInWithGoogle(googleIdToken) {
+      const result = await signInWithCredential(auth(), GoogleAuthProvider.credential(googleIdToken));
+      return { user: result.user, isNewUser: getAdditionalUserInfo(result)?.isNewUser ?? false };
+    },
+    setDisplayName: async (displayName) => updateProfile(signedInUser(), { displayName }),
+    reload: async () => signedInUser().reload(),
+    sendVerificationEmail: async () => sendEmailVerification(signedInUser()),
+    deleteAccount: async () => deleteUser(signedInUser()),
+    sendPasswordReset: async (email) => sendPasswordResetEmail(auth(), email),
+    signOut: async () => signOut(auth()),
+    onUserChange: (listener) => onAuthStateChanged(auth(), listener),
+  };
+}
+
+function connectToFirebase(): Auth {
+  if (getApps().length > 0) return getAuth(getApp()); // This file ran again after an edit.
+  const app = initializeApp({ apiKey: FIREBASE_API_KEY, projectId: FIREBASE_PROJECT_ID, appId: FIREBASE_APP_ID });
+  const auth = initializeAuth(app, { persistence: authPersistence() });
+  if (FIREBASE_AUTH_EMULATOR_URL) connectAuthEmulator(auth, FIREBASE_AUTH_EMULATOR_URL, { disableWarnings: true });
+  return auth;
+}
+
+export const authService = createAuthService(connectToFirebase);
