@@ -1,0 +1,147 @@
+import type { ProductResult, ServiceResult } from "@/api/result-schemas";
+
+/** A web source of an answer. */
+export interface SourceLink {
+  type: "LINK";
+  url: string;
+  title: string;
+  description?: string;
+}
+
+export interface FileValue {
+  type: "FILE";
+  title: string;
+  ext: string;
+}
+
+/** A value of any other type; the server sends "TEXT". */
+export interface TextValue {
+  type: "TEXT";
+  value: string;
+}
+
+export type ProgressValue = SourceLink | FileValue | TextValue;
+
+/** A step as the server sends it, with its name, tags and values made sure of. */
+export interface ProgressStep {
+  id?: string;
+  index?: number;
+  name: string;
+  icon?: string;
+  /** "IN_PROGRESS" while the step runs. */
+  status?: string;
+  tags: string[];
+  values: ProgressValue[];
+}
+
+export type CraftType = "application/craft.code" | "application/craft.mermaid" | "application/craft.react" | "text/html";
+
+/** Generated code, a diagram, an app or a web page. */
+export interface Craft {
+  content: string;
+  identifier: string;
+  language?: string;
+  status: "pending" | "done";
+  title: string;
+  type: CraftType;
+}
+
+/** A proposed video that waits for the user's consent. Durations are in seconds, costs per second of video. */
+export interface VideoConsent {
+  ircid: string;
+  prompt: string;
+  defaultDuration: number;
+  durations: number[];
+  defaultAspectRatio: string;
+  aspectRatios: string[];
+  supportsAudio: boolean;
+  creditCostWithAudio: number;
+  creditCostWithoutAudio: number;
+  /** In milliseconds, counted from the timestamp. */
+  timeout: number;
+  timestamp: number;
+}
+
+export interface TextPart {
+  type: "text";
+  text: string;
+}
+
+export interface ReasoningPart {
+  type: "reasoning";
+  id: string;
+  state: "streaming" | "done";
+  text: string;
+}
+
+export interface ProgressPart {
+  type: "progress";
+  name?: string;
+  icon?: string;
+  metadata?: { model?: string; [field: string]: unknown };
+  steps: ProgressStep[];
+}
+
+export interface ImagePart {
+  type: "image";
+  url: string;
+  alt?: string;
+  width?: number;
+  height?: number;
+}
+
+export interface VideoPart {
+  type: "video";
+  url: string;
+}
+
+export interface VideoConsentPart {
+  type: "video-consent";
+  consent: VideoConsent;
+}
+
+export interface CraftPart {
+  type: "craft";
+  craft: Craft;
+}
+
+export interface ProductsPart {
+  type: "products";
+  id?: string;
+  products: ProductResult[];
+  /** When the result became readable; on live parts only. */
+  receivedAt?: number;
+}
+
+export interface ServicesPart {
+  type: "services";
+  id?: string;
+  options: ServiceResult[];
+  /** When the result became readable; on live parts only. */
+  receivedAt?: number;
+}
+
+/** One display unit of a message. Parts are never changed in place: an unchanged part is the same object. */
+export type MessagePart =
+  | TextPart
+  | ReasoningPart
+  | ProgressPart
+  | ImagePart
+  | VideoPart
+  | VideoConsentPart
+  | CraftPart
+  | ProductsPart
+  | ServicesPart;
+
+/** The name of the progress part that reports automatic model choice. */
+export const MAGIC_PROGRESS_NAME = "Zephal Magic";
+
+export const isTextPart = (part: MessagePart): part is TextPart => part.type === "text";
+
+/** The joined text of a message's text parts. */
+export function getTextFromParts(parts: readonly MessagePart[]): string {
+  return parts
+    .filter(isTextPart)
+    .map((part) => part.text)
+    .join("");
+}

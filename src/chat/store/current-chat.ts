@@ -1,0 +1,14 @@
+import { create } from "zustand";
+
+interface CurrentChat {
+  /** The chat that the chat screen shows: a stored one at once, a new one after its first prompt. */
+  chatId?: string;
+  setChatId: (chatId: string) => void;
+  clearChatId: () => void;
+}
+
+export const useCurrentChat = create<CurrentChat>()((set) => ({
+  chatId: undefined,
+  setChatId: (chatId) => set({ chatId }),
+  clearChatId: () => set({ chatId: undefined }),
+}));

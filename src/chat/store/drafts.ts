@@ -1,0 +1,24 @@
+import { create } from "zustand";
+
+import { persisted } from "@/utils/persisted";
+
+interface DraftsState {
+  /** Composer texts by chat id, or by "new:" and the project (else "chat") for a chat without messages. */
+  drafts: Record<string, string>;
+  /** Keeps a text; the empty text removes it. */
+  setDraft: (key: string, text: string) => void;
+}
+
+export const newChatDraftKey = (projectId?: string) => `new:${projectId ?? "chat"}`;
+
+/** Unsent texts of the signed-in account, kept across restarts. */
+export const useDrafts = create<DraftsState>()(
+  persisted(
+    (set) => ({
+      drafts: {},
+      setDraft: (key, text) =>
+        set(({ drafts: { [key]: _replaced, ...others } }) => ({ drafts: text ? { ...others, [key]: text } : others })),
+    }),
+    { name: "drafts", scope: "account", version: 1, partialize: ({ drafts }) => ({ drafts }) },
+  ),
+);

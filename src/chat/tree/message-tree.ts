@@ -1,0 +1,158 @@
+import type { ChatAttachment } from "@/api/attachments";
+
+import type { MessagePart } from "../parts/message-part";
+
+/** The synthetic node above a chat's first prompts. */
+export const ROOT_ID = "root";
+
+export type MessageRole = "system" | "user" | "assistant";
+
+export type MessageStatus = "SUCCESS" | "LOADING" | "STREAMING" | "ERROR";
+
+/** Why an answer failed: the text to show and, for a refusal, the server's error type. */
+export interface MessageError {
+  message: string;
+  type?: string;
+}
+
+/** The sponsored card of an answer, kept as the server sends it. */
+export interface AdRecord {
+  adText?: string;
+  brandImage?: string;
+  brandName?: string;
+  campaignId?: string;
+  clickUrl?: string;
+  url?: string;
+  favicon?: string;
+  title?: string;
+}
+
+/** What one answer cost. */
+export interface TurnUsage {
+  totals?: { queries?: number; input?: number; output?: number; cached?: number };
+  tools?: Record<string, { queries?: number; calls?: number; models?: string[] }>;
+}
+
+export interface MessageNode {
+  id: string;
+  /** Null only for the root. */
+  parentId: string | null;
+  childrenId: string[];
+  role: MessageRole;
+  status: MessageStatus;
+  /** In milliseconds; decides which branch shows. */
+  timestamp: number;
+  parts: MessagePart[];
+  attachments?: ChatAttachment[];
+  modelId?: string;
+  mediaModelId?: string;
+  /** The answering model was chosen automatically. */
+  zephalMagic?: boolean;
+  usage?: TurnUsage;
+  error?: MessageError;
+  ad?: AdRecord;
+  /** The shape that a generated picture or video will have, such as "16:9". */
+  mediaAspectRatio?: string;
+  /** The backend never received this exchange, so nothing may refer to it. */
+  isUnsent?: boolean;
+}
+
+/** A message of the visible branch, as the views read it. */
+export type ThreadMessage = Omit<MessageNode, "childrenId">;
+
+/** All messages of a chat by id, the root included. Never changed in place: a change makes a new map. */
+export type MessageTree = ReadonlyMap<string, MessageNode>;
+
+/** A message that is about to join the tree; its place and time come with the insertion. */
+export type NewMessage = Omit<MessageNode, "childrenId" | "parentId" | "timestamp" | "parts"> & {
+  parts?: MessagePart[];
+};
+
+export function rootNode(): MessageNode {
+  return {
+    id: ROOT_ID,
+    parentId: null,
+    childrenId: [],
+    role: "system",
+    status: "SUCCESS",
+    timestamp: 0,
+    parts: [],
+  };
+}
+
+export const createTree = (): MessageTree => new Map([[ROOT_ID, rootNode()]]);
+
+/** An unreadable time counts as the oldest. */
+const timeOf = (node: MessageNode) => (Number.isNaN(node.timestamp) ? -Infinity : node.timestamp);
+
+const nodesOf = (tree: MessageTree, ids: readonly string[]) =>
+  ids.flatMap((id) => {
+    const node = tree.get(id);
+    return node ? [node] : [];
+  });
+
+/** The newest of some siblings; of two equally new ones the later in the list. */
+const newestOf = (nodes: readonly MessageNode[]) =>
+  nodes.reduce<MessageNode | undefined>(
+    (newest, node) => (newest && timeOf(node) < timeOf(newest) ? newest : node),
+    undefined,
+  );
+
+/** The visible branch, oldest message first: it follows the newest child at each step. */
+export function buildThread(tree: MessageTree): ThreadMessage[] {
+  const thread: ThreadMessage[] = [];
+  const visited = new Set<string>();
+  let node = tree.get(ROOT_ID);
+  while (node && !visited.has(node.id)) {
+    if (node.role !== "system") thread.push(node);
+    visited.add(node.id);
+    node = newestOf(nodesOf(tree, node.childrenId));
+  }
+  return thread;
+}
+
+/** Hangs the messages in a chain under a parent, where they show at once, whatever the clocks say. */
+export function insertMessages(
+  tree: MessageTree,
+  parentId: string,
+  messages: readonly NewMessage[],
+  now = Date.now(),
+): MessageTree {
+  const next = new Map(tree);
+  let parent = next.get(parentId);
+  for (const message of messages) {
+    if (!parent) break;
+    const newest = newestOf(nodesOf(next, parent.childrenId));
+    const node: MessageNode = {
+      ...message,
+      parts: message.parts ?? [],
+      childrenId: [],
+      parentId: parent.id,
+      timestamp: newest ? Math.max(now, timeOf(newest)) : now,
+    };
+    next.set(parent.id, { ...parent, childrenId: [...parent.childrenId, node.id] });
+    next.set(node.id, node);
+    parent = node;
+  }
+  return next;
+}
+
+export function updateNode(tree: MessageTree, id: string, update: (node: MessageNode) => MessageNode): MessageTree {
+  const node = tree.get(id);
+  return node ? new Map(tree).set(id, update(node)) : tree;
+}
+
+export const activeLeafId = (thread: readonly ThreadMessage[]): string => thread.at(-1)?.id ?? ROOT_ID;
+
+/** The message that the next prompt follows: the last one, stepping back over exchanges that failed or were never sent. */
+export function replyParentId(thread: readonly ThreadMessage[]): string {
+  const messages = new Map(thread.map((message) => [message.id, message]));
+  let candidate = activeLeafId(thread);
+  for (;;) {
+    const answer = messages.get(candidate);
+    if (!answer || (!answer.error && !answer.isUnsent)) return candidate;
+    const prompt = messages.get(answer.parentId ?? "");
+    if (!prompt?.parentId) return candidate;
+    candidate = prompt.parentId;
+  }
+}
