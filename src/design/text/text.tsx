@@ -1,4 +1,4 @@
-import type { ComponentProps } from "react";
+import type { ComponentPropsWithRef } from "react";
 import { Text as PlatformText, TextInput as PlatformTextInput } from "react-native";
 
 import { cn } from "./cn";
@@ -44,8 +44,8 @@ export type TextWeight = keyof typeof WEIGHTS;
 
 type TextLook = { variant?: TextVariant; tone?: TextTone; weight?: TextWeight; className?: string };
 
-export type TextProps = ComponentProps<typeof PlatformText> & TextLook;
-export type TextInputProps = ComponentProps<typeof PlatformTextInput> & TextLook;
+export type TextProps = ComponentPropsWithRef<typeof PlatformText> & TextLook;
+export type TextInputProps = ComponentPropsWithRef<typeof PlatformTextInput> & TextLook;
 
 function textClasses({ variant, tone, weight = "regular", className }: TextLook): string {
   return cn(WEIGHTS[weight], variant && VARIANTS[variant], tone && TONES[tone], className);

@@ -1,0 +1,64 @@
+import { useRef, useState } from "react";
+import type { TextInput } from "react-native";
+import type { SharedValue } from "react-native-reanimated";
+
+import { useText } from "@/i18n";
+
+import { TextField } from "../controls/text-field";
+import { DIALOG_ENTER_MS, DIALOG_LEAVE_MS, DialogFrame } from "./dialog-frame";
+import { usePresence } from "./presence";
+
+export type PromptDialogProps = {
+  visible: boolean;
+  title: string;
+  message?: string;
+  /** Read as the dialog opens: what changes later doesn't touch what is being typed. */
+  initialValue?: string;
+  placeholder?: string;
+  confirmLabel: string;
+  /** Gets the text without blanks at its ends; the caller checks it and hides the dialog. */
+  onConfirm: (text: string) => void;
+  onCancel: () => void;
+};
+
+export function PromptDialog(props: PromptDialogProps) {
+  const { shown, isPresent, opening, progress } = usePresence(props, props.visible, DIALOG_ENTER_MS, DIALOG_LEAVE_MS);
+  return isPresent ? <PromptAlert key={opening} {...shown} progress={progress} /> : null;
+}
+
+function PromptAlert({
+  title,
+  message,
+  initialValue = "",
+  placeholder,
+  confirmLabel,
+  progress,
+  onConfirm,
+  onCancel,
+}: PromptDialogProps & { progress: SharedValue<number> }) {
+  const t = useText();
+  const field = useRef<TextInput>(null);
+  const [text, setText] = useState(initialValue);
+  return (
+    <DialogFrame
+      title={title}
+      message={message}
+      progress={progress}
+      onDismiss={onCancel}
+      onShow={() => field.current?.focus()}
+      buttons={[
+        { label: t("common.cancel"), onPress: onCancel },
+        { label: confirmLabel, onPress: () => onConfirm(text.trim()) },
+      ]}
+    >
+      <TextField
+        ref={field}
+        aria-label={title}
+        className="pt-2"
+        value={text}
+        onChangeText={setText}
+        placeholder={placeholder}
+      />
+    </DialogFrame>
+  );
+}

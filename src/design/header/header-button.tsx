@@ -1,0 +1,22 @@
+import { Pressable } from "react-native";
+
+import { Icon, type IconGlyph } from "../text/icon";
+
+type HeaderButtonProps = { icon: IconGlyph; label: string; disabled?: boolean; onPress: () => void };
+
+/** A button in the header of a stack's screen, for its `headerLeft` and `headerRight`. */
+export function HeaderButton({ icon, label, disabled = false, onPress }: HeaderButtonProps) {
+  return (
+    <Pressable
+      role="button"
+      aria-label={label}
+      aria-disabled={disabled}
+      disabled={disabled}
+      hitSlop={4}
+      className="size-10 items-center justify-center rounded-full active:bg-muted disabled:opacity-40"
+      onPress={onPress}
+    >
+      <Icon icon={icon} className="size-6 text-foreground" />
+    </Pressable>
+  );
+}

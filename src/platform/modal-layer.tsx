@@ -1,0 +1,30 @@
+import type { ReactNode } from "react";
+import { Modal, StyleSheet } from "react-native";
+import { GestureHandlerRootView } from "react-native-gesture-handler";
+
+export type ModalLayerProps = {
+  /** What a screen reader calls it. */
+  label?: string;
+  role?: "dialog" | "alertdialog";
+  /** Asked for by the back gesture or Escape; the caller takes the layer away. */
+  onClose: () => void;
+  /** From here on it can take the focus. */
+  onShow?: () => void;
+  children: ReactNode;
+};
+
+/** A clear layer over everything, for as long as it is drawn: nothing beneath it can be reached meanwhile. */
+export function ModalLayer({ onClose, onShow, children }: ModalLayerProps) {
+  return (
+    <Modal
+      transparent
+      animationType="none"
+      statusBarTranslucent
+      navigationBarTranslucent
+      onRequestClose={onClose}
+      onShow={onShow}
+    >
+      <GestureHandlerRootView style={StyleSheet.absoluteFill}>{children}</GestureHandlerRootView>
+    </Modal>
+  );
+}
