@@ -1,0 +1,27 @@
+import { CLOUD_FUNCTION_BASE_URL } from "@/platform/settings";
+
+import { getAppCheckHeaders } from "../client";
+import { ServiceError } from "../errors";
+import { deleteV1UserAccount, getV1UserStatus } from "../operations";
+import type { UserStatus } from "../records";
+import type { AuthUser } from "./auth-service";
+
+/** Has the backend make its account of a user whom the sign-in service has just created. */
+export async function initializeFirebaseUser(user: AuthUser): Promise<void> {
+  // The function takes the token in its address, which must therefore never be logged.
+  const query = new URLSearchParams({ firebaseToken: await user.getIdToken(), user: "1" });
+  const { ok, status } = await fetch(`${CLOUD_FUNCTION_BASE_URL}/initFirebaseUser?${query}`, {
+    headers: await getAppCheckHeaders(),
+  });
+  if (!ok) throw new ServiceError(`Unable to create your Zephal account (${status}).`, status);
+}
+
+export async function deleteUserData(): Promise<void> {
+  await deleteV1UserAccount({ throwOnError: true });
+}
+
+/** The user status, past the server-state cache. */
+export async function getUserStatus(): Promise<UserStatus> {
+  const { data } = await getV1UserStatus({ throwOnError: true });
+  return data.data;
+}

@@ -1,0 +1,41 @@
+import { t } from "@/i18n";
+
+import { describeError, UserFacingError } from "../errors";
+
+/** The sign-in service's failures and their texts in the catalogue. */
+export const AUTH_ERROR_KEYS = {
+  "auth/invalid-credential": "invalidCredential",
+  "auth/wrong-password": "wrongPassword",
+  "auth/user-not-found": "userNotFound",
+  "auth/invalid-email": "invalidEmail",
+  "auth/email-already-in-use": "emailAlreadyInUse",
+  "auth/weak-password": "weakPassword",
+  "auth/too-many-requests": "tooManyRequests",
+  "auth/network-request-failed": "networkRequestFailed",
+  "auth/user-disabled": "userDisabled",
+  "auth/account-exists-with-different-credential": "accountExistsWithDifferentCredential",
+  "auth/requires-recent-login": "requiresRecentLogin",
+} as const;
+
+type KnownCode = keyof typeof AUTH_ERROR_KEYS;
+
+export function authErrorCode(failure: unknown): string | undefined {
+  const code = typeof failure === "object" && failure !== null && "code" in failure ? failure.code : undefined;
+  return typeof code === "string" && code.startsWith("auth/") ? code : undefined;
+}
+
+/** The text to show for a failure of the sign-in service, or of anything else that a sign-in needs. */
+export function messageFor(failure: unknown): string {
+  const code = authErrorCode(failure);
+  if (code === undefined) return describeError(failure);
+  return t(`auth.errors.${code in AUTH_ERROR_KEYS ? AUTH_ERROR_KEYS[code as KnownCode] : "unknown"}`);
+}
+
+/** Does the work; its failure becomes one that a screen can show as it is. */
+export async function withUserText<Result>(work: () => Promise<Result>): Promise<Result> {
+  try {
+    return await work();
+  } catch (failure) {
+    throw new UserFacingError(messageFor(failure));
+  }
+}

@@ -1,0 +1,94 @@
+import { t } from "@/i18n";
+import type { GoogleSignIn } from "@/platform/google-sign-in";
+import { analytics } from "@/utils/analytics";
+import { logger } from "@/utils/logger";
+
+import { UserFacingError } from "../errors";
+import { withUserText } from "./auth-errors";
+import type { AuthUser } from "./auth-service";
+import { hydrate } from "./hydrate";
+import { clearQueryCache, signOutOfService, type Session } from "./session";
+
+/** The state moves on when the sign-in service reports the user. */
+export async function signIn(session: Session, email: string, password: string): Promise<void> {
+  session.setState({ kind: "authenticating" });
+  try {
+    await withUserText(() => session.services.auth.signIn(email.trim(), password));
+  } catch (failure) {
+    session.setState({ kind: "signedOut" });
+    throw failure;
+  }
+  analytics.track({ name: "login", parameters: { method: "email" } });
+}
+
+export function signInWithGoogle(session: Session): Promise<void> {
+  const { auth } = session.services;
+  return interactively(session, async () => {
+    const google = await getGoogleSignInModule(session);
+    await google.checkPlayServices();
+    const idToken = await google.requestIdToken();
+    if (idToken === null) {
+      session.setState({ kind: "signedOut" });
+      return;
+    }
+    const { user, isNewUser } = await auth.signInWithGoogle(idToken);
+    if (isNewUser) await initializeNewUser(session, user);
+    analytics.track({ name: isNewUser ? "sign_up" : "login", parameters: { method: "google" } });
+    await hydrate(session, user);
+  });
+}
+
+export function signUp(session: Session, name: string, email: string, password: string): Promise<void> {
+  const { auth } = session.services;
+  return interactively(session, async () => {
+    const user = await auth.createAccount(email.trim(), password);
+    await initializeNewUser(session, user, async () => {
+      await auth.setDisplayName(name.trim());
+      await user.getIdToken(true);
+    });
+    analytics.track({ name: "sign_up", parameters: { method: "email" } });
+    await auth.sendVerificationEmail();
+    session.setState({ kind: "verifying", user, emailSent: true });
+  });
+}
+
+/** A flow that moves the state itself. When it fails, nobody is signed in. */
+async function interactively(session: Session, flow: () => Promise<void>): Promise<void> {
+  const { queryClient } = session;
+  session.setState({ kind: "authenticating" });
+  session.isInteractive = true;
+  try {
+    await withUserText(flow);
+  } catch (failure) {
+    clearQueryCache(queryClient);
+    await signOutOfService(session);
+    session.setState({ kind: "signedOut" });
+    throw failure;
+  } finally {
+    session.isInteractive = false;
+  }
+}
+
+/**
+ * Has the backend make its account of a new user. No later sign-in does that, so a user for whom it fails is deleted:
+ * its address would be taken and of no use.
+ */
+async function initializeNewUser(session: Session, user: AuthUser, prepare?: () => Promise<void>): Promise<void> {
+  const { account, auth } = session.services;
+  try {
+    await prepare?.();
+    await account.initialize(user);
+  } catch (failure) {
+    if (auth.currentUser()?.uid === user.uid) {
+      await auth.deleteAccount().catch((error) => logger.error(error, "ERROR/AUTH/NEW_USER_NOT_DELETED"));
+    }
+    throw failure;
+  }
+}
+
+/** Google Sign-In, loaded when it is first needed. A load that failed stays failed until the app starts again. */
+export async function getGoogleSignInModule(session: Session): Promise<GoogleSignIn> {
+  const { google } = session.services;
+  if (!google.isAvailable) throw new UserFacingError(t("auth.errors.googleSignInUnavailable"));
+  return (session.googleSignIn ??= google.load());
+}

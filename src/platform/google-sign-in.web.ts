@@ -1,0 +1,14 @@
+import type * as device from "./google-sign-in";
+import { FIREBASE_AUTH_EMULATOR_URL } from "./settings";
+
+/** Google's chooser exists on the phone only. For development, an emulator takes any account at its word. */
+export const isGoogleSignInAvailable: typeof device.isGoogleSignInAvailable = FIREBASE_AUTH_EMULATOR_URL !== "";
+
+export const loadGoogleSignIn: typeof device.loadGoogleSignIn = async () => ({
+  checkPlayServices: async () => {},
+  async requestIdToken() {
+    const email = window.prompt("Google account", "gina@gmail.com");
+    return email ? JSON.stringify({ sub: email, email, email_verified: true, name: email.split("@")[0] }) : null;
+  },
+  signOut: async () => {},
+});
