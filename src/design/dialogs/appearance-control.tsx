@@ -1,0 +1,91 @@
+import ChevronRight from "lucide-react-native/icons/chevron-right";
+import { useState } from "react";
+import { Pressable, View } from "react-native";
+
+import { useText } from "@/i18n";
+import { hapticSelect } from "@/utils/haptics";
+
+import { cn } from "../text/cn";
+import { Icon } from "../text/icon";
+import { Text } from "../text/text";
+import { APPEARANCES, type AppearanceSetting } from "../theme/appearance";
+import { DIALOG_ENTER_MS, DIALOG_LEAVE_MS, DialogFrame } from "./dialog-frame";
+import { usePresence } from "./presence";
+
+export type AppearanceControlProps = {
+  value: AppearanceSetting;
+  onChange: (value: AppearanceSetting) => void;
+};
+
+export function AppearanceControl({ value, onChange }: AppearanceControlProps) {
+  const t = useText();
+  const [isOpen, setIsOpen] = useState(false);
+  const { isPresent, progress } = usePresence(null, isOpen, DIALOG_ENTER_MS, DIALOG_LEAVE_MS);
+
+  function choose(setting: AppearanceSetting) {
+    setIsOpen(false);
+    if (setting === value) return;
+    hapticSelect();
+    onChange(setting);
+  }
+
+  return (
+    <>
+      <Pressable
+        role="button"
+        aria-label={`${t("appearance.title")}, ${t(`appearance.${value}`)}`}
+        onPress={() => setIsOpen(true)}
+        hitSlop={12}
+        className="shrink-0 flex-row items-center gap-1 self-center active:opacity-60"
+      >
+        <Text variant="subhead" tone="muted">
+          {t(`appearance.${value}`)}
+        </Text>
+        <Icon icon={ChevronRight} className="size-4 text-muted-foreground" />
+      </Pressable>
+      {isPresent && (
+        <DialogFrame
+          title={t("appearance.title")}
+          progress={progress}
+          onDismiss={() => setIsOpen(false)}
+          buttons={[{ label: t("common.cancel"), onPress: () => setIsOpen(false) }]}
+        >
+          <View role="radiogroup" aria-label={t("appearance.title")} className="-mx-3 pt-1">
+            {APPEARANCES.map((setting) => (
+              <Choice
+                key={setting}
+                label={t(`appearance.${setting}`)}
+                isChosen={setting === value}
+                onPress={() => choose(setting)}
+              />
+            ))}
+          </View>
+        </DialogFrame>
+      )}
+    </>
+  );
+}
+
+function Choice({ label, isChosen, onPress }: { label: string; isChosen: boolean; onPress: () => void }) {
+  return (
+    <Pressable
+      role="radio"
+      aria-label={label}
+      aria-checked={isChosen}
+      onPress={onPress}
+      className="min-h-12 flex-row items-center gap-3 rounded-xl px-3 py-1 active:bg-accent"
+    >
+      <View
+        className={cn(
+          "size-5 items-center justify-center rounded-full border-2",
+          isChosen ? "border-foreground" : "border-muted-foreground",
+        )}
+      >
+        {isChosen && <View className="size-2.5 rounded-full bg-foreground" />}
+      </View>
+      <Text variant="body" tone="default" className="shrink">
+        {label}
+      </Text>
+    </Pressable>
+  );
+}

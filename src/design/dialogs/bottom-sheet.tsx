@@ -1,0 +1,113 @@
+import { useEffect, useReducer, type ReactNode } from "react";
+import { useWindowDimensions, View } from "react-native";
+import { Gesture, GestureDetector } from "react-native-gesture-handler";
+import { KeyboardAvoidingView } from "react-native-keyboard-controller";
+import Animated, { useAnimatedStyle, useDerivedValue, useSharedValue, withSpring } from "react-native-reanimated";
+import type { SharedValue } from "react-native-reanimated";
+import { scheduleOnRN } from "react-native-worklets";
+
+import { useText } from "@/i18n";
+import { ModalLayer } from "@/platform/modal-layer";
+
+import { SPRING } from "../theme/motion";
+import { Backdrop } from "./backdrop";
+import { usePresence } from "./presence";
+import { sheetRest } from "./sheet-rest";
+
+export type BottomSheetProps = {
+  isOpen: boolean;
+  /** Asked for by a swipe down, a tap outside, back or Escape; the caller closes the sheet. */
+  onClose: () => void;
+  /** As high as its content, or a share of the window; a half sheet can be pulled up to a full one. */
+  size: "content" | "half" | "full";
+  /** What a screen reader calls it. */
+  label?: string;
+  children: ReactNode;
+};
+
+const ENTER_MS = 380;
+const LEAVE_MS = 220;
+
+export function BottomSheet(props: BottomSheetProps) {
+  const { shown, isPresent, opening, progress } = usePresence(props, props.isOpen, ENTER_MS, LEAVE_MS);
+  return isPresent ? <Sheet key={opening} {...shown} progress={progress} /> : null;
+}
+
+function Sheet({
+  isOpen,
+  onClose,
+  size,
+  label,
+  children,
+  progress,
+}: BottomSheetProps & { progress: SharedValue<number> }) {
+  const t = useText();
+  const window = useWindowDimensions();
+  /** What the top edge and the keyboard leave free. */
+  const room = useSharedValue(window.height);
+  const height = useSharedValue(window.height);
+  const offset = useSharedValue(0);
+  const offsetAtStart = useSharedValue(0);
+
+  const lowest = useDerivedValue(() => (size === "half" ? Math.min(window.height / 2, room.get()) : room.get()));
+  const reserve = useDerivedValue(() => room.get() - lowest.get());
+
+  const [closings, countClosing] = useReducer((count: number) => count + 1, 0);
+  function askToClose() {
+    onClose();
+    countClosing();
+  }
+  // A caller may keep the sheet open, as while it saves: then it goes back to its place.
+  useEffect(() => {
+    if (isOpen && closings > 0) offset.set(withSpring(0, SPRING.panelOut));
+  }, [closings, isOpen, offset]);
+
+  const drag = Gesture.Pan()
+    .activeOffsetY([-10, 10])
+    .failOffsetX([-20, 20])
+    .onStart(() => offsetAtStart.set(offset.get()))
+    .onUpdate(({ translationY }) => offset.set(Math.max(-reserve.get(), offsetAtStart.get() + translationY)))
+    .onEnd(({ velocityY }) => {
+      const rest = sheetRest({
+        offset: offset.get(),
+        velocity: velocityY,
+        height: height.get(),
+        reserve: reserve.get(),
+      });
+      if (rest === "closed") scheduleOnRN(askToClose);
+      else offset.set(withSpring(rest, SPRING.panelOut));
+    });
+
+  const down = useDerivedValue(() => (1 - progress.get()) * height.get() + Math.max(0, offset.get()));
+  const backdrop = useDerivedValue(() => Math.max(0, 1 - down.get() / height.get()));
+  const style = useAnimatedStyle(() => ({
+    transform: [{ translateY: down.get() }],
+    height: size === "content" ? "auto" : lowest.get() + Math.max(0, -offset.get()),
+  }));
+
+  return (
+    <ModalLayer label={label} onClose={onClose}>
+      <Backdrop strength={backdrop} label={t("common.close")} onPress={onClose} />
+      <KeyboardAvoidingView behavior="padding" className="flex-1 pt-safe-offset-3" pointerEvents="box-none">
+        <View
+          className="flex-1 items-center justify-end"
+          pointerEvents="box-none"
+          onLayout={({ nativeEvent }) => room.set(nativeEvent.layout.height)}
+        >
+          <GestureDetector gesture={drag}>
+            <Animated.View
+              style={style}
+              className="max-h-full w-full max-w-160 overflow-hidden rounded-t-[28px] bg-card"
+              onLayout={({ nativeEvent }) => height.set(nativeEvent.layout.height)}
+            >
+              <View className="items-center pt-3 pb-2">
+                <View className="h-1 w-8 rounded-full bg-muted-foreground/40" />
+              </View>
+              {children}
+            </Animated.View>
+          </GestureDetector>
+        </View>
+      </KeyboardAvoidingView>
+    </ModalLayer>
+  );
+}

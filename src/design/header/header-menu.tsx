@@ -1,0 +1,112 @@
+import { useEffect, useState } from "react";
+import { Pressable, useWindowDimensions, View } from "react-native";
+import Animated, { useAnimatedStyle, useSharedValue, withTiming } from "react-native-reanimated";
+
+import { useText } from "@/i18n";
+import { ModalLayer } from "@/platform/modal-layer";
+
+import { Icon, type IconGlyph } from "../text/icon";
+import { Text } from "../text/text";
+import { EASE_OUT_EXPO } from "../theme/motion";
+
+const ENTER_MS = 200;
+/** The menu is off the screen by then, and a dialog that the item opens gets the focus. */
+const ACTION_DELAY_MS = 80;
+const DESTRUCTIVE = "#EF4444";
+
+export type HeaderMenuItem = {
+  icon: IconGlyph;
+  label: string;
+  subtitle?: string;
+  destructive?: boolean;
+  onPress: () => void;
+};
+
+/** Where the menu's upper right corner lies: the distances from the window's edges. */
+type MenuAnchor = { right: number; top: number };
+
+/** The state of a menu that opens over the button that was pressed. */
+export function useHeaderMenu() {
+  const { width: windowWidth } = useWindowDimensions();
+  const [anchor, setAnchor] = useState<MenuAnchor>();
+  return {
+    anchor,
+    openOver: (button: View | null) =>
+      button?.measureInWindow((x, y, width) => setAnchor({ right: windowWidth - x - width, top: y })),
+    close: () => setAnchor(undefined),
+  };
+}
+
+type HeaderMenuProps = {
+  anchor: MenuAnchor | undefined;
+  title?: string;
+  items: readonly HeaderMenuItem[];
+  onClose: () => void;
+};
+
+export function HeaderMenu({ anchor, ...menu }: HeaderMenuProps) {
+  return anchor ? <OpenMenu anchor={anchor} {...menu} /> : null;
+}
+
+function OpenMenu({ anchor, title, items, onClose }: HeaderMenuProps & { anchor: MenuAnchor }) {
+  const t = useText();
+  const progress = useSharedValue(0);
+  useEffect(() => progress.set(withTiming(1, { duration: ENTER_MS, easing: EASE_OUT_EXPO })), [progress]);
+  const style = useAnimatedStyle(() => ({
+    opacity: progress.get(),
+    transform: [{ scale: 0.6 + 0.4 * progress.get() }],
+  }));
+
+  const choose = ({ onPress }: HeaderMenuItem) => {
+    onClose();
+    setTimeout(onPress, ACTION_DELAY_MS);
+  };
+
+  return (
+    <ModalLayer label={title} onClose={onClose}>
+      <Pressable
+        role="button"
+        aria-label={t("drawer.header.dismissMenu")}
+        className="absolute inset-0 web:cursor-default"
+        onPress={onClose}
+      />
+      <Animated.View
+        role="menu"
+        className="absolute w-52 overflow-hidden rounded-2xl border border-border bg-card py-1.5 shadow-float"
+        style={[{ ...anchor, transformOrigin: "top right" }, style]}
+      >
+        {title !== undefined && (
+          <Text role="heading" variant="footnote" tone="muted" numberOfLines={2} className="px-4 pt-1.5 pb-2">
+            {title}
+          </Text>
+        )}
+        {items.map((item) => (
+          <MenuItem key={item.label} {...item} onPress={() => choose(item)} />
+        ))}
+      </Animated.View>
+    </ModalLayer>
+  );
+}
+
+function MenuItem({ icon, label, subtitle, destructive = false, onPress }: HeaderMenuItem) {
+  const color = destructive ? { color: DESTRUCTIVE } : undefined;
+  return (
+    <Pressable
+      role="menuitem"
+      className="min-h-11 flex-row items-center gap-3 px-4 py-2 active:bg-muted"
+      onPress={onPress}
+    >
+      <Icon icon={icon} className="size-4.5 text-foreground" style={color} />
+      <View className="flex-1">
+        <Text variant="subhead" tone="default" style={color}>
+          {label}
+        </Text>
+        {subtitle !== undefined && (
+          <Text variant="caption" tone="muted" numberOfLines={1}>
+            {subtitle}
+          </Text>
+        )}
+      </View>
+    </Pressable>
+  );
+}
