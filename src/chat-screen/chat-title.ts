@@ -1,0 +1,11 @@
+import { useInfiniteQuery } from "@tanstack/react-query";
+
+import { QOI } from "@/api/paged-queries";
+
+/** The chat's title, as the loaded lists have it. */
+export function useChatTitle(chatId: string | undefined, projectId: string | undefined): string | undefined {
+  const history = useInfiniteQuery(QOI.ChatHistory());
+  const projectChats = useInfiniteQuery(QOI.ProjectChats(projectId, "MY_THREADS"));
+  const chats = projectId === undefined ? history.data : projectChats.data;
+  return chats?.find(({ id }) => id === chatId)?.title || undefined;
+}

@@ -1,0 +1,112 @@
+import { useMutation, useQueryClient } from "@tanstack/react-query";
+import { randomUUID } from "expo-crypto";
+import { router } from "expo-router";
+import { useState } from "react";
+
+import { MO, withCallbacks } from "@/api/mutations";
+import { QOI } from "@/api/paged-queries";
+import { useCountNewChatForMagic } from "@/chat/models/magic";
+import { useCurrentChat } from "@/chat/store/current-chat";
+import { ConfirmDialog } from "@/design/dialogs/confirm-dialog";
+import { PromptDialog } from "@/design/dialogs/prompt-dialog";
+import { useChatActions } from "@/drawer/chat-actions";
+import { useText } from "@/i18n";
+import { shareText } from "@/platform/share-text";
+import { analytics } from "@/utils/analytics";
+import { logger } from "@/utils/logger";
+
+import { useChatTitle } from "./chat-title";
+import { MainHeaderToolbars } from "./main-header-toolbars";
+
+export { ICONS } from "@/design/header/icons";
+
+type MainHeaderProps = {
+  /** The stored chat of the route. A new chat has none until its first prompt is sent. */
+  chatId?: string;
+  projectId?: string;
+};
+
+type HeaderDialog = "none" | "rename" | "delete";
+
+/** The controls of the open chat, in the header of its route, and the dialogs that they open. */
+export function MainHeader({ chatId, projectId }: MainHeaderProps) {
+  const t = useText();
+  const queryClient = useQueryClient();
+  const currentChatId = useCurrentChat((current) => current.chatId);
+  const openChatId = chatId ?? currentChatId;
+  const title = useChatTitle(openChatId, projectId);
+  const [dialog, setDialog] = useState<HeaderDialog>("none");
+  const countNewChat = useCountNewChatForMagic();
+  const isInProject = projectId !== undefined;
+
+  const chatActions = useChatActions({
+    onError: (action) => logger.warn({ action }, "WARN/CHAT/HEADER_ACTION_FAILED"),
+    onSettled: () => {
+      if (isInProject)
+        void queryClient.invalidateQueries({
+          queryKey: QOI.ProjectChats(projectId, "MY_THREADS").queryKey,
+          exact: true,
+        });
+    },
+  });
+  const share = useMutation(withCallbacks(MO.ChatShare, { onSuccess: (link: string) => void shareText(link) }));
+
+  function startNewChat() {
+    const newChat = randomUUID();
+    if (isInProject) router.replace({ pathname: "/project/[id]/chat", params: { id: projectId, newChat } });
+    else router.replace({ pathname: "/", params: { newChat } }, { withAnchor: true });
+  }
+
+  function rename(text: string) {
+    setDialog("none");
+    if (openChatId && text !== "" && text !== title) chatActions.rename(openChatId, text);
+  }
+
+  function remove() {
+    setDialog("none");
+    if (!openChatId) return;
+    chatActions.remove(openChatId);
+    startNewChat();
+  }
+
+  function shareChat() {
+    if (!openChatId) return;
+    analytics.track({ name: "chat_share_create" });
+    share.mutate({ chatId: openChatId, title: title ?? t("drawer.header.shareTitle") });
+  }
+
+  return (
+    <>
+      <MainHeaderToolbars
+        chatId={openChatId}
+        title={title}
+        onAccount={isInProject ? undefined : () => router.navigate("/(settings)/settings")}
+        onNewChat={() => {
+          if (!isInProject) countNewChat();
+          startNewChat();
+        }}
+        onRename={() => setDialog("rename")}
+        onShare={shareChat}
+        onDelete={() => setDialog("delete")}
+      />
+      <PromptDialog
+        visible={dialog === "rename"}
+        title={t("drawer.renameChat")}
+        placeholder={t("drawer.chatTitle")}
+        initialValue={title}
+        confirmLabel={t("common.rename")}
+        onConfirm={rename}
+        onCancel={() => setDialog("none")}
+      />
+      <ConfirmDialog
+        visible={dialog === "delete"}
+        destructive
+        title={t("drawer.deleteChat")}
+        message={title ? t("drawer.deleteChatMessage", { title }) : t("drawer.deleteUntitledChatMessage")}
+        confirmLabel={t("common.delete")}
+        onConfirm={remove}
+        onCancel={() => setDialog("none")}
+      />
+    </>
+  );
+}

@@ -1,0 +1,57 @@
+import Eye from "lucide-react-native/icons/eye";
+import EyeOff from "lucide-react-native/icons/eye-off";
+import type { Ref } from "react";
+import { Pressable, View, type TextInput as PlatformTextInput } from "react-native";
+
+import { cn } from "@/design/text/cn";
+import { Icon } from "@/design/text/icon";
+import { TextInput, type TextInputProps } from "@/design/text/text";
+import { useText } from "@/i18n";
+
+import { FieldError } from "./messages";
+
+export type AuthFieldProps = TextInputProps & {
+  ref?: Ref<PlatformTextInput>;
+  /** What a screen reader calls the field. */
+  label: string;
+  error: string | undefined;
+};
+
+export function AuthField({ label, error, className, children, ...props }: AuthFieldProps) {
+  return (
+    <View className="gap-1.5">
+      <View>
+        <TextInput
+          aria-label={label}
+          cursorColorClassName="accent-foreground"
+          placeholderTextColorClassName="accent-muted-foreground"
+          className={cn(
+            "min-h-13 rounded-2xl border border-border bg-card px-4 focus:border-foreground web:outline-none",
+            className,
+          )}
+          {...props}
+        />
+        {children}
+      </View>
+      <FieldError errors={error === undefined ? [] : [error]} />
+    </View>
+  );
+}
+
+type PasswordFieldProps = AuthFieldProps & { isShown: boolean; onToggle: () => void };
+
+export function PasswordField({ isShown, onToggle, ...props }: PasswordFieldProps) {
+  const t = useText();
+  return (
+    <AuthField autoCapitalize="none" autoCorrect={false} secureTextEntry={!isShown} className="pr-14" {...props}>
+      <Pressable
+        role="button"
+        aria-label={t(isShown ? "auth.hidePassword" : "auth.showPassword")}
+        className="absolute top-1 right-1.5 size-11 items-center justify-center rounded-full active:opacity-60"
+        onPress={onToggle}
+      >
+        <Icon icon={isShown ? EyeOff : Eye} className="size-5 text-muted-foreground" />
+      </Pressable>
+    </AuthField>
+  );
+}

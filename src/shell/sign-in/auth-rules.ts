@@ -1,0 +1,38 @@
+import type { TextKey } from "@/i18n";
+
+export type AuthMode = "signIn" | "signUp" | "reset";
+export type AuthValues = { name: string; email: string; password: string };
+export type AuthField = keyof AuthValues;
+
+export const EMAIL_PATTERN = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
+
+export const NAME_MAX_LENGTH = 56;
+const PASSWORD_MAX_LENGTH = 56;
+
+const FIELDS: Record<AuthMode, readonly AuthField[]> = {
+  signIn: ["email", "password"],
+  signUp: ["name", "email", "password"],
+  reset: ["email"],
+};
+
+/** What is wrong with the fields that the mode shows; a field without an entry is fine. */
+export function authProblems(mode: AuthMode, values: AuthValues): Partial<Record<AuthField, TextKey>> {
+  const problems = { name: nameProblem(values), email: emailProblem(values), password: passwordProblem(mode, values) };
+  return Object.fromEntries(FIELDS[mode].flatMap((field) => (problems[field] ? [[field, problems[field]]] : [])));
+}
+
+function nameProblem({ name }: AuthValues): TextKey | undefined {
+  const { length } = name.trim();
+  if (length < 2) return "auth.nameTooShort";
+  return length > NAME_MAX_LENGTH ? "auth.nameTooLong" : undefined;
+}
+
+const emailProblem = ({ email }: AuthValues): TextKey | undefined =>
+  EMAIL_PATTERN.test(email.trim()) ? undefined : "auth.invalidEmail";
+
+/** The rules for a new password don't hold for one that exists. */
+function passwordProblem(mode: AuthMode, { password }: AuthValues): TextKey | undefined {
+  if (mode === "signIn") return password === "" ? "auth.enterPassword" : undefined;
+  if (password.length < 8) return "auth.passwordTooShort";
+  return password.length > PASSWORD_MAX_LENGTH ? "auth.passwordTooLong" : undefined;
+}

@@ -1,0 +1,116 @@
+import MailCheck from "lucide-react-native/icons/mail-check";
+import { useEffect, useState } from "react";
+import { AppState, Pressable, View } from "react-native";
+
+import { describeError } from "@/api/errors";
+import { useAuth } from "@/api/session";
+import { Button } from "@/design/controls/button";
+import { cn } from "@/design/text/cn";
+import { Icon } from "@/design/text/icon";
+import { Text } from "@/design/text/text";
+import { RichText, useText } from "@/i18n";
+import { hapticFail } from "@/utils/haptics";
+
+import { COOLDOWN_SECONDS, formatCooldown, useCooldown } from "./cooldown";
+import { SubmitError } from "./messages";
+
+type VerifyEmailScreenProps = {
+  email: string;
+  /** A mail is on its way already. */
+  emailSent: boolean;
+};
+
+export function VerifyEmailScreen({ email, emailSent }: VerifyEmailScreenProps) {
+  const t = useText();
+  const { checkEmailVerified, sendVerificationEmail, signOut } = useAuth.getState();
+  const [busy, setBusy] = useState<"check" | "send">();
+  const [error, setError] = useState<string>();
+  const [isSent, setIsSent] = useState(emailSent);
+  const cooldown = useCooldown(COOLDOWN_SECONDS, emailSent);
+
+  // Whoever comes back from the mail app has most likely followed the link.
+  useEffect(() => {
+    const subscription = AppState.addEventListener("change", (state) => {
+      if (state === "active") checkEmailVerified().catch(() => undefined);
+    });
+    return () => subscription.remove();
+  }, [checkEmailVerified]);
+
+  function showError(text: string) {
+    setError(text);
+    hapticFail();
+  }
+
+  async function run(action: "check" | "send", work: () => Promise<void>) {
+    setBusy(action);
+    setError(undefined);
+    try {
+      await work();
+    } catch (failure) {
+      showError(describeError(failure));
+    }
+    setBusy(undefined);
+  }
+
+  const check = () =>
+    run("check", async () => {
+      if (!(await checkEmailVerified())) showError(t("auth.verifyEmail.notVerified"));
+    });
+  const send = () =>
+    run("send", async () => {
+      await sendVerificationEmail();
+      setIsSent(true);
+      cooldown.start();
+    });
+
+  const sendLabel = () => {
+    if (cooldown.remaining > 0) return t("auth.resendIn", { time: formatCooldown(cooldown.remaining) });
+    return t(isSent ? "auth.verifyEmail.resend" : "auth.verifyEmail.send");
+  };
+
+  return (
+    <View className="flex-1 bg-background px-6 pt-safe pb-safe">
+      <View className="w-full max-w-110 flex-1 items-center justify-center gap-3 self-center">
+        <View className="mb-2 size-16 items-center justify-center rounded-full bg-muted">
+          <Icon icon={MailCheck} className="size-7 text-foreground" />
+        </View>
+        <Text role="heading" variant="title-1" weight="semibold" tone="default" className="text-center">
+          {t("auth.verifyEmail.title")}
+        </Text>
+        <Text variant="subhead" tone="muted" className="text-center">
+          <RichText
+            text={isSent ? "auth.verifyEmail.sent" : "auth.verifyEmail.notSent"}
+            values={{ email }}
+            tags={{ email: <Text weight="semibold" tone="default" /> }}
+          />
+        </Text>
+        <SubmitError message={error} />
+      </View>
+      <View className="w-full max-w-110 gap-3 self-center pb-4">
+        <Button
+          label={t("auth.verifyEmail.verified")}
+          isLoading={busy === "check"}
+          disabled={busy !== undefined}
+          onPress={() => void check()}
+        />
+        <Button
+          variant="secondary"
+          label={sendLabel()}
+          isLoading={busy === "send"}
+          disabled={busy !== undefined || cooldown.remaining > 0}
+          onPress={() => void send()}
+        />
+        <Pressable
+          role="button"
+          disabled={busy !== undefined}
+          className={cn("items-center py-2 active:opacity-60", busy && "opacity-50")}
+          onPress={() => void signOut()}
+        >
+          <Text variant="subhead" weight="semibold" tone="muted">
+            {t("auth.verifyEmail.differentAccount")}
+          </Text>
+        </Pressable>
+      </View>
+    </View>
+  );
+}

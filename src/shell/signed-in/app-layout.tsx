@@ -1,0 +1,28 @@
+import { StatusBar } from "expo-status-bar";
+import { useEffect } from "react";
+
+import { ModelProvider } from "@/chat/models/model-provider";
+import { useText } from "@/i18n";
+
+import { queueWelcome } from "../welcome/app-opens";
+import { fallbackModels } from "./fallback-models";
+import { ThemeProvider } from "./navigation-theme";
+import { useQuickActions } from "./quick-actions";
+import { StackLayout } from "./stack-layout";
+import { useSystemBackgroundColor } from "./system-background";
+
+/** Everything that a signed-in user sees. */
+export function AppLayout() {
+  const t = useText();
+  useQuickActions();
+  useSystemBackgroundColor();
+  useEffect(() => queueWelcome("home"), []);
+  return (
+    <ThemeProvider>
+      <ModelProvider models={fallbackModels(t)}>
+        <StackLayout />
+      </ModelProvider>
+      <StatusBar style="auto" />
+    </ThemeProvider>
+  );
+}

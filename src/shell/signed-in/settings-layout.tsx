@@ -1,0 +1,37 @@
+import { router, Stack } from "expo-router";
+
+import { HeaderButton } from "@/design/header/header-button";
+import { ICONS } from "@/design/header/icons";
+import { useText } from "@/i18n";
+import { IS_INTERNAL_BUILD } from "@/platform/settings";
+
+import { useHeaderOptions } from "./header-options";
+
+/** Whatever setting a link opens has the settings beneath it. */
+export const unstable_settings = { anchor: "settings" };
+
+/** The stack of the settings, which lies as one card on the screen beneath. */
+export function SettingsLayout() {
+  const t = useText();
+  const close = () => <HeaderButton icon={ICONS.close} label={t("common.close")} onPress={() => router.back()} />;
+  return (
+    <Stack screenOptions={useHeaderOptions()}>
+      <Stack.Screen
+        name="settings"
+        options={{ title: t("settings.title"), headerBackVisible: false, headerLeft: close }}
+      />
+      <Stack.Screen name="profile" options={{ title: t("settings.profile") }} />
+      <Stack.Screen name="delete-account" options={{ title: t("account.profile.deleteAccount") }} />
+      <Stack.Screen name="delete-account-details" options={{ title: t("account.profile.deleteAccount") }} />
+      <Stack.Screen name="language-preferences" options={{ title: t("settings.languagePreferences") }} />
+      <Stack.Screen name="app-language" options={{ title: t("settings.appLanguage") }} />
+      <Stack.Screen name="response-language" options={{ title: t("settings.responseLanguage") }} />
+      <Stack.Screen name="shared-chats" options={{ title: t("settings.sharedChats") }} />
+      {/* It redirects all traffic, sign-in tokens included: elsewhere a link to it leads to the settings. */}
+      <Stack.Protected guard={IS_INTERNAL_BUILD}>
+        <Stack.Screen name="backend" options={{ title: t("settings.backend") }} />
+      </Stack.Protected>
+      <Stack.Screen name="shared-crafts" options={{ title: t("settings.sharedCrafts") }} />
+    </Stack>
+  );
+}

@@ -1,0 +1,57 @@
+import { Stack } from "expo-router";
+
+import { useAppColorScheme } from "@/design/theme/appearance";
+import { useText } from "@/i18n";
+
+import { useHeaderOptions } from "./header-options";
+
+/** The drawer opens these in the place of the screen that shows, so they are there at once. */
+const FROM_DRAWER = { animation: "none", gestureEnabled: false } as const;
+
+const sheet = (...detents: number[]) =>
+  ({
+    presentation: "formSheet",
+    sheetAllowedDetents: detents,
+    sheetCornerRadius: 28,
+    sheetGrabberVisible: true,
+    headerShown: false,
+  }) as const;
+
+export function StackLayout() {
+  const t = useText();
+  const headerOptions = useHeaderOptions();
+  const statusBarStyle = useAppColorScheme() === "dark" ? "light" : "dark";
+  const minimalBack = { title: "", headerBackButtonDisplayMode: "minimal" } as const;
+  return (
+    <Stack screenOptions={{ ...headerOptions, statusBarStyle }}>
+      <Stack.Screen
+        name="index"
+        dangerouslySingular
+        options={{
+          ...FROM_DRAWER,
+          title: "",
+          headerTransparent: true,
+          headerStyle: { backgroundColor: "transparent" },
+        }}
+      />
+      <Stack.Screen name="chats" options={{ ...FROM_DRAWER, title: t("app.titles.chats") }} />
+      <Stack.Screen name="projects" options={{ ...FROM_DRAWER, title: t("app.titles.projects") }} />
+      <Stack.Screen name="folders" options={{ ...FROM_DRAWER, title: t("drawer.folders") }} />
+      <Stack.Screen name="vault/index" options={{ ...FROM_DRAWER, title: t("app.titles.vault") }} />
+      <Stack.Screen name="vault/file" options={minimalBack} />
+      <Stack.Screen name="project/[id]/index" options={{ title: t("app.titles.project") }} />
+      <Stack.Screen name="project/[id]/knowledge" options={{ title: t("app.titles.projectKnowledge") }} />
+      <Stack.Screen name="project/[id]/members" options={{ title: t("app.titles.people") }} />
+      <Stack.Screen name="project/[id]/share" options={{ title: t("app.titles.shareProject") }} />
+      <Stack.Screen name="project/invitations" options={{ title: t("app.titles.invitations") }} />
+      <Stack.Screen name="project/[id]/file" options={minimalBack} />
+      <Stack.Screen name="project/[id]/chat" options={{ title: "" }} />
+      <Stack.Screen name="model-picker" options={{ title: t("app.titles.model"), ...sheet(0.65, 0.95) }} />
+      <Stack.Screen name="sources" options={{ title: t("app.titles.sources"), ...sheet(0.5, 0.95) }} />
+      <Stack.Screen name="message-cost" options={{ title: t("app.titles.messageCost"), ...sheet(0.4) }} />
+      <Stack.Screen name="usage" options={{ title: t("app.titles.usage"), ...sheet(0.5, 0.95) }} />
+      <Stack.Screen name="craft" options={{ title: "", headerLeft: () => null, headerBackVisible: false }} />
+      <Stack.Screen name="(settings)" options={{ headerShown: false }} />
+    </Stack>
+  );
+}

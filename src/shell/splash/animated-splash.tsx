@@ -1,0 +1,154 @@
+import * as LaunchScreen from "expo-splash-screen";
+import { useEffect, useRef, useState } from "react";
+import { View } from "react-native";
+import Animated, {
+  interpolateColor,
+  ReduceMotion,
+  useAnimatedStyle,
+  useReducedMotion,
+  useSharedValue,
+  withDelay,
+  withTiming,
+  type SharedValue,
+} from "react-native-reanimated";
+
+import { useAppColorScheme, type AppColorScheme } from "@/design/theme/appearance";
+import { EASE_IN_OUT, EASE_IN_OUT_FN, EASE_OUT_FN, LINEAR } from "@/design/theme/motion";
+
+import { LETTER_COLOR, LETTER_TYPE, LETTERS, Logo, LOGO_WIDTH } from "./lockup";
+import { FADE_MS, introLength, SPLASH_MOTION, SPLASH_MOTION_REDUCED } from "./splash-motion";
+import { useSplashLanding } from "./splash-state";
+
+const LAUNCH_LOGO_WIDTH = 150;
+const START_SCALE = LAUNCH_LOGO_WIDTH / LOGO_WIDTH;
+const INK = "#8B5CF6";
+const LETTER_RISE = 12;
+const BACKGROUND: Record<AppColorScheme, string> = { light: "#ffffff", dark: "#000000" };
+
+// The system's launch screen stays until the logo is drawn in its place.
+void LaunchScreen.preventAutoHideAsync();
+
+export type AnimatedSplashProps = {
+  /** What lies beneath may be shown. */
+  ready: boolean;
+  /** The lockup lands on that of the login screen. */
+  toLogin: boolean;
+  onFinish: () => void;
+};
+
+export function AnimatedSplash({ ready, toLogin, onFinish }: AnimatedSplashProps) {
+  const scheme = useAppColorScheme();
+  const motion = useReducedMotion() ? SPLASH_MOTION_REDUCED : SPLASH_MOTION;
+  const landing = useSplashLanding();
+  const overlay = useRef<View>(null);
+  const [center, setCenter] = useState<number>();
+  const [rowWidth, setRowWidth] = useState(0);
+  const [isIntroDone, setIsIntroDone] = useState(false);
+  const elapsed = useSharedValue(0);
+  const rise = useSharedValue(0);
+  const fade = useSharedValue(1);
+
+  useEffect(() => {
+    if (rowWidth === 0 || isIntroDone) return;
+    const length = introLength(motion, LETTERS.length);
+    const start = setTimeout(
+      () => elapsed.set(withTiming(length, { duration: length, easing: LINEAR, reduceMotion: ReduceMotion.Never })),
+      motion.hold,
+    );
+    const end = setTimeout(() => setIsIntroDone(true), motion.hold + length + motion.settle);
+    return () => {
+      clearTimeout(start);
+      clearTimeout(end);
+    };
+  }, [rowWidth, isIntroDone, motion, elapsed]);
+
+  useEffect(() => {
+    if (!isIntroDone || !ready) return;
+    if (toLogin && (landing === undefined || center === undefined)) return;
+    const glide = toLogin ? motion.glide : 0;
+    if (landing !== undefined && center !== undefined && toLogin) {
+      const easing = EASE_OUT_FN;
+      rise.set(withTiming(landing - center, { duration: glide, easing, reduceMotion: ReduceMotion.Never }));
+    }
+    fade.set(
+      withDelay(
+        glide,
+        withTiming(0, { duration: FADE_MS, easing: EASE_IN_OUT, reduceMotion: ReduceMotion.Never }),
+        ReduceMotion.Never,
+      ),
+    );
+    const end = setTimeout(onFinish, glide + FADE_MS);
+    return () => clearTimeout(end);
+  }, [isIntroDone, ready, toLogin, landing, center, motion, rise, fade, onFinish]);
+
+  const overlayStyle = useAnimatedStyle(() => ({ opacity: fade.get() }));
+  const rowStyle = useAnimatedStyle(() => ({ transform: [{ translateY: rise.get() }] }));
+  const logoStyle = useAnimatedStyle(() => {
+    const progress = EASE_OUT_FN(Math.min(1, elapsed.get() / motion.travel));
+    return {
+      transform: [
+        { translateX: ((1 - progress) * (rowWidth - LOGO_WIDTH)) / 2 },
+        { scale: START_SCALE + progress * (1 - START_SCALE) },
+      ],
+    };
+  });
+
+  return (
+    <Animated.View
+      className="absolute inset-0 items-center justify-center"
+      style={[{ zIndex: 100, pointerEvents: "none", backgroundColor: BACKGROUND[scheme] }, overlayStyle]}
+      accessibilityElementsHidden
+      importantForAccessibility="no-hide-descendants"
+    >
+      <View
+        ref={overlay}
+        className="absolute inset-0"
+        onLayout={() => overlay.current?.measureInWindow((x, y, width, height) => setCenter(y + height / 2))}
+      />
+      <Animated.View
+        className="flex-row items-center"
+        style={rowStyle}
+        onLayout={({ nativeEvent }) => setRowWidth(nativeEvent.layout.width)}
+      >
+        <Animated.View className="mr-0.5" style={logoStyle}>
+          <Logo onShown={LaunchScreen.hide} />
+        </Animated.View>
+        {LETTERS.map((letter, index) => (
+          <Letter
+            key={letter + index}
+            letter={letter}
+            start={index * motion.stagger}
+            duration={motion.letter}
+            elapsed={elapsed}
+            scheme={scheme}
+          />
+        ))}
+      </Animated.View>
+    </Animated.View>
+  );
+}
+
+type LetterProps = {
+  letter: string;
+  /** On the intro's clock. */
+  start: number;
+  duration: number;
+  elapsed: SharedValue<number>;
+  scheme: AppColorScheme;
+};
+
+function Letter({ letter, start, duration, elapsed, scheme }: LetterProps) {
+  const style = useAnimatedStyle(() => {
+    const progress = EASE_IN_OUT_FN(Math.min(1, Math.max(0, (elapsed.get() - start) / duration)));
+    return {
+      opacity: progress,
+      color: interpolateColor(progress, [0, 1], [INK, LETTER_COLOR[scheme]]),
+      transform: [{ translateY: LETTER_RISE * (1 - progress) }, { scale: 0.92 + 0.08 * progress }],
+    };
+  });
+  return (
+    <Animated.Text allowFontScaling={false} style={[LETTER_TYPE, style]}>
+      {letter}
+    </Animated.Text>
+  );
+}

@@ -1,0 +1,47 @@
+import { memo } from "react";
+import { View } from "react-native";
+
+import { useAuth } from "@/api/session";
+import { Button } from "@/design/controls/button";
+import { Spinner } from "@/design/controls/spinner";
+import { useText } from "@/i18n";
+
+import { LoginScreen } from "../sign-in/login-screen";
+import { VerifyEmailScreen } from "../sign-in/verify-email-screen";
+import { AppLayout } from "../signed-in/app-layout";
+import { FailureView } from "./failure-view";
+
+/** Shows what the session allows. Memoised, so that the splash above it redraws no screen. */
+export const AuthGate = memo(function AuthGate() {
+  const state = useAuth((auth) => auth.state);
+  switch (state.kind) {
+    case "booting":
+    case "hydrating":
+      return (
+        <View className="flex-1 items-center justify-center bg-background">
+          <Spinner />
+        </View>
+      );
+    // One case for both: the open sheet and what was typed outlive a failed attempt.
+    case "signedOut":
+    case "authenticating":
+      return <LoginScreen />;
+    case "verifying":
+      return <VerifyEmailScreen email={state.user.email ?? ""} emailSent={state.emailSent} />;
+    case "error":
+      return <SignInFailed message={state.message} />;
+    case "authenticated":
+      return <AppLayout />;
+  }
+});
+
+function SignInFailed({ message }: { message: string }) {
+  const t = useText();
+  const refreshStatus = useAuth((auth) => auth.refreshStatus);
+  const signOut = useAuth((auth) => auth.signOut);
+  return (
+    <FailureView message={message} onRetry={refreshStatus}>
+      <Button variant="ghost" label={t("app.signOut")} onPress={() => void signOut()} />
+    </FailureView>
+  );
+}

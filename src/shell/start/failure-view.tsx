@@ -1,0 +1,28 @@
+import type { ReactNode } from "react";
+import { View } from "react-native";
+
+import { Button } from "@/design/controls/button";
+import { Text } from "@/design/text/text";
+import { useText } from "@/i18n";
+
+/** A whole screen that says what went wrong and offers another try. */
+export function FailureView({
+  message,
+  onRetry,
+  children,
+}: {
+  message: string;
+  onRetry: () => void;
+  children?: ReactNode;
+}) {
+  const t = useText();
+  return (
+    <View className="flex-1 items-center justify-center gap-2 bg-background px-8">
+      <Text variant="body" tone="default" className="mb-2 text-center">
+        {message}
+      </Text>
+      <Button label={t("common.tryAgain")} onPress={() => onRetry()} />
+      {children}
+    </View>
+  );
+}
