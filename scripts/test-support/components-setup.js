@@ -3,3 +3,12 @@ require("react-native-reanimated").setUpTests();
 jest.mock("react-native-keyboard-controller", () => require("react-native-keyboard-controller/jest"));
 // react-native-mmkv keeps its values in memory under Jest, but still imports this native part.
 jest.mock("react-native-nitro-modules", () => ({ NitroModules: {} }));
+
+// These services exist on a phone only.
+jest.mock("@/platform/analytics-providers", () => require("@/platform/analytics-providers.web"));
+jest.mock("@/platform/crash-reports", () => require("@/platform/crash-reports.web"));
+jest.mock("@/platform/performance", () => require("@/platform/performance.web"));
+
+// What the program notes while all goes well is no news in a test.
+console.info = () => {};
+console.debug = () => {};

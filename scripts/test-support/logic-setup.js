@@ -1,1 +1,34 @@
+const { readdirSync } = require("node:fs");
+const { join } = require("node:path");
+
 global.__DEV__ = true;
+
+// Plain Node has no device. What has a twin for browsers is served by that; a test may still mock it itself.
+const platform = join(__dirname, "../../src/platform");
+for (const file of readdirSync(platform)) {
+  const [name, isTwin] = file.split(/(\.web)\.tsx?$/);
+  if (isTwin) jest.doMock(join(platform, name), () => require(join(platform, `${name}.web`)));
+}
+jest.doMock(join(platform, "reduce-motion"), () => ({ watchReduceMotion: () => {} }));
+jest.doMock(join(platform, "locales"), () => ({
+  deviceLocales: () => [{ languageCode: "en", languageTag: "en-US", regionCode: "US", languageRegionCode: "US" }],
+}));
+
+// The compiler reads the build's settings through this module, which Node can't load.
+jest.doMock("expo/virtual/env", () => ({ env: process.env }));
+
+jest.doMock("react-native-mmkv", () => ({
+  createMMKV: () => {
+    const values = new Map();
+    return {
+      getString: (key) => values.get(key),
+      set: (key, value) => void values.set(key, value),
+      remove: (key) => values.delete(key),
+      getAllKeys: () => [...values.keys()],
+    };
+  },
+}));
+
+// What the program notes while all goes well is no news in a test.
+console.info = () => {};
+console.debug = () => {};

@@ -1,0 +1,55 @@
+import { act, render, screen } from "@testing-library/react-native";
+import { memo } from "react";
+import { Text } from "react-native";
+
+import { i18n, RichText, useText } from ".";
+import { en } from "./en";
+import { resources } from "./languages";
+
+/** A language whose every text tells that it is not English. */
+function marked<Branch extends object>(branch: Branch): Branch {
+  return Object.fromEntries(
+    Object.entries(branch).map(([name, text]) => [name, typeof text === "string" ? `¡${text}!` : marked(text)]),
+  ) as Branch;
+}
+
+const Unchanged = memo(function Unchanged() {
+  const t = useText();
+  return <Text accessibilityLabel={t("common.close")}>{t("common.cancel")}</Text>;
+});
+
+function Screen() {
+  const t = useText();
+  return (
+    <>
+      <Unchanged />
+      <Text>{t("usage.duration.days", { count: 2 })}</Text>
+      <Text testID="sent">
+        <RichText
+          text="auth.verifyEmail.sent"
+          values={{ email: "ada@zephal.test" }}
+          tags={{ email: <Text testID="address" /> }}
+        />
+      </Text>
+    </>
+  );
+}
+
+const shown = () => JSON.stringify(screen.toJSON(), ["props", "accessibilityLabel", "children"]);
+
+test("a change of language changes every text on screen at once", () => {
+  Object.assign(resources, { nl: marked(en) });
+  render(<Screen />);
+  expect(screen.getByTestId("address")).toHaveTextContent("ada@zephal.test");
+  expect(screen.getByTestId("sent")).toHaveTextContent("We sent a verification link to ada@zephal.test");
+  const english = shown();
+
+  act(() => i18n.changeLanguage("nl"));
+
+  expect(screen.getByText("¡Cancel!").props.accessibilityLabel).toBe("¡Close!");
+  expect(screen.getByText("¡2 days!")).toBeTruthy();
+  expect(screen.getByTestId("sent")).toHaveTextContent("¡We sent a verification link to ada@zephal.test!");
+
+  act(() => i18n.changeLanguage("en"));
+  expect(shown()).toBe(english);
+});
