@@ -1,0 +1,123 @@
+/**
+ * What may be uploaded, with the extension that stands for it. The order counts: an extension means the first type
+ * that has it.
+ */
+export const ACCEPTED_TYPES: Readonly<Record<string, string>> = {
+  "application/epub+zip": ".epub",
+  "application/javascript": ".js",
+  "application/json": ".json",
+  "application/msword": ".doc",
+  "application/pdf": ".pdf",
+  "application/typescript": ".ts",
+  "application/vnd.ms-excel": ".xls",
+  "application/vnd.ms-powerpoint": ".ppt",
+  "application/vnd.openxmlformats-officedocument.presentationml.presentation": ".pptx",
+  "application/vnd.openxmlformats-officedocument.spreadsheetml.sheet": ".xlsx",
+  "application/vnd.openxmlformats-officedocument.wordprocessingml.document": ".docx",
+  "application/x-typescript": ".ts",
+  "application/xml": ".xml",
+  "application/xhtml+xml": ".html",
+  "image/jpeg": ".jpeg",
+  "image/jpg": ".jpg",
+  "image/png": ".png",
+  "image/webp": ".webp",
+  "message/rfc822": ".eml",
+  "text/css": ".css",
+  "text/csv": ".csv",
+  "text/html": ".html",
+  "text/java-archive": ".java",
+  "text/javascript": ".js",
+  "text/json": ".json",
+  "text/markdown": ".md",
+  "text/plain": ".txt",
+  "text/rtf": ".rtf",
+  "text/typescript": ".ts",
+  "text/vnd.oasis.opendocument.spreadsheet": ".ods",
+  "text/vnd.oasis.opendocument.text": ".odt",
+  "text/x-ada": ".ada",
+  "text/x-agda": ".agda",
+  "text/x-assembly": ".asm",
+  "text/x-basic": ".bas",
+  "text/x-c": ".c",
+  "text/x-c++": ".cpp",
+  "text/x-c++src": ".cpp",
+  "text/x-clojure": ".clj",
+  "text/x-cmake": ".cmake",
+  "text/x-cobol": ".cob",
+  "text/x-code": ".txt",
+  "text/x-coffeescript": ".coffee",
+  "text/x-crystal": ".cr",
+  "text/x-csrc": ".c",
+  "text/x-d": ".d",
+  "text/x-dart": ".dart",
+  "text/x-dockerfile": ".txt",
+  "text/x-elm": ".elm",
+  "text/x-erlang": ".erl",
+  "text/x-forth": ".fth",
+  "text/x-fortran": ".f90",
+  "text/x-fsharp": ".fs",
+  "text/x-go": ".go",
+  "text/x-groovy": ".groovy",
+  "text/x-haskell": ".hs",
+  "text/x-idris": ".idr",
+  "text/x-java": ".java",
+  "text/x-java-source": ".java",
+  "text/x-julia": ".jl",
+  "text/x-kotlin": ".kt",
+  "text/x-lisp": ".lisp",
+  "text/x-lua": ".lua",
+  "text/x-makefile": ".txt",
+  "text/x-matlab": ".m",
+  "text/x-nasm": ".nasm",
+  "text/x-nim": ".nim",
+  "text/x-objectivec": ".m",
+  "text/x-ocaml": ".ml",
+  "text/x-pascal": ".pas",
+  "text/x-perl": ".pl",
+  "text/x-php": ".php",
+  "text/x-powershell": ".ps1",
+  "text/x-prolog": ".pl",
+  "text/x-purescript": ".purs",
+  "text/x-python": ".py",
+  "text/x-python-script": ".py",
+  "text/x-r": ".r",
+  "text/x-racket": ".rkt",
+  "text/x-reason": ".re",
+  "text/x-restructuredtext": ".rst",
+  "text/x-ruby": ".rb",
+  "text/x-rust": ".rs",
+  "text/x-scala": ".scala",
+  "text/x-scheme": ".scm",
+  "text/x-shellscript": ".sh",
+  "text/x-smalltalk": ".st",
+  "text/x-solidity": ".sol",
+  "text/x-sql": ".sql",
+  "text/x-swift": ".swift",
+  "text/x-tcl": ".tcl",
+  "text/x-toml": ".toml",
+  "text/x-verilog": ".v",
+  "text/x-vhdl": ".vhd",
+  "text/x-yaml": ".yml",
+  "text/x-zig": ".zig",
+  "text/x.typescript": ".ts",
+  "text/xml": ".xml",
+};
+
+/** What follows the last dot, in lower case; all of a name without one. */
+export function fileExtension(fileName: string): string {
+  return fileName.slice(fileName.lastIndexOf(".") + 1).toLowerCase();
+}
+
+/** HEIF counts as HEIC: both are photos that only their makers read, and go up as JPEG. */
+export function isHeic(fileName: string, mimeType: string): boolean {
+  return mimeType.toLowerCase().includes("hei") || ["heic", "heif"].includes(fileExtension(fileName));
+}
+
+/** The type under which a file goes up, or null when it may not. */
+export function acceptedTypeOf(fileName: string, mimeType: string): string | null {
+  const type = mimeType.toLowerCase();
+  if (Object.hasOwn(ACCEPTED_TYPES, type)) return type;
+  if (isHeic(fileName, type)) return "image/heic";
+  const extension = fileExtension(fileName);
+  return Object.keys(ACCEPTED_TYPES).find((accepted) => ACCEPTED_TYPES[accepted] === `.${extension}`) ?? null;
+}

@@ -1,0 +1,123 @@
+import { i18n, t } from "@/i18n";
+import { DOCUMENT_VIEWER_BASE_URL, OFFICE_VIEWER_BASE_URL } from "@/platform/settings";
+
+import { fileExtension } from "./attachment-accepted-types";
+import type { Attachment } from "./attachment-types";
+import type { UploadStatus } from "./attachment-upload";
+
+/** Decides how an attachment is previewed. */
+export type AttachmentKind = "image" | "link" | "pdf" | "csv" | "markdown" | "text" | "document";
+
+const LINK_TYPES = ["LINK", "GLOBAL_LINK", "WEB_PAGE", "WEB_ACCESS_GEN_LINK"];
+const TEXT_EXTENSIONS = "c cpp css go html java js json jsx md php py rb rst rtf ts tsx txt xml".split(" ");
+const OFFICE_EXTENSIONS = ["doc", "docx", "ppt", "pptx", "xls", "xlsx"];
+const SIZE_UNITS = ["B", "KB", "MB", "GB", "TB"] as const;
+
+/** An image's or a link's type decides before its name; of a file, the name decides before the type. */
+export function attachmentKind(attachment: Attachment): AttachmentKind {
+  const type = attachment.type.toUpperCase();
+  if (type.includes("IMAGE")) return "image";
+  if (LINK_TYPES.includes(type)) return "link";
+
+  const extension = extensionOf(attachment);
+  if (extension === "pdf" || extension === "csv") return extension;
+  if (extension === "md") return "markdown";
+  if (TEXT_EXTENSIONS.includes(extension) || type.includes("PASTED_TEXT")) return "text";
+  return OFFICE_EXTENSIONS.includes(extension) || type.includes("FILE") ? "document" : "link";
+}
+
+/** A badge of at most four letters. */
+export function attachmentTag(attachment: Attachment): string {
+  if (attachmentKind(attachment) === "link") return "URL";
+  return extensionOf(attachment).toUpperCase().slice(0, 4) || "FILE";
+}
+
+export function attachmentLabel({ title, fileName }: Attachment): string {
+  return title || fileName || t("attachments.untitled");
+}
+
+export function attachmentHost({ url }: Attachment): string {
+  return parseAddress(url)?.host.replace(/^www\./, "") ?? "";
+}
+
+export function attachmentFavicon({ favicon }: Attachment): string | undefined {
+  return favicon;
+}
+
+/** In bytes. */
+export function attachmentSize({ metadata }: Attachment): number {
+  return metadata?.size ?? 0;
+}
+
+/** The web address that shows the attachment; empty when there is nothing that may be opened. */
+export function attachmentViewerUrl(attachment: Attachment, platform = "ios"): string {
+  const { url } = attachment;
+  if (!url || !["http:", "https:"].includes(parseAddress(url)?.protocol ?? "")) return "";
+  const extension = extensionOf(attachment);
+  if (OFFICE_EXTENSIONS.includes(extension)) {
+    return `${OFFICE_VIEWER_BASE_URL}/op/embed.aspx?src=${encodeURIComponent(url)}`;
+  }
+  if (extension === "pdf" && platform === "android") {
+    return `${DOCUMENT_VIEWER_BASE_URL}/viewer?url=${encodeURIComponent(url)}&embedded=true`;
+  }
+  return url;
+}
+
+/** "5.12 MB", in the interface language. */
+export function formatStorage(bytes: number): string {
+  let value = Math.abs(bytes);
+  let unit = 0;
+  while (value >= 1024 && unit < SIZE_UNITS.length - 1) {
+    value /= 1024;
+    unit++;
+  }
+  const rounded = Math.round(value * 100) / 100;
+  const number = new Intl.NumberFormat(i18n.language, { maximumFractionDigits: 2 }).format(rounded);
+  return t(`attachments.size.${SIZE_UNITS[unit]!}`, { value: number });
+}
+
+export function uploadStatusLabel({ status, uploadProgress, error }: UploadStatus): string | undefined {
+  switch (status) {
+    case "gettingPresignedUrl":
+      return t("attachments.status.preparing");
+    case "uploading":
+      return t("attachments.status.uploading", { progress: uploadProgress });
+    case "processing":
+      return t("attachments.status.processing");
+    case "failed":
+      return error ?? t("attachments.status.failed");
+  }
+}
+
+/** The rows of a delimited text file, cut at whichever sign cuts most. There is no quoting. */
+export function parseDelimited(text: string): string[][] {
+  const lines = text.trim().split("\n");
+  const [rows] = [",", ";", "\t", "|"]
+    .map((delimiter) => lines.map((line) => line.split(delimiter)))
+    .sort((one, other) => other.flat().length - one.flat().length);
+  return rows!;
+}
+
+/** The attachments among what a project's record lists. */
+export function readProjectAttachments(values: readonly unknown[]): Attachment[] {
+  return values.filter((value): value is Attachment => {
+    const { id, type } = (value ?? {}) as Partial<Attachment>;
+    return typeof id === "string" && typeof type === "string";
+  });
+}
+
+/** In lower case; empty when neither the name nor the address has one. */
+function extensionOf({ fileName, url }: Attachment): string {
+  const named = fileName?.includes(".") ? fileExtension(fileName) : "";
+  if (named) return named;
+  const lastSegment = parseAddress(url)?.pathname.split("/").at(-1) ?? "";
+  return lastSegment.includes(".") ? fileExtension(lastSegment) : "";
+}
+
+function parseAddress(url: string | undefined): URL | undefined {
+  try {
+    return url ? new URL(url) : undefined;
+  } catch {
+    return undefined;
+  }
+}

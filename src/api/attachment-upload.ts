@@ -1,0 +1,118 @@
+import { randomUUID } from "@/platform/random-uuid";
+import { uploadFile } from "@/platform/upload-file";
+
+import { normalisePickedImage, type PickedImage } from "./attachment-image";
+import { isZephalChatAttachment, type Attachment, type AttachmentType, type ChatAttachment } from "./attachment-types";
+import { postV1UserGetPresignedUrl, postV2UserUpload } from "./operations";
+
+/** The progress of an upload to the vault or a project. */
+export interface UploadStatus {
+  status: "gettingPresignedUrl" | "uploading" | "processing" | "failed";
+  /** In whole percent. */
+  uploadProgress: number;
+  /** For the user. */
+  error?: string;
+}
+
+export interface UploadedFile {
+  id: string;
+  fileName: string;
+  mimeType: string;
+  /** The local file. */
+  uri: string;
+}
+
+/** Where the storage takes a file, and under which name and type. */
+interface SignedUrl {
+  url: string;
+  contentType: string;
+  fileName: string;
+}
+
+/** Uploads to a project or, without one, to the vault. Sends what it is given: callers check type and size. */
+export async function uploadAttachment(
+  file: UploadedFile,
+  { projectId }: { projectId?: string },
+  onStatus: (status: Pick<UploadStatus, "status" | "uploadProgress">) => void,
+): Promise<Attachment> {
+  onStatus({ status: "gettingPresignedUrl", uploadProgress: 0 });
+  const target = await requestSignedUrl(file);
+  if (!target) throw new Error("Zephal did not return an upload URL.");
+
+  onStatus({ status: "uploading", uploadProgress: 0 });
+  await putWithProgress(target.url, file.uri, target.contentType, (uploadProgress) =>
+    onStatus({ status: "uploading", uploadProgress }),
+  );
+
+  onStatus({ status: "processing", uploadProgress: 100 });
+  const kind = isImage(file) ? "IMAGE" : "FILE";
+  return register(file, target, projectId ? kind : `GLOBAL_${kind}`, { projectId });
+}
+
+/** Uploads a photo or another file for a message of a chat. Reports fractions of 1. */
+export async function uploadChatAttachment(
+  input: PickedImage,
+  chatId: string,
+  onProgress?: (fraction: number) => void,
+): Promise<ChatAttachment> {
+  const kind = isImage(input) ? "image" : "file";
+  const { fileName, mimeType, uri } = kind === "image" ? await normalisePickedImage(input) : input;
+  // A new one for each try: the backend may know the last one already.
+  const file = { id: randomUUID(), fileName, mimeType, uri };
+
+  const target = await requestSignedUrl(file);
+  if (!target) throw new Error(`Zephal did not return a ${kind} upload URL.`);
+  try {
+    await putWithProgress(target.url, uri, target.contentType, (percent) => onProgress?.(percent / 100));
+  } catch (cause) {
+    throw new Error(kind === "image" ? "Image upload failed." : "File upload failed.", { cause });
+  }
+
+  const type = kind === "image" ? "IMAGE" : "FILE";
+  const attachment = await register(file, target, type, { chatId, backgroundTask: true });
+  if (!isZephalChatAttachment(attachment)) {
+    throw new Error(`Zephal returned an unexpected attachment for a ${kind} upload.`);
+  }
+  return attachment;
+}
+
+/** Sends a local file to a presigned address, which is complete in itself. Reports whole percent. */
+export async function putWithProgress(
+  url: string,
+  uri: string,
+  mimeType: string,
+  onProgress: (percent: number) => void,
+): Promise<void> {
+  const status = await uploadFile({
+    uri,
+    mimeType,
+    url,
+    onProgress: (sent, total) => {
+      if (total > 0) onProgress(Math.round((sent / total) * 100));
+    },
+  });
+  if (status < 200 || status >= 300) throw new Error(`Upload failed (${status}).`);
+}
+
+const isImage = ({ mimeType }: { mimeType: string }) => mimeType.startsWith("image/");
+
+async function requestSignedUrl({ id, fileName, mimeType }: UploadedFile): Promise<SignedUrl | undefined> {
+  const { data } = await postV1UserGetPresignedUrl({
+    body: { files: [{ id, name: fileName, type: mimeType }] },
+    throwOnError: true,
+  });
+  return data.data.signedUrls[id];
+}
+
+async function register(
+  { id, fileName, mimeType }: UploadedFile,
+  { url, fileName: gcsId }: SignedUrl,
+  type: AttachmentType,
+  destination: { projectId?: string } | { chatId: string; backgroundTask: true },
+): Promise<Attachment> {
+  const { data } = await postV2UserUpload({
+    body: { attachment: { fileName, gcsId, id, mimeType, url, type }, language: "ENGLISH", ...destination },
+    throwOnError: true,
+  });
+  return data.data.attachment;
+}

@@ -1,0 +1,19 @@
+import type * as device from "./upload-file";
+
+/** Pickers give the address of a file that the browser holds, blob: or data:. */
+const readFile = async (uri: string) => (await fetch(uri)).blob();
+
+export const uploadFile: typeof device.uploadFile = async ({ uri, mimeType, url, onProgress }) => {
+  const file = await readFile(uri);
+  return new Promise((resolve, reject) => {
+    const request = new XMLHttpRequest(); // fetch tells no progress
+    request.open("PUT", url);
+    request.setRequestHeader("Content-Type", mimeType);
+    request.upload.onprogress = ({ loaded, total }) => onProgress(loaded, total);
+    request.onload = () => resolve(request.status);
+    request.onerror = () => reject(new Error("Network request failed"));
+    request.send(file);
+  });
+};
+
+export const fileSize: typeof device.fileSize = async (uri) => (await readFile(uri)).size;
