@@ -1,0 +1,38 @@
+import { createContext, useContext } from "react";
+import type { LayoutChangeEvent, ViewProps, ViewStyle } from "react-native";
+import type { AnimatedStyle, SharedValue } from "react-native-reanimated";
+
+/** What the message list shares with the composer, the attachment sheet and the rows inside it. */
+export interface ConversationContext {
+  /** Puts the composer at the lower edge, above the keyboard. */
+  promptInputStyle: AnimatedStyle<ViewStyle>;
+  /** The composer reports the size of its outermost view here. */
+  onPromptInputLayout: (event: LayoutChangeEvent) => void;
+  /** From 0, hidden, to 1: how far the strip of staged photos is open. The attachment flights write it. */
+  composerStrip: SharedValue<number>;
+  /** How far the keyboard reaches above the bottom safe area. */
+  keyboardLift: SharedValue<number>;
+  /** From 0, closed, to 1, open. */
+  keyboardProgress: SharedValue<number>;
+  /** Keeps the list from following its end for a moment, while something in it opens. */
+  holdFollow: () => void;
+  scrollToBottom: () => void;
+  scrollButtonStyle: AnimatedStyle<ViewStyle>;
+  scrollButtonAnimatedProps: Partial<ViewProps>;
+  isScrollButtonReachable: boolean;
+}
+
+const Context = createContext<ConversationContext | null>(null);
+
+export const ConversationProvider = Context.Provider;
+
+export function useConversationContext(): ConversationContext {
+  const conversation = useContext(Context);
+  if (!conversation) throw new Error("useConversationContext must be used within <Conversation>");
+  return conversation;
+}
+
+const doNothing = () => {};
+
+/** Also works in rows that are drawn outside a conversation. */
+export const useHoldFollow = (): (() => void) => useContext(Context)?.holdFollow ?? doNothing;
