@@ -1,0 +1,35 @@
+import type { EdgeInsets } from "react-native-safe-area-context";
+
+import { MENU } from "./panel-constants";
+
+export const ROW_HEIGHT = 52;
+const ROWS_IN_SIGHT = 6;
+const MARGIN = 12;
+/** Leaves the pressed place in sight. */
+const DROP = 8;
+
+type HoldMenuSpace = {
+  /** The press point, in window coordinates. */
+  anchor: { x: number; y: number };
+  rowCount: number;
+  width: number;
+  window: { width: number; height: number };
+  insets: EdgeInsets;
+};
+
+/** Hangs the menu under the finger and keeps it inside the window; what doesn't fit is reached by scrolling. */
+export function placeHoldMenu({ anchor, rowCount, width, window, insets }: HoldMenuSpace) {
+  const top = insets.top + MARGIN;
+  const left = insets.left + MARGIN;
+  const bottom = window.height - insets.bottom - MARGIN;
+  const right = window.width - insets.right - MARGIN;
+
+  const fullHeight = rowCount * ROW_HEIGHT + 2 * MENU.paddingVertical;
+  const height = Math.min(fullHeight, ROWS_IN_SIGHT * ROW_HEIGHT + 2 * MENU.paddingVertical, bottom - top);
+  return {
+    left: Math.max(left, Math.min(anchor.x - width / 2, right - width)),
+    top: Math.max(top, Math.min(anchor.y + DROP, bottom - height)),
+    height,
+    scrolls: height < fullHeight,
+  };
+}
