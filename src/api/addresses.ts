@@ -1,0 +1,34 @@
+import { create } from "zustand";
+
+import { IS_INTERNAL_BUILD, VEXOR_BASE_URL } from "@/platform/settings";
+import { setCrashKey } from "@/utils/logger";
+import { persisted } from "@/utils/persisted";
+
+interface BackendState {
+  /** The base address of another backend than the build's own, without a slash at its end. */
+  url: string | null;
+  setUrl: (url: string | null) => void;
+}
+
+export const useBackend = create<BackendState>()(
+  persisted(
+    (set) => ({
+      url: null,
+      setUrl: (url) => {
+        set({ url });
+        noteBackend();
+      },
+    }),
+    { name: "backend", scope: "device", version: 1, partialize: ({ url }) => ({ url }) },
+  ),
+);
+
+/** Where the service is right now. A build for the public has no way to undo a stored choice, so it follows none. */
+export function getVexorBaseUrl(): string {
+  return (IS_INTERNAL_BUILD ? useBackend.getState().url : null) ?? VEXOR_BASE_URL;
+}
+
+function noteBackend(): void {
+  setCrashKey("backend", getVexorBaseUrl());
+}
+noteBackend();

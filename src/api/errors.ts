@@ -1,0 +1,139 @@
+import { t } from "@/i18n";
+
+type ErrorCopyKey =
+  | "offline"
+  | "timeout"
+  | "tooManyRequests"
+  | "contentBlocked"
+  | "tooLong"
+  | "attachmentUnreadable"
+  | "storageFull"
+  | "notFound"
+  | "generic"
+  | "sessionExpired";
+
+/** A failure whose message is written for the user. */
+export class UserFacingError extends Error {}
+
+/** Nobody is signed in any more. */
+export class SessionExpiredError extends UserFacingError {
+  constructor() {
+    super(t("errors.sessionExpired"));
+  }
+}
+
+/** The service refused. Its message is for the log; users get what `describeError` makes of the rest. */
+export class ServiceError extends Error {
+  override name = "ServiceError";
+
+  constructor(
+    message: string,
+    readonly status?: number,
+    readonly type?: string,
+  ) {
+    super(message);
+  }
+}
+
+/** The service refused a turn in the middle of its stream. */
+export class ChatRefusedError extends ServiceError {
+  override name = "ChatRefusedError";
+
+  constructor(message: string, type?: string) {
+    super(message, undefined, type);
+  }
+}
+
+/** A turn's stream broke while it was read. */
+export class ChatStreamError extends Error {
+  override name = "ChatStreamError";
+
+  constructor(
+    cause: unknown,
+    /** How many frames had been handed on. */
+    readonly frames: number,
+    /** The length of the text that was no whole frame yet. */
+    readonly pending: number,
+  ) {
+    super(cause instanceof Error ? cause.message : t("app.zephalCouldNotAnswer"), { cause });
+  }
+}
+
+const SERVER_ERROR_TYPES: Partial<Record<ErrorCopyKey, readonly string[]>> = {
+  attachmentUnreadable: [
+    "ATTACHMENT_EMBEDDINGS_FAILED",
+    "ATTACHMENT_FILE_UNPARSABLE",
+    "ATTACHMENT_PROCESSING_TIMEOUT",
+    "DATA_ANALYSIS_SPREADSHEET_NOT_ACCESSIBLE",
+    "IMAGE_FORMAT_NOT_ALLOWED",
+    "UNSUPPORTED_FILE",
+  ],
+  contentBlocked: [
+    "FAL_CONTENT_POLICY_VIOLATION",
+    "IMAGE_PROMPT_INVALID",
+    "INPUT_NOT_MODERATED",
+    "LEONARDO_INPUT_NOT_MODERATED",
+    "LEONARDO_INVALID_PROMPT",
+    "LLM_CALL_REFUSAL",
+    "NSFW_IMAGE_GENERATION_FAILED",
+  ],
+  notFound: [
+    "CHATBOT_NOT_FOUND",
+    "CHAT_NOT_FOUND",
+    "IMAGE_NOT_FOUND",
+    "NOT_FOUND",
+    "SHARED_CHAT_NOT_FOUND",
+    "SHARED_CRAFT_NOT_FOUND",
+    "TEAM_NOT_FOUND",
+    "THREAD_NOT_FOUND",
+  ],
+  offline: ["CHAT_STREAM_DISCONNECTION_ERROR"],
+  sessionExpired: ["INVALID_TOKEN", "MISSING_BEARER_TOKEN", "MISSING_UID_TOKEN", "TOKEN_EXPIRED", "UNAUTHORIZED"],
+  storageFull: ["STORAGE_LIMIT_EXCEEDED", "TOO_MANY_FILES", "UPLOAD_LIMIT_REACHED"],
+  tooLong: ["INPUT_EXCEEDING_LIMITS", "SUMMARY_TOO_LARGE", "USER_QUERY_TOO_LARGE"],
+  tooManyRequests: ["RATE_LIMITED", "RATE_LIMITED_SPECIAL", "RATE_LIMIT_EXCEEDED"],
+};
+
+const SERVER_ERROR_COPY_KEYS = new Map(
+  Object.entries(SERVER_ERROR_TYPES).flatMap(([key, types]) => types.map((type) => [type, key as ErrorCopyKey])),
+);
+
+const HTTP_STATUS_COPY_KEYS = new Map<number, ErrorCopyKey>([
+  [401, "sessionExpired"],
+  [404, "notFound"],
+  [408, "timeout"],
+  [413, "tooLong"],
+  [429, "tooManyRequests"],
+]);
+
+const TIMEOUT = /timed out|timeout/i;
+const OFFLINE = /network|internet|offline|connection|hostname|resolve host|failed to connect|socket|unreachable/i;
+
+/** The text to show for anything that was thrown. Never throws itself. */
+export function describeError(failure: unknown): string {
+  return failure instanceof UserFacingError ? failure.message : t(`errors.${copyKeyOf(failure)}`);
+}
+
+function copyKeyOf(failure: unknown): ErrorCopyKey {
+  if (failure instanceof ServiceError) {
+    const { type = "", status = 0 } = failure;
+    return SERVER_ERROR_COPY_KEYS.get(type) ?? HTTP_STATUS_COPY_KEYS.get(status) ?? "generic";
+  }
+  if (!(failure instanceof Error)) return "generic";
+  if (TIMEOUT.test(failure.message)) return "timeout";
+  if (OFFLINE.test(failure.message)) return "offline";
+  return copyKeyOf(failure.cause);
+}
+
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === "object" && value !== null && !Array.isArray(value);
+
+/** What an answer outside 200 to 299 means; its body may be anything. */
+export function serviceErrorFrom(body: unknown, status?: number): ServiceError {
+  const { message, type } = isRecord(body) && isRecord(body.data) ? body.data : {};
+  return new ServiceError(
+    typeof message === "string" ? message : `Zephal request failed (${status ?? "network"}).`,
+    status,
+    typeof type === "string" ? type : undefined,
+  );
+}
