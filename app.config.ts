@@ -7,6 +7,7 @@ const build = Number(env.APP_BUILD ?? 1);
 // Settings that the code reads go into the bundle by these names.
 env.EXPO_PUBLIC_APP_VERSION ??= version;
 env.EXPO_PUBLIC_APP_BUILD ??= String(build);
+env.EXPO_PUBLIC_FACEBOOK_APP_ID ??= env.FACEBOOK_APP_ID ?? "";
 
 const fonts = "node_modules/@expo-google-fonts";
 const face = (fontFamily: string, path: string) => ({ fontFamily, fontDefinitions: [{ path, weight: 400 }] });

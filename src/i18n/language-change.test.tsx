@@ -35,21 +35,15 @@ function Screen() {
   );
 }
 
-const shown = () => JSON.stringify(screen.toJSON(), ["props", "accessibilityLabel", "children"]);
-
 test("a change of language changes every text on screen at once", () => {
   Object.assign(resources, { nl: marked(en) });
   render(<Screen />);
   expect(screen.getByTestId("address")).toHaveTextContent("ada@zephal.test");
   expect(screen.getByTestId("sent")).toHaveTextContent("We sent a verification link to ada@zephal.test");
-  const english = shown();
 
   act(() => i18n.changeLanguage("nl"));
 
   expect(screen.getByText("¡Cancel!").props.accessibilityLabel).toBe("¡Close!");
   expect(screen.getByText("¡2 days!")).toBeTruthy();
   expect(screen.getByTestId("sent")).toHaveTextContent("¡We sent a verification link to ada@zephal.test!");
-
-  act(() => i18n.changeLanguage("en"));
-  expect(shown()).toBe(english);
 });

@@ -9,7 +9,7 @@ import {
 import { getPerformance } from "@react-native-firebase/perf";
 import { AppEventsLogger, Settings } from "react-native-fbsdk-next";
 
-import { CLARITY_PROJECT_ID } from "./settings";
+import { CLARITY_PROJECT_ID, FACEBOOK_APP_ID } from "./settings";
 
 export interface AnalyticsUser {
   id: string;
@@ -46,7 +46,10 @@ const firebase: AnalyticsProvider = {
 };
 
 const facebook: AnalyticsProvider = {
-  start: () => Settings.setAutoLogAppEventsEnabled(true),
+  start: () => {
+    Settings.initializeSDK();
+    Settings.setAutoLogAppEventsEnabled(true);
+  },
   screen: () => {},
   track: ({ name, parameters }) => {
     if (name !== "sign_up") return;
@@ -73,5 +76,9 @@ const clarity: AnalyticsProvider = {
   reset: () => {},
 };
 
-/** In the order in which every call reaches them. */
-export const analyticsProviders: readonly AnalyticsProvider[] = [firebase, facebook, clarity];
+/** In the order in which every call reaches them. A build without a service's id leaves the service alone. */
+export const analyticsProviders: readonly AnalyticsProvider[] = [
+  firebase,
+  ...(FACEBOOK_APP_ID ? [facebook] : []),
+  ...(CLARITY_PROJECT_ID ? [clarity] : []),
+];

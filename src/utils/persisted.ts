@@ -39,8 +39,8 @@ export function resetAccountStores(): void {
  * `create<Drawer>()(persisted((set) => ({ ... }), { name: "drawer", scope: "account", ... }))`
  */
 export function persisted<State>(
-  definition: StateCreator<State, [], []>,
-  { name, scope, version, partialize }: PersistedStoreOptions<State>,
+  definition: StateCreator<NoInfer<State>, [], []>,
+  { name, scope, version, partialize }: PersistedStoreOptions<NoInfer<State>>,
 ): StateCreator<State, [], []> {
   const key = scope === "account" ? ACCOUNT_PREFIX + name : name;
   const stored = persist(definition, { name: key, version, partialize, storage }) as StateCreator<State, [], []>;

@@ -1,0 +1,58 @@
+import { create } from "zustand";
+
+import { persisted, resetAccountStores, resetOnSignOut, type PersistedStoreOptions } from "./persisted";
+import { preferences } from "./storage";
+
+interface Shelf {
+  folder: string | null;
+  width: number;
+  isOpen: boolean;
+}
+
+const createShelf = (scope: PersistedStoreOptions<Shelf>["scope"]) =>
+  create<Shelf>()(
+    persisted(() => ({ folder: null, width: 1, isOpen: false }), {
+      name: "shelf",
+      scope,
+      version: 1,
+      partialize: ({ folder, width }) => ({ folder, width }),
+    }),
+  );
+
+const record = (state: object, version = 1) => JSON.stringify({ state, version });
+
+test("only the picked fields are written, at the first change and at once", () => {
+  const shelf = createShelf("device");
+  expect(preferences.getString("shelf")).toBeUndefined();
+  shelf.setState({ isOpen: true, width: 2 });
+  expect(preferences.getString("shelf")).toBe(record({ folder: null, width: 2 }));
+});
+
+test.each([
+  { name: "all fields", stored: record({ folder: "a", width: 3 }), state: { folder: "a", width: 3 } },
+  { name: "a part of the fields", stored: record({ folder: "a" }), state: { folder: "a", width: 1 } },
+  { name: "another version", stored: record({ folder: "a" }, 2), state: { folder: null, width: 1 } },
+  { name: "a broken record", stored: '{"state":{"fol', state: { folder: null, width: 1 } },
+])("a store created over $name starts from them as far as they hold", ({ stored, state }) => {
+  jest.spyOn(console, "error").mockImplementation(() => {});
+  preferences.set("shelf", stored);
+  expect(createShelf("device").getState()).toEqual({ ...state, isOpen: false });
+});
+
+test("a sign-out empties the account's state and leaves the device's", () => {
+  const account = createShelf("account");
+  const device = createShelf("device");
+  account.setState({ folder: "a", width: 2, isOpen: true });
+  device.setState({ folder: "d", width: 2 });
+  preferences.set("app-language", "de");
+  const reset = jest.fn(() => expect(account.getState().folder).toBeNull());
+  resetOnSignOut(reset);
+  resetOnSignOut(reset);
+
+  resetAccountStores();
+
+  expect(account.getState()).toEqual({ folder: null, width: 1, isOpen: true });
+  expect(reset).toHaveBeenCalledTimes(1);
+  expect(preferences.getAllKeys().sort()).toEqual(["app-language", "shelf"]);
+  expect(device.getState().folder).toBe("d");
+});
