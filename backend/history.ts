@@ -1,0 +1,72 @@
+import type * as api from "../src/api/generated/types.gen.ts";
+import { type Api, found, Refusal } from "./api.ts";
+import type { Chat, Person, State } from "./state.ts";
+
+export const historyItem = ({ id, title, updatedAt }: Chat): api.ChatHistoryItem => ({ id, title, updatedAt });
+
+export const newestFirst = <Item extends { updatedAt: number }>(items: Iterable<Item>): Item[] =>
+  [...items].sort((a, b) => b.updatedAt - a.updatedAt);
+
+/** The chats of the drawer: those of projects stand in their projects. */
+const personalChats = (state: State, me: Person) =>
+  newestFirst([...state.chats.values()].filter((chat) => chat.ownerId === me.id && !chat.projectId));
+
+export function ownChat(state: State, me: Person, chatId: string): Chat {
+  const chat = found(state.chats.get(chatId), "CHAT_NOT_FOUND", "chat");
+  if (chat.ownerId !== me.id) throw new Refusal(404, "CHAT_NOT_FOUND", "This chat does not exist.");
+  return chat;
+}
+
+export function deleteChat(state: State, { id }: Chat) {
+  state.chats.delete(id);
+  for (const person of state.people.values()) {
+    person.pinnedChatIds = person.pinnedChatIds.filter((chatId) => chatId !== id);
+    for (const folder of person.folders) folder.chatIds = folder.chatIds.filter((chatId) => chatId !== id);
+  }
+}
+
+const textOf = ({ content = "", contentV2 = [] }: api.HistoryMessage) =>
+  [content, ...contentV2.map((item) => (item.type === "TEXT" ? (item.text ?? "") : ""))].join("\n");
+
+export function historyArea(on: Api) {
+  on<api.PostV1UserHistoryData, api.PostV1UserHistoryResponses>(
+    "POST",
+    "/v1/user/history",
+    ({ state, me, body: { limit, page } }) => ({
+      history: personalChats(state, me)
+        .slice((page - 1) * limit, page * limit)
+        .map(historyItem),
+    }),
+  );
+
+  on<api.PostV1UserHistorySearchData, api.PostV1UserHistorySearchResponses>(
+    "POST",
+    "/v1/user/history/search",
+    ({ state, me, body: { limit, searchQuery } }) => {
+      const query = searchQuery.trim().toLowerCase();
+      const holds = (text: string) => text.toLowerCase().includes(query);
+      const chats = personalChats(state, me);
+      const byTitle = chats.filter(({ title }) => holds(title));
+      const byText = chats.filter(
+        (chat) => !byTitle.includes(chat) && Object.values(chat.thread).some((message) => holds(textOf(message))),
+      );
+      return {
+        history: [...byTitle, ...byText].slice(0, limit).map(historyItem),
+      };
+    },
+  );
+
+  on<api.GetV1UserHistoryChatIdData, api.GetV1UserHistoryChatIdResponses>(
+    "GET",
+    "/v1/user/history/{chatId}",
+    ({ state, me, path }) => ({
+      thread: ownChat(state, me, path.chatId).thread,
+    }),
+  );
+
+  on<api.DeleteV1UserHistoryChatIdData, api.DeleteV1UserHistoryChatIdResponses>(
+    "DELETE",
+    "/v1/user/history/{chatId}",
+    ({ state, me, path }) => deleteChat(state, ownChat(state, me, path.chatId)),
+  );
+}

@@ -1,0 +1,60 @@
+import { createServer } from "node:http";
+import type { AddressInfo } from "node:net";
+
+import { getRequestListener } from "@hono/node-server";
+
+import { seededState } from "./seeds/seeds.ts";
+import { serviceApp } from "./service.ts";
+import { emptyState, type Service } from "./state.ts";
+
+type Running = { url: string; stop: () => Promise<void> };
+
+async function listen(fetch: Parameters<typeof getRequestListener>[0], port: number): Promise<Running> {
+  const server = createServer(getRequestListener(fetch));
+  await new Promise<void>((resolve, reject) => {
+    server.once("error", reject).listen(port, "127.0.0.1", resolve);
+  });
+  return {
+    url: `http://localhost:${(server.address() as AddressInfo).port}`,
+    async stop() {
+      const closed = new Promise((resolve) => server.close(resolve));
+      server.closeAllConnections();
+      await closed;
+    },
+  };
+}
+
+/** Port 0 takes any free one. */
+export async function start({ port, craftPort }: { port: number; craftPort: number }) {
+  const service: Service = { origin: "", craftOrigin: "", state: emptyState() };
+  const main = await listen(serviceApp(service).fetch, port);
+  service.origin = main.url;
+  service.state = seededState();
+  return {
+    url: main.url,
+    craftUrl: main.url,
+    stop: async () => void (await Promise.all([main.stop()])),
+  };
+}
+
+declare global {
+  interface ImportMeta {
+    /** Whether this file is the program. */
+    readonly main: boolean;
+  }
+}
+
+if (import.meta.main) {
+  const port = Number(process.env.PORT ?? 8787);
+  const craftPort = Number(process.env.CRAFT_PORT ?? 8788);
+  try {
+    const { url } = await start({ port, craftPort });
+    console.log(`The stand-in service answers at ${url}`);
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code !== "EADDRINUSE") throw error;
+    console.error(
+      `Port ${(error as { port?: number }).port} is in use: stop the program that has it, or set PORT and CRAFT_PORT.`,
+    );
+    process.exitCode = 1;
+  }
+}

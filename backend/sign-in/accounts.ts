@@ -1,0 +1,111 @@
+import { randomUUID } from "node:crypto";
+
+import type { State } from "../state.ts";
+
+export type Account = {
+  localId: string;
+  email: string;
+  emailVerified: boolean;
+  displayName?: string;
+  photoUrl?: string;
+  password?: string;
+  google?: string;
+  disabled?: boolean;
+  createdAt: string;
+  lastLoginAt: string;
+  /** Tokens with a lower number count as expired. */
+  validFromToken: number;
+};
+
+export type MailKind = "VERIFY_EMAIL" | "PASSWORD_RESET" | "VERIFY_AND_CHANGE_EMAIL";
+export type Mail = {
+  id: number;
+  to: string;
+  kind: MailKind;
+  newEmail?: string;
+  code: string;
+  isUsed: boolean;
+  at: number;
+};
+
+/** A refusal in the words of Firebase Authentication, such as "EMAIL_EXISTS". */
+export class SignInRefusal extends Error {}
+export const refuseSignIn = (code: string): never => {
+  throw new SignInRefusal(code);
+};
+
+export const PROJECT_ID = process.env.FIREBASE_PROJECT_ID ?? "demo-zephal";
+const ISSUER = `https://securetoken.google.com/${PROJECT_ID}`;
+const TOKEN_SECONDS = 3600;
+
+const encode = (value: unknown) => Buffer.from(JSON.stringify(value)).toString("base64url");
+export const decode = (part = "") => JSON.parse(Buffer.from(part, "base64url").toString());
+
+export const accountByEmail = (state: State, email = "") =>
+  [...state.accounts.values()].find((account) => account.email === email.trim().toLowerCase());
+
+export function createAccount(state: State, fields: Partial<Account> & { email: string }): Account {
+  const account: Account = {
+    localId: randomUUID(),
+    emailVerified: false,
+    createdAt: String(Date.now()),
+    lastLoginAt: String(Date.now()),
+    validFromToken: 0,
+    ...fields,
+  };
+  account.email = account.email.trim().toLowerCase();
+  state.accounts.set(account.localId, account);
+  return account;
+}
+
+/** An unsigned token, as the official emulator gives them out. */
+export function openSession(state: State, account: Account, provider: string) {
+  const now = Math.floor(Date.now() / 1000);
+  account.lastLoginAt = String(now * 1000);
+  const { localId, email, displayName, photoUrl, emailVerified } = account;
+  const claims = {
+    name: displayName,
+    picture: photoUrl,
+    email,
+    email_verified: emailVerified,
+    sub: localId,
+    user_id: localId,
+    auth_time: now,
+    iat: now,
+    exp: now + TOKEN_SECONDS,
+    aud: PROJECT_ID,
+    iss: ISSUER,
+    jti: String(++state.tokenCount),
+    firebase: { identities: {}, sign_in_provider: provider },
+  };
+  return {
+    idToken: `${encode({ alg: "none", typ: "JWT" })}.${encode(claims)}.`,
+    refreshToken: encode({ localId, provider }),
+    expiresIn: String(TOKEN_SECONDS),
+    localId,
+    email,
+    displayName,
+  };
+}
+
+export type TokenCheck = { account: Account } | { problem: "MISSING_BEARER_TOKEN" | "INVALID_TOKEN" | "TOKEN_EXPIRED" };
+
+export function checkToken(state: State, token: string): TokenCheck {
+  if (!token) return { problem: "MISSING_BEARER_TOKEN" };
+  try {
+    const [header, claims] = token.split(".").slice(0, 2).map(decode);
+    if (header.alg !== "none" || claims.aud !== PROJECT_ID || claims.iss !== ISSUER)
+      return { problem: "INVALID_TOKEN" };
+    const account = state.accounts.get(claims.sub);
+    if (!account || account.disabled) return { problem: "INVALID_TOKEN" };
+    const isExpired = claims.exp <= Date.now() / 1000 || Number(claims.jti ?? 0) < account.validFromToken;
+    return isExpired ? { problem: "TOKEN_EXPIRED" } : { account };
+  } catch {
+    return { problem: "INVALID_TOKEN" };
+  }
+}
+
+/** From now on the account needs a fresh token. Its session stays. */
+export const expireTokens = (state: State, account: Account) => {
+  account.validFromToken = state.tokenCount + 1;
+};

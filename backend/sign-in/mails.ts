@@ -1,0 +1,42 @@
+import { randomUUID } from "node:crypto";
+
+import type { Service, State } from "../state.ts";
+import { type Account, accountByEmail, type MailKind, refuseSignIn } from "./accounts.ts";
+
+export const MAIL_SUBJECTS: Record<MailKind, string> = {
+  VERIFY_EMAIL: "Confirm your e-mail address",
+  PASSWORD_RESET: "Choose a new password",
+  VERIFY_AND_CHANGE_EMAIL: "Confirm your new e-mail address",
+};
+const isMailKind = (kind = ""): kind is MailKind => Object.hasOwn(MAIL_SUBJECTS, kind);
+
+/** Nothing leaves this computer: the mail lies under /mails, where its link can be followed. */
+export function sendMail(
+  { state, origin }: Service,
+  { to, kind, newEmail }: { to: string; kind?: string; newEmail?: string },
+) {
+  if (!isMailKind(kind)) return refuseSignIn("INVALID_REQ_TYPE");
+  const mail = {
+    id: state.mails.length + 1,
+    to,
+    kind,
+    newEmail,
+    code: randomUUID(),
+    isUsed: false,
+    at: Date.now(),
+  };
+  state.mails.push(mail);
+  console.log(`Mail to ${newEmail ?? to}: "${MAIL_SUBJECTS[kind]}". Read it at ${origin}/mails/${mail.id}`);
+}
+
+/** What following a mail's link does. A link works once. */
+export function redeemMail(state: State, code: string, newPassword?: string): Account {
+  const mail = state.mails.find((candidate) => candidate.code === code && !candidate.isUsed);
+  if (!mail) return refuseSignIn("INVALID_OOB_CODE");
+  const account = accountByEmail(state, mail.to) ?? refuseSignIn("USER_NOT_FOUND");
+  mail.isUsed = true;
+  if (mail.kind === "PASSWORD_RESET") account.password = newPassword;
+  if (mail.newEmail) account.email = mail.newEmail.toLowerCase();
+  account.emailVerified = true;
+  return account;
+}

@@ -1,0 +1,65 @@
+import type { HistoryMessage, ThreadRequest } from "../../src/api/generated/types.gen.ts";
+import type { Chat, Person, State } from "../state.ts";
+
+const ROOT_ID = "root";
+
+export const withoutChatRefs = (text: string) => text.replace(/<chat-ref\b[^>]*>(<\/chat-ref>)?/gi, "").trim();
+
+const POLITE =
+  /^(please|hey|hi|hello|zephal|can you|could you|would you|tell me|show me|help me( to)?|i want to|i need to)\b[,:!\s]*/i;
+
+/** What the prompt is about, in a few words. */
+export function titleOf(prompt: string): string {
+  let words = withoutChatRefs(prompt).split(/[\n.?!]/)[0] ?? "";
+  while (POLITE.test(words)) words = words.replace(POLITE, "");
+  const title = words
+    .trim()
+    .split(/\s+/)
+    .slice(0, 7)
+    .join(" ")
+    .replace(/[,;:]$/, "");
+  return title ? title[0]!.toUpperCase() + title.slice(1, 60) : "New chat";
+}
+
+function hang(chat: Chat, message: HistoryMessage) {
+  chat.thread[message.id] = message;
+  const parent = message.parentId && chat.thread[message.parentId];
+  if (parent) parent.childrenId = [...new Set([...(parent.childrenId ?? []), message.id])];
+}
+
+/** Puts the prompt and an answer without words yet into the chat, under the ids that the client chose. */
+export function storeTurn(state: State, me: Person, { chatId, message, attachments, metadata }: ThreadRequest) {
+  const now = Date.now();
+  const chat: Chat = state.chats.get(chatId) ?? {
+    id: chatId,
+    ownerId: me.id,
+    title: titleOf(message.content),
+    updatedAt: now,
+    thread: {},
+    projectId: metadata.projectId,
+  };
+  state.chats.set(chatId, chat);
+  chat.updatedAt = now;
+  if (!chat.thread[message.id]) {
+    const parentId = message.parentId || ROOT_ID;
+    hang(chat, {
+      id: message.id,
+      parentId,
+      childrenId: [],
+      role: "user",
+      content: message.content,
+      attachments,
+      timestamp: now,
+    });
+  }
+  const answer: HistoryMessage = {
+    id: message.childId,
+    parentId: message.id,
+    childrenId: [],
+    role: "assistant",
+    contentV2: [],
+    timestamp: now + 1,
+  };
+  hang(chat, answer);
+  return { chat, answer };
+}

@@ -1,0 +1,50 @@
+export type WireOptions = {
+  lineEnd?: "\n" | "\r\n";
+  /** Sends a few bytes at a time, so that chunks end anywhere: in a line end, a frame or a character. */
+  isSliced?: boolean;
+};
+
+/** Writes server-sent events into the body of an answer. */
+export function openWire({ lineEnd = "\n", isSliced = false }: WireOptions, onClose: () => void) {
+  const encoder = new TextEncoder();
+  let controller: ReadableStreamDefaultController<Uint8Array>;
+  let isOpen = true;
+  const body = new ReadableStream<Uint8Array>({
+    start: (own) => void (controller = own),
+    cancel() {
+      isOpen = false;
+      onClose();
+    },
+  });
+
+  async function write(text: string) {
+    const bytes = encoder.encode(text.replaceAll("\n", lineEnd));
+    if (!isSliced) return void (isOpen && controller.enqueue(bytes));
+    for (let at = 0, size = 1; at < bytes.length && isOpen; at += size) {
+      size = 1 + ((at * 7) % 23);
+      controller.enqueue(bytes.slice(at, at + size));
+      await new Promise((resolve) => setImmediate(resolve));
+    }
+  }
+
+  return {
+    body,
+    isOpen: () => isOpen,
+    send: (event: string, data: unknown) => write(`event: ${event}\ndata: ${JSON.stringify(data)}\n\n`),
+    /** A frame that never ends, and then the end of the body. */
+    async cutFrame(event: string, data: unknown) {
+      const frame = `event: ${event}\ndata: ${JSON.stringify(data)}`;
+      await write(frame.slice(0, frame.length - 12));
+      this.close();
+    },
+    close() {
+      if (isOpen) controller.close();
+      isOpen = false;
+    },
+    /** As when the connection is lost. */
+    breakOff() {
+      if (isOpen) controller.error(new Error("The connection was given up on purpose."));
+      isOpen = false;
+    },
+  };
+}
