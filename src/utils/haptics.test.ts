@@ -1,0 +1,121 @@
+import { playHaptic } from "@/platform/haptics";
+
+import { useChatPreferences } from "./chat-preferences";
+import { createTurnHaptics, hapticEngage, hapticPress, hapticSelect, hapticTap, hapticThinkingPulse } from "./haptics";
+
+let mockReduceMotion: (isReduced: boolean) => void;
+jest.mock("@/platform/haptics", () => ({ playHaptic: jest.fn(async () => {}) }));
+jest.mock("@/platform/reduce-motion", () => ({
+  watchReduceMotion: (onChange: (isReduced: boolean) => void) => {
+    mockReduceMotion = onChange;
+  },
+}));
+
+/** What was felt since the last look. */
+function felt() {
+  const constants = jest.mocked(playHaptic).mock.calls.map(([constant]) => constant);
+  jest.mocked(playHaptic).mockClear();
+  return constants;
+}
+
+const wait = (milliseconds: number) => jest.advanceTimersByTime(milliseconds);
+
+beforeEach(() => {
+  jest.useFakeTimers({ now: Date.now() + 10_000 });
+  useChatPreferences.setState(useChatPreferences.getInitialState());
+  createTurnHaptics().waiting();
+  felt();
+});
+
+test("haptics keep 60 ms apart", () => {
+  hapticSelect();
+  wait(30);
+  hapticSelect();
+  expect(felt()).toEqual(["Clock_Tick"]);
+  wait(40);
+  hapticPress();
+  expect(felt()).toEqual(["Long_Press"]);
+});
+
+test("engaging is two beats, and the second asks again whether haptics are on", () => {
+  hapticEngage();
+  wait(90);
+  expect(felt()).toEqual(["Confirm", "Clock_Tick"]);
+
+  wait(100);
+  useChatPreferences.getState().setHaptics(false);
+  hapticEngage();
+  expect(felt()).toEqual([]);
+  useChatPreferences.getState().setHaptics(true);
+  wait(90);
+  expect(felt()).toEqual(["Clock_Tick"]);
+});
+
+test("a settled answer is felt at once, and once", () => {
+  const turn = createTurnHaptics();
+  turn.arrived();
+  turn.arrived();
+  wait(10);
+  turn.settled();
+  wait(30);
+  hapticTap();
+  expect(felt()).toEqual(["Confirm", "Confirm"]);
+});
+
+test("an arrival that falls too close is not made up for", () => {
+  const turn = createTurnHaptics();
+  hapticSelect();
+  turn.arrived();
+  wait(100);
+  turn.arrived();
+  expect(felt()).toEqual(["Clock_Tick"]);
+});
+
+const pulse = (...levels: number[]) =>
+  levels.forEach((level) => {
+    hapticThinkingPulse(level);
+    wait(100);
+  });
+
+test("waiting is felt in five pulses at most, until a turn moves on", () => {
+  const turn = createTurnHaptics();
+  pulse(0, 1, 2, 1, 3, 0);
+  expect(felt()).toEqual(["Virtual_Key", "Context_Click", "Long_Press", "Context_Click", "Clock_Tick"]);
+  turn.failed();
+  wait(100);
+  pulse(0);
+  expect(felt()).toEqual(["Reject", "Virtual_Key"]);
+});
+
+test("with reduced motion the pulses count unfelt, and touches are still answered", () => {
+  mockReduceMotion(true);
+  pulse(0, 1, 2, 1, 0);
+  hapticTap();
+  expect(felt()).toEqual(["Confirm"]);
+  mockReduceMotion(false);
+  pulse(0);
+  expect(felt()).toEqual([]);
+});
+
+test("a cancelled turn is silent, but may still start the count anew", () => {
+  const turn = createTurnHaptics();
+  turn.cancel();
+  for (const moment of ["sent", "arrived", "settled", "stopped", "failed"] as const) {
+    turn[moment]();
+    wait(100);
+  }
+  expect(felt()).toEqual([]);
+  pulse(0, 0, 0, 0, 0);
+  turn.waiting();
+  pulse(0);
+  expect(felt()).toHaveLength(6);
+});
+
+test("following answers needs the jump to the end, but not the other way round", () => {
+  const { setAutoScroll, setScrollOnSend } = useChatPreferences.getState();
+  setAutoScroll(true);
+  setScrollOnSend(false);
+  expect(useChatPreferences.getState()).toMatchObject({ autoScroll: false, scrollOnSend: false });
+  setScrollOnSend(true);
+  expect(useChatPreferences.getState()).toMatchObject({ autoScroll: false, scrollOnSend: true });
+});
