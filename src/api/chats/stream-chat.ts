@@ -1,0 +1,92 @@
+import { startTrace } from "@/platform/performance";
+import { sendRequest } from "@/platform/send-request";
+import { ZEPHAL_VERSION } from "@/platform/settings";
+
+import { getVexorBaseUrl } from "../addresses";
+import { getAppCheckHeaders, getIdToken } from "../client";
+import { ChatStreamError, serviceErrorFrom } from "../errors";
+import type { ThreadRequest, UserSettings } from "../generated/types.gen";
+import { getV2UserSettings } from "../operations";
+import { FrameSplitter } from "./frame-splitter";
+import { parseFrame, parseLastFrame, type StreamFrame } from "./stream-frame";
+import { buildThreadRequest, type ChatTurnInput } from "./thread-request";
+
+/**
+ * Sends one prompt and hands on every event of its answer as it arrives. Fails with a `ServiceError` when the
+ * service refuses, with a `ChatStreamError` when the stream breaks, and with the abort's own failure once aborted.
+ */
+export async function streamChat(
+  input: ChatTurnInput,
+  onEvent: (frame: StreamFrame) => void,
+  signal?: AbortSignal,
+): Promise<void> {
+  // Asked for anew each time: they may have been changed on another device.
+  const request = buildThreadRequest(input, await getUserSettings(signal));
+  const trace = startTrace("chat_stream", { model: input.model });
+  const startedAt = Date.now();
+  const splitter = new FrameSplitter();
+  let frames = 0;
+  const handOn = (text: string) => {
+    const frame = parseFrame(text);
+    if (!frame) return;
+    if (frames === 0) trace.putMetric("first_frame_ms", Date.now() - startedAt);
+    frames += 1;
+    onEvent(frame);
+  };
+  try {
+    const reader = (await openStream(request, signal)).getReader();
+    try {
+      const last = parseLastFrame(await readFrames(reader, splitter, handOn));
+      if (last) onEvent(last);
+    } catch (failure) {
+      // Nobody reads on, so the connection need not stay open; a broken one can't be closed.
+      reader.cancel().catch(() => {});
+      throw signal?.aborted ? failure : new ChatStreamError(failure, frames, splitter.pendingLength);
+    }
+  } finally {
+    trace.putMetric("frames", frames);
+    trace.stop();
+  }
+}
+
+/** Gives what is left when the stream ends. */
+async function readFrames(
+  reader: ReadableStreamDefaultReader<Uint8Array>,
+  splitter: FrameSplitter,
+  handOn: (text: string) => void,
+): Promise<string> {
+  for (;;) {
+    const { done, value } = await reader.read();
+    if (done) break;
+    splitter.push(value).forEach(handOn);
+  }
+  const { frames, rest } = splitter.end();
+  frames.forEach(handOn);
+  return rest;
+}
+
+async function getUserSettings(signal?: AbortSignal): Promise<UserSettings> {
+  const { data } = await getV2UserSettings({ signal, throwOnError: true });
+  return data.data;
+}
+
+async function openStream(request: ThreadRequest, signal?: AbortSignal): Promise<ReadableStream<Uint8Array>> {
+  let response = await requestStream(request, signal);
+  if (response.status === 401) response = await requestStream(request, signal, true);
+  if (!response.ok) throw serviceErrorFrom(await response.json().catch(() => undefined), response.status);
+  if (!response.body) throw new Error("Zephal chat started without a body.");
+  return response.body;
+}
+
+async function requestStream(request: ThreadRequest, signal?: AbortSignal, forceRefresh = false): Promise<Response> {
+  const headers = {
+    Accept: "text/event-stream",
+    Authorization: `Bearer ${await getIdToken(forceRefresh)}`,
+    "Content-Type": "application/json",
+    ...(await getAppCheckHeaders()),
+    "x-zephal-version": ZEPHAL_VERSION,
+    "x-request-timestamp": new Date().toISOString(),
+  };
+  const body = JSON.stringify(request);
+  return sendRequest(`${getVexorBaseUrl()}/v2/thread/unified`, { method: "POST", headers, body, signal });
+}

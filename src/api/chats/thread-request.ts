@@ -1,0 +1,78 @@
+import { deviceLocales } from "@/platform/locales";
+import { deviceTimeZone } from "@/platform/time-zone";
+
+import type { ChatAttachment } from "../attachments";
+import type { ThreadRequest, UserSettings } from "../generated/types.gen";
+import { authService } from "../session/auth-service";
+
+/** One prompt of a chat. The client chooses the ids of the prompt and of its answer. */
+export interface ChatTurnInput {
+  attachments?: ChatAttachment[];
+  chatId: string;
+  /** The id of the answer. */
+  childId: string;
+  content: string;
+  imageModel?: string;
+  /** The id of the prompt. */
+  messageId: string;
+  model: string;
+  parentId: string;
+  projectId?: string;
+  referencedChats: string[];
+  videoModel?: string;
+}
+
+/** What the advertising kit asks of the service with every prompt; nothing until this build has such a kit. */
+const GRAVITY_SPEC: ThreadRequest["gravity_spec"] = {};
+
+export function buildThreadRequest(input: ChatTurnInput, settings: UserSettings): ThreadRequest {
+  return {
+    attachments: input.attachments ?? [],
+    chatId: input.chatId,
+    gravity_context: gravityContext(input.chatId),
+    gravity_spec: GRAVITY_SPEC,
+    language: settings.aiLanguage,
+    message: {
+      childId: input.childId,
+      content: input.content,
+      context: "",
+      id: input.messageId,
+      parentId: input.parentId,
+    },
+    metadata: {
+      deepResearch: false,
+      ...choicesOf(settings),
+      noImage: false,
+      noTask: !settings.tasksMode?.isEnabled,
+      preferredImageModel: input.imageModel,
+      preferredVideoModel: input.videoModel,
+      proFinderMode: false,
+      projectId: input.projectId,
+      referencedChats: input.referencedChats,
+    },
+    mode: "UNIFIED_CHAT",
+    model: input.model,
+  };
+}
+
+/** Under automatic choice the service decides on these itself. */
+function choicesOf({ zephalMagic, focusMode, webAccess }: UserSettings) {
+  if (zephalMagic?.isEnabled) return { zephalMagic: true };
+  return {
+    focusMode: focusMode?.isEnabled ? focusMode.mode : undefined,
+    mcpConfig: { isEnabled: false },
+    zephalMagic: false,
+    webAccess: webAccess?.isEnabled ?? false,
+  };
+}
+
+function gravityContext(chatId: string): ThreadRequest["gravity_context"] {
+  const user = authService.currentUser();
+  if (!user) return undefined;
+  const locale = deviceLocales()[0]?.languageTag ?? "en-US";
+  return {
+    device: { device_type: "mobile", locale, os: "android", timezone: deviceTimeZone() },
+    sessionId: chatId,
+    user: { id: user.uid },
+  };
+}

@@ -1,0 +1,4 @@
+export * from "./project-details";
+export * from "./sharing";
+export * from "./support";
+export * from "./user-settings";

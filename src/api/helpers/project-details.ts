@@ -1,0 +1,83 @@
+import {
+  postV1ProjectsConvertChat,
+  postV1ProjectsCreate,
+  postV1ProjectsGenerateChatConversionMetadata,
+  postV1ProjectsUpdate,
+} from "../operations";
+import type { Project, ProjectSuggestion } from "../records";
+
+export const PROJECT_FIELD_LIMITS = { name: 100, description: 500, systemPrompt: 2500 } as const;
+const SHORTEST = 4;
+
+export interface ProjectDetails {
+  name: string;
+  description: string;
+  /** Custom instructions. */
+  systemPrompt?: string;
+  symbol?: string;
+}
+
+/** Each code is the end of a text's key: `projects.validation.tooShort`. */
+export interface ProjectDetailErrors {
+  name?: "nameRequired" | "tooShort" | "nameTooLong";
+  description?: "descriptionRequired" | "tooShort" | "descriptionTooLong";
+  systemPrompt?: "instructionsTooLong";
+}
+
+/** Blanks around a text don't count. */
+export function validateProjectDetails({ name, description, systemPrompt }: ProjectDetails): ProjectDetailErrors {
+  const limits = PROJECT_FIELD_LIMITS;
+  return {
+    name: requiredTextError(name, limits.name, "nameRequired", "nameTooLong"),
+    description: requiredTextError(description, limits.description, "descriptionRequired", "descriptionTooLong"),
+    systemPrompt: (systemPrompt ?? "").trim().length > limits.systemPrompt ? "instructionsTooLong" : undefined,
+  };
+}
+
+function requiredTextError<Required, TooLong>(text: string, longest: number, required: Required, tooLong: TooLong) {
+  const { length } = text.trim();
+  if (length === 0) return required;
+  if (length < SHORTEST) return "tooShort";
+  return length > longest ? tooLong : undefined;
+}
+
+export const hasProjectDetailErrors = (errors: ProjectDetailErrors): boolean =>
+  Boolean(errors.name ?? errors.description ?? errors.systemPrompt);
+
+/** Emptied instructions are sent, or nobody could ever remove them; instructions that are not given stay away. */
+const bodyOf = ({ name, description, symbol, systemPrompt }: ProjectDetails) => ({
+  description: description.trim(),
+  name: name.trim(),
+  symbol,
+  systemPrompt: systemPrompt?.trim(),
+});
+
+export async function createProject(details: ProjectDetails): Promise<Project> {
+  const { data } = await postV1ProjectsCreate({ body: bodyOf(details), throwOnError: true });
+  return data.data;
+}
+
+export async function updateProjectDetails(details: ProjectDetails & { id: string }): Promise<Project> {
+  const { data } = await postV1ProjectsUpdate({ body: { ...bodyOf(details), id: details.id }, throwOnError: true });
+  return data.data.project;
+}
+
+/** Suggests a name and a description for a project made of a chat. */
+export async function suggestProjectFromChat(
+  sourceChatId: string,
+  activeMessageId: string,
+): Promise<ProjectSuggestion> {
+  const { data } = await postV1ProjectsGenerateChatConversionMetadata({
+    body: { activeMessageId, sourceChatId },
+    throwOnError: true,
+  });
+  return data.data;
+}
+
+export async function convertChatToProject(details: ProjectDetails & { sourceChatId: string }): Promise<Project> {
+  const { data } = await postV1ProjectsConvertChat({
+    body: { ...bodyOf(details), sourceChatId: details.sourceChatId },
+    throwOnError: true,
+  });
+  return data.data.project;
+}

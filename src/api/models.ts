@@ -1,0 +1,60 @@
+import { sendRequest } from "@/platform/send-request";
+import { MODEL_CATALOG_URL } from "@/platform/settings";
+
+/** A text model that one can choose. */
+export interface TextModel {
+  id: string;
+  label: string;
+  icon?: string;
+  subtitle?: string;
+  archived: boolean;
+  default: boolean;
+  paid: boolean;
+  /** How dear it is, from 1 to 3. */
+  tokenBurn?: 1 | 2 | 3;
+  filters?: string[];
+  isNew: boolean;
+  importance: number;
+  queryCost?: number;
+}
+
+/** The models of the catalogue, the most important first. */
+export async function fetchModels(): Promise<TextModel[]> {
+  const response = await sendRequest(MODEL_CATALOG_URL, { cache: "no-cache" });
+  if (!response.ok) throw new Error("Unable to load models");
+  return readModels(await response.json());
+}
+
+/** Leaves out what is no model and what names one again. */
+export function readModels(catalogue: { textLLMs?: unknown } | null): TextModel[] {
+  const entries: unknown = catalogue?.textLLMs;
+  const models = new Map<string, TextModel>();
+  for (const entry of Array.isArray(entries) ? entries : []) {
+    const model = readModel(entry);
+    if (model && !models.has(model.id)) models.set(model.id, model);
+  }
+  return [...models.values()].sort((one, other) => other.importance - one.importance);
+}
+
+function readModel(entry: Readonly<Record<string, unknown>> | null): TextModel | undefined {
+  const id = textOf(entry?.id);
+  const label = textOf(entry?.name);
+  if (!entry || !id || !label) return undefined;
+  const { tokenBurn, filters, importance, queryCost } = entry;
+  return {
+    id,
+    label,
+    icon: textOf(entry.icon),
+    subtitle: textOf(entry.description),
+    archived: entry.archived === true,
+    default: entry.default === true,
+    paid: entry.paid === true,
+    tokenBurn: tokenBurn === 1 || tokenBurn === 2 || tokenBurn === 3 ? tokenBurn : undefined,
+    filters: Array.isArray(filters) ? filters.filter((filter) => typeof filter === "string") : undefined,
+    isNew: entry.new === true,
+    importance: typeof importance === "number" ? importance : 0,
+    queryCost: typeof queryCost === "number" ? queryCost : undefined,
+  };
+}
+
+const textOf = (value: unknown) => (typeof value === "string" && value !== "" ? value : undefined);

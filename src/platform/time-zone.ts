@@ -1,0 +1,4 @@
+import { getCalendars } from "expo-localization";
+
+/** "Europe/Lisbon" */
+export const deviceTimeZone = (): string => getCalendars()[0]?.timeZone ?? "UTC";
