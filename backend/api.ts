@@ -34,12 +34,7 @@ export function callerOf(state: State, c: Context): Caller {
   return { account: check.account, me };
 }
 
-type Operation = {
-  body?: unknown;
-  path?: unknown;
-  query?: unknown;
-  url: string;
-};
+type Operation = { body?: unknown; path?: unknown; query?: unknown; url: string };
 type PayloadOf<Responses> = Responses extends { 200: { data: infer Payload } } ? Payload : never;
 export type Call<O extends Operation> = Caller & {
   body: O["body"];
@@ -47,7 +42,7 @@ export type Call<O extends Operation> = Caller & {
   /** As it stands in the address: what is described as a number arrives as text. */
   query: { [Name in keyof NonNullable<O["query"]>]: string };
   state: State;
-  origin: string;
+  service: Service;
 };
 
 /** The operations of one area, typed by the API description. */
@@ -61,20 +56,11 @@ export function apiRoutes(service: Service, areas: readonly ((api: Api) => void)
   const app = new Hono<Env>();
   const api: Api = (method, url, answer) => {
     app.on(method, url.replace(/\{(\w+)\}/g, ":$1"), async (c) => {
-      const { state, origin } = service;
+      const { state } = service;
       const caller = callerOf(state, c);
       const body = c.req.header("content-type")?.includes("json") ? await c.req.json() : undefined;
-      const call = {
-        ...caller,
-        body,
-        path: c.req.param(),
-        query: c.req.query(),
-        state,
-        origin,
-      };
-      return c.json({
-        data: (await answer(call as unknown as Parameters<typeof answer>[0])) ?? {},
-      });
+      const call = { ...caller, body, path: c.req.param(), query: c.req.query(), state, service };
+      return c.json({ data: (await answer(call as unknown as Parameters<typeof answer>[0])) ?? {} });
     });
   };
   areas.forEach((area) => area(api));

@@ -26,15 +26,11 @@ async function listen(fetch: Parameters<typeof getRequestListener>[0], port: num
 
 /** Port 0 takes any free one. */
 export async function start({ port, craftPort }: { port: number; craftPort: number }) {
-  const service: Service = { origin: "", craftOrigin: "", state: emptyState() };
+  const service: Service = { origin: "", craftOrigin: "", state: emptyState(), pace: 1 };
   const main = await listen(serviceApp(service).fetch, port);
   service.origin = main.url;
-  service.state = seededState();
-  return {
-    url: main.url,
-    craftUrl: main.url,
-    stop: async () => void (await Promise.all([main.stop()])),
-  };
+  service.state = seededState(service.origin);
+  return { url: main.url, craftUrl: main.url, stop: async () => void (await Promise.all([main.stop()])) };
 }
 
 declare global {

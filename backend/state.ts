@@ -1,4 +1,13 @@
-import type { Attachment, ChatThread, UserSettings, UserStatus } from "../src/api/generated/types.gen.ts";
+import type {
+  Attachment,
+  ChatThread,
+  CraftContent,
+  ProjectRole,
+  SurveyAnswer,
+  UserSettings,
+  UserStatus,
+  VideoConsentAnswer,
+} from "../src/api/generated/types.gen.ts";
 import type { Account, Mail } from "./sign-in/accounts.ts";
 
 export type Chat = {
@@ -8,7 +17,7 @@ export type Chat = {
   updatedAt: number;
   thread: ChatThread;
   projectId?: string;
-  /** The owner shares it with the members of its project. */
+  /** The owner lets the members of its project read it. */
   isShared?: boolean;
 };
 
@@ -24,6 +33,50 @@ export type Person = {
   vault: Attachment[];
 };
 
+export type Invitation = { id: string; inviterId: string; at: number; isDismissed: boolean };
+export type Member = { email: string; role: ProjectRole; /** Until it is accepted. */ invitation?: Invitation };
+
+export type ProjectRecord = {
+  id: string;
+  ownerId: string;
+  name: string;
+  description: string;
+  symbol?: string;
+  systemPrompt?: string;
+  updatedAt: number;
+  isArchived: boolean;
+  isDraft: boolean;
+  isPublic: boolean;
+  includesChats: boolean;
+  allowsForking: boolean;
+  allowsSearchIndexing: boolean;
+  members: Member[];
+  files: Attachment[];
+  hasUnreadFiles: boolean;
+};
+
+/** A copy of the chat as it was when it was shared last. */
+export type SharedChatRecord = {
+  id: string;
+  ownerId: string;
+  chatId: string;
+  title: string;
+  updatedAt: number;
+  thread: ChatThread;
+};
+
+export type SharedCraftRecord = {
+  id: string;
+  ownerId: string;
+  messageId: string;
+  index: number;
+  updatedAt: number;
+  craft: CraftContent;
+};
+
+/** `read` is missing until the bytes have arrived. */
+export type StoredFile = { type: string; signature: string; size: number; read?: () => Uint8Array };
+
 /** All that the service knows. It lives in memory and begins anew with each start. */
 export type State = {
   accounts: Map<string, Account>;
@@ -32,6 +85,14 @@ export type State = {
   tokenCount: number;
   people: Map<string, Person>;
   chats: Map<string, Chat>;
+  sharedChats: Map<string, SharedChatRecord>;
+  sharedCrafts: Map<string, SharedCraftRecord>;
+  projects: Map<string, ProjectRecord>;
+  /** By their path below /files. */
+  files: Map<string, StoredFile>;
+  surveyAnswers: SurveyAnswer[];
+  /** Answers that wait for a consent, by its id. */
+  consents: Map<string, (reply: VideoConsentAnswer["event"]) => void>;
 };
 
 export const emptyState = (): State => ({
@@ -40,7 +101,19 @@ export const emptyState = (): State => ({
   tokenCount: 0,
   people: new Map(),
   chats: new Map(),
+  sharedChats: new Map(),
+  sharedCrafts: new Map(),
+  projects: new Map(),
+  files: new Map(),
+  surveyAnswers: [],
+  consents: new Map(),
 });
 
 /** One running service. `state` is replaced when a test asks for a fresh start. */
-export type Service = { origin: string; craftOrigin: string; state: State };
+export type Service = {
+  origin: string;
+  craftOrigin: string;
+  state: State;
+  /** How many times faster than usual answers are written. */
+  pace: number;
+};

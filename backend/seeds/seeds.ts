@@ -1,8 +1,8 @@
-import { newPerson } from "../account.ts";
+import { newPerson } from "../areas/account.ts";
 import { createAccount } from "../sign-in/accounts.ts";
 import { emptyState, type State } from "../state.ts";
 
-export function seededState(): State {
+export function seededState(origin: string): State {
   const state = emptyState();
   createAccount(state, {
     localId: "demo",

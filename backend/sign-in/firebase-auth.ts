@@ -1,4 +1,4 @@
-import { Hono } from "hono";
+import { type Context, Hono } from "hono";
 
 import type { Service, State } from "../state.ts";
 import {
@@ -9,7 +9,7 @@ import {
   decode,
   openSession,
   refuseSignIn,
-  SignInRefusal,
+  type SignInRefusal,
 } from "./accounts.ts";
 import { redeemMail, sendMail } from "./mails.ts";
 
@@ -27,12 +27,7 @@ function signedIn(state: State, idToken = ""): Account {
   return refuseSignIn(check.problem === "TOKEN_EXPIRED" ? "TOKEN_EXPIRED" : "USER_NOT_FOUND");
 }
 
-function readGoogleToken(postBody?: string): {
-  sub: string;
-  email: string;
-  name?: string;
-  picture?: string;
-} {
+function readGoogleToken(postBody?: string): { sub: string; email: string; name?: string; picture?: string } {
   const token = new URLSearchParams(postBody).get("id_token") ?? "";
   try {
     return token.startsWith("{") ? JSON.parse(token) : decode(token.split(".")[1]);
@@ -46,14 +41,8 @@ const OPERATIONS: Record<string, Operation> = {
   signUp(state, { email = "", password }) {
     if (!/^\S+@\S+\.\S+$/.test(email)) refuseSignIn("INVALID_EMAIL");
     if (accountByEmail(state, email)) refuseSignIn("EMAIL_EXISTS");
-    const account = createAccount(state, {
-      email,
-      password: checkedPassword(password),
-    });
-    return {
-      kind: "identitytoolkit#SignupNewUserResponse",
-      ...openSession(state, account, "password"),
-    };
+    const account = createAccount(state, { email, password: checkedPassword(password) });
+    return { kind: "identitytoolkit#SignupNewUserResponse", ...openSession(state, account, "password") };
   },
 
   signInWithPassword(state, { email, password }) {
@@ -70,12 +59,7 @@ const OPERATIONS: Record<string, Operation> = {
       accountByEmail(state, google.email);
     if (known?.disabled) refuseSignIn("USER_DISABLED");
     const account =
-      known ??
-      createAccount(state, {
-        email: google.email,
-        displayName: google.name,
-        photoUrl: google.picture,
-      });
+      known ?? createAccount(state, { email: google.email, displayName: google.name, photoUrl: google.picture });
     Object.assign(account, { google: google.sub, emailVerified: true });
     return {
       ...openSession(state, account, "google.com"),
@@ -96,9 +80,7 @@ const OPERATIONS: Record<string, Operation> = {
       displayName,
       photoUrl,
     }));
-    return {
-      users: [{ ...account, passwordHash: password && "x", providerUserInfo }],
-    };
+    return { users: [{ ...account, passwordHash: password && "x", providerUserInfo }] };
   },
 
   update(state, { oobCode, idToken, password, displayName, photoUrl }) {
@@ -110,10 +92,7 @@ const OPERATIONS: Record<string, Operation> = {
     if (password) account.password = checkedPassword(password);
     if (displayName !== undefined) account.displayName = displayName;
     if (photoUrl !== undefined) account.photoUrl = photoUrl;
-    return {
-      ...openSession(state, account, account.password ? "password" : "google.com"),
-      photoUrl: account.photoUrl,
-    };
+    return { ...openSession(state, account, account.password ? "password" : "google.com"), photoUrl: account.photoUrl };
   },
 
   sendOobCode(state, { requestType, email, newEmail, idToken }, service) {
@@ -136,6 +115,10 @@ const OPERATIONS: Record<string, Operation> = {
     state.people.delete(localId);
   },
 };
+
+export function signInRefusalAnswer(c: Context, { message }: SignInRefusal): Response {
+  return c.json({ error: { code: 400, message, errors: [{ message, reason: "invalid", domain: "global" }] } }, 400);
+}
 
 /** The part of Firebase Authentication's REST interface that the `firebase` package uses. */
 export function firebaseAuth(service: Service): Hono {
@@ -162,19 +145,5 @@ export function firebaseAuth(service: Service): Hono {
     });
   });
 
-  app.onError((error, c) => {
-    if (!(error instanceof SignInRefusal)) console.error(`The sign-in service failed: ${error.message}`);
-    const message = error instanceof SignInRefusal ? error.message : "INTERNAL_ERROR";
-    return c.json(
-      {
-        error: {
-          code: 400,
-          message,
-          errors: [{ message, reason: "invalid", domain: "global" }],
-        },
-      },
-      400,
-    );
-  });
   return app;
 }

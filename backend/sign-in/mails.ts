@@ -16,27 +16,26 @@ export function sendMail(
   { to, kind, newEmail }: { to: string; kind?: string; newEmail?: string },
 ) {
   if (!isMailKind(kind)) return refuseSignIn("INVALID_REQ_TYPE");
-  const mail = {
-    id: state.mails.length + 1,
-    to,
-    kind,
-    newEmail,
-    code: randomUUID(),
-    isUsed: false,
-    at: Date.now(),
-  };
+  const mail = { id: state.mails.length + 1, to, kind, newEmail, code: randomUUID(), isUsed: false, at: Date.now() };
   state.mails.push(mail);
   console.log(`Mail to ${newEmail ?? to}: "${MAIL_SUBJECTS[kind]}". Read it at ${origin}/mails/${mail.id}`);
+}
+
+function changeEmail({ projects }: State, account: Account, email: string) {
+  for (const { members } of projects.values()) {
+    for (const member of members) if (member.email === account.email) member.email = email;
+  }
+  account.email = email;
 }
 
 /** What following a mail's link does. A link works once. */
 export function redeemMail(state: State, code: string, newPassword?: string): Account {
   const mail = state.mails.find((candidate) => candidate.code === code && !candidate.isUsed);
-  if (!mail) return refuseSignIn("INVALID_OOB_CODE");
+  if (!mail || (mail.kind === "PASSWORD_RESET") !== Boolean(newPassword)) return refuseSignIn("INVALID_OOB_CODE");
   const account = accountByEmail(state, mail.to) ?? refuseSignIn("USER_NOT_FOUND");
   mail.isUsed = true;
-  if (mail.kind === "PASSWORD_RESET") account.password = newPassword;
-  if (mail.newEmail) account.email = mail.newEmail.toLowerCase();
+  if (newPassword) account.password = newPassword;
+  if (mail.newEmail) changeEmail(state, account, mail.newEmail.toLowerCase());
   account.emailVerified = true;
   return account;
 }

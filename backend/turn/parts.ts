@@ -39,54 +39,23 @@ export function* deltasOf(part: AnswerPart, index: number, charactersPerSecond: 
   } else if (part.type === "progress") {
     const { type: _, steps, ...progress } = part;
     for (const [place, step] of steps.entries()) {
-      const running = {
-        ...step,
-        index: place,
-        values: [],
-        status: "IN_PROGRESS",
-      };
-      yield {
-        delta: {
-          type: "progress",
-          index,
-          progress: { ...progress, steps: running },
-        },
-        takes: STEP_MS,
-      };
+      const running = { ...step, index: place, values: [], status: "IN_PROGRESS" };
+      yield { delta: { type: "progress", index, progress: { ...progress, steps: running } }, takes: STEP_MS };
       const done = { ...step, index: place, status: "SUCCESS" };
-      yield {
-        delta: {
-          type: "progress",
-          index,
-          progress: { ...progress, steps: done },
-        },
-        takes: FRAME_MS,
-      };
+      yield { delta: { type: "progress", index, progress: { ...progress, steps: done } }, takes: FRAME_MS };
     }
   } else {
     const call = { name: part.name };
     if (part.input) {
       yield {
-        delta: {
-          type: "toolCall",
-          index,
-          toolCall: { function: call, arguments: JSON.stringify(part.input) },
-        },
+        delta: { type: "toolCall", index, toolCall: { function: call, arguments: JSON.stringify(part.input) } },
         takes: 0,
       };
     }
     for (let at = 0; at < part.content.length; at += 400) {
       const delta = part.content.slice(at, at + 400);
-      const result = {
-        function: call,
-        index: 0,
-        toolCallId: `call-${index}`,
-        delta,
-      };
-      yield {
-        delta: { type: "toolCallResult", index, toolCallResult: result },
-        takes: FRAME_MS,
-      };
+      const result = { function: call, index: 0, toolCallId: `call-${index}`, delta };
+      yield { delta: { type: "toolCallResult", index, toolCallResult: result }, takes: FRAME_MS };
     }
   }
 }

@@ -14,10 +14,7 @@ export function createRecorder() {
         items.set(index, { type: "TEXT", text: before + delta.text });
       } else if (delta.type === "reasoning") {
         const before = item?.type === "TEXT" ? (item.reasoning?.content ?? "") : "";
-        items.set(index, {
-          type: "TEXT",
-          reasoning: { content: before + delta.reasoning },
-        });
+        items.set(index, { type: "TEXT", reasoning: { content: before + delta.reasoning } });
       } else if (delta.type === "progress") {
         const { steps: step, ...progress } = delta.progress;
         const steps = item?.type === "PROGRESS" ? [...(item.steps ?? [])] : [];
@@ -26,11 +23,7 @@ export function createRecorder() {
       } else {
         const { function: tool, delta: text = "", result, toolCallId } = delta.toolCallResult;
         const before = item?.type === "TOOL_RESULT" ? (item.toolResults[0]?.content ?? "") : "";
-        const toolResult = {
-          function: tool ?? { name: "" },
-          toolCallId,
-          content: result ?? before + text,
-        };
+        const toolResult = { function: tool ?? { name: "" }, toolCallId, content: result ?? before + text };
         items.set(index, { type: "TOOL_RESULT", toolResults: [toolResult] });
       }
     },

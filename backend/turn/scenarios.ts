@@ -5,13 +5,7 @@ import { everydayAnswer } from "./everyday-answers.ts";
 import type { AnswerPart } from "./parts.ts";
 import type { WireOptions } from "./wire.ts";
 
-export type Turn = {
-  request: ThreadRequest;
-  prompt: string;
-  origin: string;
-  state: State;
-  signal: AbortSignal;
-};
+export type Turn = { request: ThreadRequest; prompt: string; origin: string; state: State; signal: AbortSignal };
 
 export type Scenario = WireOptions & {
   /** The prompt begins with them, or asks for such an "answer". */
@@ -36,16 +30,9 @@ const SCENARIOS: readonly Scenario[] = [
   {
     words: "refusal",
     answer: () => [{ type: "text", text: "I can help with many things, but" }],
-    refuses: {
-      message: "The model refused this request.",
-      type: "LLM_CALL_REFUSAL",
-    },
+    refuses: { message: "The model refused this request.", type: "LLM_CALL_REFUSAL" },
   },
-  {
-    words: "failure",
-    answer: plain,
-    fails: new Refusal(500, "INTERNAL_ERROR", "The model is not available."),
-  },
+  { words: "failure", answer: plain, fails: new Refusal(500, "INTERNAL_ERROR", "The model is not available.") },
   { words: "cut", answer: plain, ending: { after: 200, by: "cut" } },
   { words: "expired token", answer: plain, expiresToken: true },
   { words: "network gone", answer: plain, ending: { after: 200, by: "loss" } },

@@ -1,7 +1,7 @@
 import { Hono } from "hono";
 
 import type { ThreadEvents, ThreadRequest } from "../../src/api/generated/types.gen.ts";
-import { countUsage } from "../account.ts";
+import { countUsage } from "../areas/account.ts";
 import { callerOf, type Env, Refusal } from "../api.ts";
 import { expireTokens } from "../sign-in/accounts.ts";
 import type { Service } from "../state.ts";
@@ -48,7 +48,7 @@ export function turnRoute(service: Service): Hono<Env> {
       const rate = (scenario.speed ?? 1) * CHARACTERS_PER_SECOND;
       let due = performance.now();
       const pass = async (ms: number) => {
-        due += ms;
+        due += ms / service.pace;
         const wait = due - performance.now();
         if (wait > 1) await new Promise((resolve) => setTimeout(resolve, wait));
       };
@@ -59,13 +59,7 @@ export function turnRoute(service: Service): Hono<Env> {
 
       let index = 0;
       let written = 0;
-      for await (const part of scenario.answer({
-        request,
-        prompt,
-        origin,
-        state,
-        signal: gone.signal,
-      })) {
+      for await (const part of scenario.answer({ request, prompt, origin, state, signal: gone.signal })) {
         for (const { delta, takes } of deltasOf(part, index, rate)) {
           if (!wire.isOpen()) return;
           if (delta.type === "text") written += delta.text.length;
@@ -82,10 +76,7 @@ export function turnRoute(service: Service): Hono<Env> {
       if (scenario.refuses) await send("error", scenario.refuses);
       const output = Math.round(written / 4.2);
       const input = 900 + Math.round(prompt.length / 4.2);
-      const tools = {
-        llm_process: { queries: 1, calls: 1, models: [request.model] },
-        ...scenario.tools,
-      };
+      const tools = { llm_process: { queries: 1, calls: 1, models: [request.model] }, ...scenario.tools };
       const queries = Object.values(tools).reduce((sum, tool) => sum + (tool.queries ?? 0), 0);
       answer.usage = { totals: { queries, input, output, cached: 640 }, tools };
       await send("turnUsage", answer.usage);
@@ -97,10 +88,7 @@ export function turnRoute(service: Service): Hono<Env> {
       console.error(`An answer failed: ${error.message}`);
       wire.breakOff();
     });
-    return c.body(wire.body, 200, {
-      "content-type": "text/event-stream; charset=utf-8",
-      "cache-control": "no-cache",
-    });
+    return c.body(wire.body, 200, { "content-type": "text/event-stream; charset=utf-8", "cache-control": "no-cache" });
   });
   return app;
 }

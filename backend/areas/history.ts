@@ -1,6 +1,7 @@
-import type * as api from "../src/api/generated/types.gen.ts";
-import { type Api, found, Refusal } from "./api.ts";
-import type { Chat, Person, State } from "./state.ts";
+import type * as api from "../../src/api/generated/types.gen.ts";
+import { type Api, found } from "../api.ts";
+import type { Chat, Person, State } from "../state.ts";
+import { isReadable } from "./project-access.ts";
 
 export const historyItem = ({ id, title, updatedAt }: Chat): api.ChatHistoryItem => ({ id, title, updatedAt });
 
@@ -11,11 +12,17 @@ export const newestFirst = <Item extends { updatedAt: number }>(items: Iterable<
 const personalChats = (state: State, me: Person) =>
   newestFirst([...state.chats.values()].filter((chat) => chat.ownerId === me.id && !chat.projectId));
 
-export function ownChat(state: State, me: Person, chatId: string): Chat {
-  const chat = found(state.chats.get(chatId), "CHAT_NOT_FOUND", "chat");
-  if (chat.ownerId !== me.id) throw new Refusal(404, "CHAT_NOT_FOUND", "This chat does not exist.");
-  return chat;
+function chatThat(isAllowed: (chat: Chat) => boolean, state: State, chatId: string): Chat {
+  const chat = state.chats.get(chatId);
+  return found(chat && isAllowed(chat) ? chat : undefined, "CHAT_NOT_FOUND", "chat");
 }
+
+export const ownChat = (state: State, me: Person, chatId: string): Chat =>
+  chatThat(({ ownerId }) => ownerId === me.id, state, chatId);
+
+/** Also the chats that others share in a project. */
+export const readableChat = (state: State, me: Person, chatId: string): Chat =>
+  chatThat((chat) => isReadable(state, me, chat), state, chatId);
 
 export function deleteChat(state: State, { id }: Chat) {
   state.chats.delete(id);
@@ -25,7 +32,7 @@ export function deleteChat(state: State, { id }: Chat) {
   }
 }
 
-const textOf = ({ content = "", contentV2 = [] }: api.HistoryMessage) =>
+export const textOf = ({ content = "", contentV2 = [] }: api.HistoryMessage) =>
   [content, ...contentV2.map((item) => (item.type === "TEXT" ? (item.text ?? "") : ""))].join("\n");
 
 export function historyArea(on: Api) {
@@ -50,18 +57,14 @@ export function historyArea(on: Api) {
       const byText = chats.filter(
         (chat) => !byTitle.includes(chat) && Object.values(chat.thread).some((message) => holds(textOf(message))),
       );
-      return {
-        history: [...byTitle, ...byText].slice(0, limit).map(historyItem),
-      };
+      return { history: [...byTitle, ...byText].slice(0, limit).map(historyItem) };
     },
   );
 
   on<api.GetV1UserHistoryChatIdData, api.GetV1UserHistoryChatIdResponses>(
     "GET",
     "/v1/user/history/{chatId}",
-    ({ state, me, path }) => ({
-      thread: ownChat(state, me, path.chatId).thread,
-    }),
+    ({ state, me, path }) => ({ thread: readableChat(state, me, path.chatId).thread }),
   );
 
   on<api.DeleteV1UserHistoryChatIdData, api.DeleteV1UserHistoryChatIdResponses>(

@@ -1,0 +1,40 @@
+import type { ProjectPermission, ProjectRole } from "../../src/api/generated/types.gen.ts";
+import { found, Refusal } from "../api.ts";
+import type { Chat, Member, Person, ProjectRecord, State } from "../state.ts";
+
+export type Permission = keyof ProjectPermission;
+
+const EDITING: readonly Permission[] = ["CREATE_CHATS", "EDIT_PROJECT", "DELETE_CHATS", "SHARE_CHAT", "ADD_KNOWLEDGE"];
+const ALLOWED: Readonly<Record<ProjectRole, readonly Permission[]>> = {
+  OWNER: [...EDITING, "MANAGE_MEMBERS", "PUBLISH_PROJECT", "DELETE_PROJECT"],
+  EDITOR: EDITING,
+  VIEWER: [],
+};
+
+export const emailOf = (state: State, { id }: Person) => state.accounts.get(id)?.email ?? "";
+
+export const memberRecord = (state: State, me: Person, { members }: ProjectRecord): Member | undefined =>
+  members.find(({ email }) => email === emailOf(state, me));
+
+export function roleIn(state: State, me: Person, project: ProjectRecord): ProjectRole | undefined {
+  const member = memberRecord(state, me, project);
+  return member?.invitation ? undefined : member?.role;
+}
+
+export const permissionsOf = (role?: ProjectRole): ProjectPermission =>
+  Object.fromEntries((role ? ALLOWED[role] : []).map((permission) => [permission, true]));
+
+/** The project, provided that this person may see it and, when one is named, holds the permission. */
+export function projectFor(state: State, me: Person, projectId: string, permission?: Permission): ProjectRecord {
+  const project = found(state.projects.get(projectId), "NOT_FOUND", "project");
+  const role = roleIn(state, me, project);
+  if (!role && !project.isPublic) throw new Refusal(404, "NOT_FOUND", "This project does not exist.");
+  if (permission && !permissionsOf(role)[permission]) throw new Refusal(403, "FORBIDDEN", "You may not do this.");
+  return project;
+}
+
+export const isReadable = (state: State, me: Person, chat: Chat): boolean => {
+  if (chat.ownerId === me.id) return true;
+  const project = chat.projectId ? state.projects.get(chat.projectId) : undefined;
+  return Boolean(project && chat.isShared && (roleIn(state, me, project) || project.isPublic));
+};

@@ -1,0 +1,120 @@
+import { type MiddlewareHandler, Hono } from "hono";
+
+import type { UserSettings, UserStatus } from "../src/api/generated/types.gen.ts";
+import { type Env, found, Refusal, refusalAnswer } from "./api.ts";
+import { seededState } from "./seeds/seeds.ts";
+import { accountByEmail, expireTokens, SignInRefusal } from "./sign-in/accounts.ts";
+import type { Service } from "./state.ts";
+
+/** What happens to the next calls of a path. `*` stands for one piece of it. */
+type Rule = {
+  path: string;
+  method?: string;
+  times?: number;
+  /** In milliseconds. Alone it only slows the call down. */
+  delay?: number;
+  status?: number;
+  type?: string;
+  message?: string;
+  /** The whole answer, a text or JSON. */
+  body?: unknown;
+  /** No answer at all: the connection breaks. */
+  isLost?: boolean;
+};
+type RecordedCall = { method: string; path: string; query: Record<string, string>; body?: unknown; at: number };
+
+const CALLS_KEPT = 1000;
+const SECRETS = /^(password|newPassword|idToken|refresh_token|firebaseToken|oobCode|postBody)$/;
+const BASES = /^\/(vexor\/api|functions|identitytoolkit\.googleapis\.com)(?=\/)/;
+
+const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+const withoutSecrets = (record: Record<string, unknown>) =>
+  Object.fromEntries(Object.entries(record).map(([key, value]) => [key, SECRETS.test(key) ? "(hidden)" : value]));
+
+function matches({ path, method }: { path: string; method?: string }, call: { path: string; method: string }) {
+  const pattern = path
+    .replace(BASES, "")
+    .split("*")
+    .map((piece) => piece.replace(/[.+?^${}()|[\]\\]/g, "\\$&"))
+    .join("[^/]+");
+  return (!method || method === call.method) && new RegExp(`^${pattern}$`).test(call.path);
+}
+
+/** Lets tests see the calls that arrive and spoil the next ones. `watch` comes before all routes. */
+export function testSwitches(service: Service): { watch: MiddlewareHandler<Env>; routes: Hono<Env> } {
+  let calls: RecordedCall[] = [];
+  let rules: Rule[] = [];
+
+  const watch: MiddlewareHandler<Env> = async (c, next) => {
+    if (c.req.method === "OPTIONS" || c.req.path.startsWith("/test/")) return next();
+    const call = { method: c.req.method, path: c.req.path.replace(BASES, "") };
+    const isJson = c.req.header("content-type")?.includes("json");
+    const body = isJson ? withoutSecrets(await c.req.json<Record<string, unknown>>().catch(() => ({}))) : undefined;
+    calls = [
+      ...calls.slice(1 - CALLS_KEPT),
+      { ...call, query: withoutSecrets(c.req.query()) as Record<string, string>, body, at: Date.now() },
+    ];
+
+    const rule = rules.find((each) => matches(each, call));
+    if (!rule) return next();
+    rule.times = (rule.times ?? 1) - 1;
+    if (rule.times <= 0) rules = rules.filter((each) => each !== rule);
+
+    if (rule.delay) await wait(rule.delay);
+    if (rule.isLost) {
+      c.env.outgoing.destroy();
+      return c.body(null);
+    }
+    const { status = 200, type, message = "This call was made to fail.", body: answer } = rule;
+    if (typeof answer === "string") return c.html(answer, status as 200);
+    if (answer !== undefined) return c.json(answer, status as 200);
+    if (!rule.status) return next();
+    if (c.req.path.includes("googleapis")) throw new SignInRefusal(type);
+    return refusalAnswer(c, new Refusal(status, type, message));
+  };
+
+  const accountOf = (email = "demo@zephal.test") =>
+    found(accountByEmail(service.state, email), "USER_NOT_FOUND", "account");
+
+  const routes = new Hono<Env>();
+  routes.get("/test/calls", (c) => {
+    const { path, method } = c.req.query();
+    return c.json(path ? calls.filter((call) => matches({ path, method }, call)) : calls);
+  });
+  routes.post("/test/calls/forget", (c) => {
+    calls = [];
+    return c.json({});
+  });
+  routes.post("/test/next", async (c) => {
+    const rule = await c.req.json<Rule>();
+    if (!rule.path?.startsWith("/"))
+      throw new Refusal(400, "BAD_REQUEST", 'A rule needs a "path" that begins with "/".');
+    rules.push(rule);
+    return c.json({});
+  });
+  routes.post("/test/expire-tokens", async (c) => {
+    const { email } = await c.req.json<{ email?: string }>();
+    expireTokens(service.state, accountOf(email));
+    return c.json({});
+  });
+  routes.post("/test/person", async (c) => {
+    type Change = { email?: string; status?: UserStatus; settings?: UserSettings };
+    const { email, status, settings } = await c.req.json<Change>();
+    const person = found(service.state.people.get(accountOf(email).localId), "USER_NOT_FOUND", "person");
+    Object.assign(person.status, status);
+    Object.assign(person.settings, settings);
+    return c.json({});
+  });
+  routes.post("/test/pace", async (c) => {
+    service.pace = (await c.req.json<{ times: number }>()).times;
+    return c.json({});
+  });
+  routes.post("/test/reset", (c) => {
+    calls = [];
+    rules = [];
+    service.pace = 1;
+    service.state = seededState(service.origin);
+    return c.json({});
+  });
+  return { watch, routes };
+}
