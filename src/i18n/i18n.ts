@@ -47,22 +47,31 @@ export const i18n = {
   },
 };
 
-/** For texts made outside views. They stay as they were made when the language changes; views take `useText`. */
-export const t: Translate = (key, ...values) => translator(language)(key, ...values);
-
-/** One function a language: a view's texts are drawn anew because its function is another. */
-const translators = new Map<InterfaceLanguage, Translate>();
-
-function translator(into: InterfaceLanguage): Translate {
-  const known = translators.get(into);
-  if (known) return known;
-  const translate: Translate = (key, ...[values]) => findText(resources, into, key, values as TextValues | undefined);
-  translators.set(into, translate);
-  return translate;
-}
+/** For texts made outside views, which stay as they were made when the language changes. Views take `useText`. */
+export const t: Translate = (key, ...[values]) => findText(resources, language, key, values as TextValues | undefined);
 
 /** `t` for a view, which is drawn again when the language changes. */
-export const useText = (): Translate => translator(useInterfaceLanguage());
+export const useText = (): Translate => useLocalized(t);
+
+type TextMaker = (...details: never[]) => unknown;
+const copies = new Map<InterfaceLanguage, WeakMap<TextMaker, TextMaker>>();
+
+/**
+ * Any function that makes texts or writes numbers and dates, for a view:
+ * `const storage = useLocalized(formatStorage)`. What a view computes is kept for as long as nothing in it
+ * changes, so each language gets a function of its own.
+ */
+export function useLocalized<Make extends TextMaker>(make: Make): Make {
+  return copyFor(useInterfaceLanguage(), make);
+}
+
+function copyFor<Make extends TextMaker>(into: InterfaceLanguage, make: Make): Make {
+  const known = copies.get(into) ?? new WeakMap<TextMaker, TextMaker>();
+  copies.set(into, known);
+  const copy = known.get(make) ?? ((...details) => make(...details));
+  known.set(make, copy);
+  return copy as Make;
+}
 
 export const useInterfaceLanguage = (): InterfaceLanguage =>
   useSyncExternalStore(i18n.subscribe, interfaceLanguage, interfaceLanguage);

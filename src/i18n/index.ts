@@ -7,6 +7,7 @@ export {
   setAppLanguage,
   t,
   useInterfaceLanguage,
+  useLocalized,
   useText,
   type Translate,
 } from "./i18n";

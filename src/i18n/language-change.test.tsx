@@ -1,8 +1,8 @@
 import { act, render, screen } from "@testing-library/react-native";
-import { memo } from "react";
+import { memo, useMemo } from "react";
 import { Text } from "react-native";
 
-import { i18n, RichText, useText } from ".";
+import { i18n, RichText, t, useLocalized, useText } from ".";
 import { en } from "./en";
 import { resources } from "./languages";
 
@@ -18,12 +18,16 @@ const Unchanged = memo(function Unchanged() {
   return <Text accessibilityLabel={t("common.close")}>{t("common.cancel")}</Text>;
 });
 
+const daysLeft = (count: number) => t("usage.duration.days", { count });
+
 function Screen() {
-  const t = useText();
+  const daysLeftHere = useLocalized(daysLeft);
+  // As the React Compiler keeps it.
+  const days = useMemo(() => daysLeftHere(2), [daysLeftHere]);
   return (
     <>
       <Unchanged />
-      <Text>{t("usage.duration.days", { count: 2 })}</Text>
+      <Text>{days}</Text>
       <Text testID="sent">
         <RichText
           text="auth.verifyEmail.sent"
