@@ -1,0 +1,143 @@
+import type { MutationFunctionContext, QueryClient } from "@tanstack/react-query";
+
+import { randomUUID } from "@/platform/random-uuid";
+
+import { shareChat } from "../chats";
+import type { FolderTree, FolderTreeChange } from "../generated/types.gen";
+import {
+  deleteV1UserHistoryChatIdMutation,
+  postV1UserFoldersCreateFolder,
+  postV1UserFoldersDeleteFolderTree,
+  postV1UserFoldersPinChatMutation,
+  postV1UserFoldersUnpinChatMutation,
+  postV1UserFoldersUpdateFolderTree,
+} from "../operations";
+import { QOI } from "../paged-queries";
+import { chatSearches, QO } from "../queries";
+import {
+  forgetMessages,
+  keepCachedChat,
+  showChatChange,
+  showPinned,
+  takeBackChatChange,
+  type ChatChange,
+} from "./cached-chats";
+import { define, refresh, refreshOnSuccess, send } from "./definition";
+import type { OptimisticChange } from "./optimistic-change";
+
+/** The answer of every change of a folder is the whole tree, which takes the place of the cached one. */
+type FolderTreeAnswer = { data: FolderTree };
+
+// The service keeps one folder tree, so changes of it go out one after the other.
+const scope = { id: "chat-folders" };
+const type = "chats";
+
+async function updateFolderTree(body: FolderTreeChange): Promise<FolderTreeAnswer> {
+  return (await postV1UserFoldersUpdateFolderTree({ body, throwOnError: true })).data;
+}
+
+/** An entry that is gone belonged to a user who has signed out. */
+function writeFolderTree(client: QueryClient, tree: FolderTreeAnswer): void {
+  client.setQueryData(QO.ChatFolders.queryKey, (current) => current && tree);
+}
+
+const removal: ChatChange = () => undefined;
+const titleChange =
+  (title: string): ChatChange =>
+  (chat) => ({ ...chat, title });
+
+export interface FolderMove {
+  chatId: string;
+  /** None for a chat that is in no folder. */
+  from?: string;
+  /** None takes the chat out of its folder. */
+  to?: string;
+}
+
+export function folderMoveBody({ chatId, from, to }: FolderMove): FolderTreeChange {
+  const itemIds = [chatId];
+  if (!to) return { action: "remove-from-folder", folderId: from ?? "", itemIds, type };
+  if (!from) return { action: "add-to-folder", folderId: to, itemIds, type };
+  return { action: "move-to-folder", itemIds, moveFromFolderId: from, moveToFolderId: to, type };
+}
+
+const pinning = (isPinned: boolean) => ({
+  onMutate: ({ body: { chatId } }: { body: { chatId: string } }, { client }: MutationFunctionContext) =>
+    showPinned(client, chatId, isPinned),
+  onError: (
+    _error: Error,
+    _variables: unknown,
+    change: OptimisticChange | undefined,
+    { client }: MutationFunctionContext,
+  ) => takeBackChatChange(client, change),
+  onSuccess: refreshOnSuccess(() => [QO.PinnedChats.queryKey]),
+});
+
+export const chatMutations = {
+  ChatDelete: define(send(deleteV1UserHistoryChatIdMutation()), {
+    scope,
+    onMutate: ({ path: { chatId } }, { client }) => showChatChange(client, chatId, removal),
+    onError: (_error, _variables, change, { client }) => takeBackChatChange(client, change),
+    onSuccess: async (_result, { path: { chatId } }, _change, { client }) => {
+      await keepCachedChat(client, chatId, removal);
+      forgetMessages(client, chatId);
+      void refresh(client, chatSearches());
+      await refresh(client, QO.ChatFolders.queryKey);
+    },
+  }),
+  ChatPin: define(send(postV1UserFoldersPinChatMutation()), pinning(true)),
+  ChatUnpin: define(send(postV1UserFoldersUnpinChatMutation()), pinning(false)),
+  ChatRename: define(
+    ({ chatId, title }: { chatId: string; title: string }) =>
+      updateFolderTree({ action: "rename-chat", itemIds: [chatId], type, updatedName: title }),
+    {
+      scope,
+      onMutate: ({ chatId, title }, { client }) => showChatChange(client, chatId, titleChange(title)),
+      onError: (_error, _variables, change, { client }) => takeBackChatChange(client, change),
+      onSuccess: async (tree, { chatId, title }, _change, { client }) => {
+        await keepCachedChat(client, chatId, titleChange(title));
+        writeFolderTree(client, tree);
+      },
+    },
+  ),
+  ChatShare: define(({ chatId, title }: { chatId: string; title: string }) => shareChat(chatId, title)),
+  FolderCreate: define(
+    async ({ name }: { name: string }) => {
+      const folderId = randomUUID();
+      const { data: tree } = await postV1UserFoldersCreateFolder({
+        body: { folderId, name, type },
+        throwOnError: true,
+      });
+      return { folderId, tree };
+    },
+    {
+      scope,
+      onSuccess: ({ tree }, _variables, _snapshot, { client }) => writeFolderTree(client, tree),
+    },
+  ),
+  FolderDelete: define(
+    async (folderId: string) => {
+      return (await postV1UserFoldersDeleteFolderTree({ body: { folderId, type }, throwOnError: true })).data;
+    },
+    {
+      scope,
+      // The folder's chats went with it.
+      onSuccess: (tree, _folderId, _snapshot, { client }) => {
+        writeFolderTree(client, tree);
+        void refresh(client, QOI.ChatHistory.queryKey, QO.PinnedChats.queryKey);
+      },
+    },
+  ),
+  FolderMove: define((move: FolderMove) => updateFolderTree(folderMoveBody(move)), {
+    scope,
+    onSuccess: (tree, _move, _snapshot, { client }) => writeFolderTree(client, tree),
+  }),
+  FolderRename: define(
+    ({ folderId, name }: { folderId: string; name: string }) =>
+      updateFolderTree({ action: "update-folder-name", folderId, newName: name, type }),
+    {
+      scope,
+      onSuccess: (tree, _variables, _snapshot, { client }) => writeFolderTree(client, tree),
+    },
+  ),
+};

@@ -1,0 +1,71 @@
+import type {
+  MutationFunction,
+  MutationFunctionContext,
+  QueryClient,
+  QueryKey,
+  UseMutationOptions,
+} from "@tanstack/react-query";
+
+export type Mutation<Result, Variables, Snapshot = unknown> = UseMutationOptions<Result, Error, Variables, Snapshot>;
+
+/** Without a connection a change fails at once, where the user can be told, instead of waiting unseen for one. */
+export const define = <Result, Variables, Snapshot>(
+  mutationFn: MutationFunction<Result, Variables>,
+  options?: Omit<Mutation<Result, Variables, Snapshot>, "mutationFn">,
+): Mutation<Result, Variables, Snapshot> => ({ networkMode: "always", mutationFn, ...options });
+
+/** Sends a generated operation and gives the payload of its answer. */
+export const send =
+  <Payload, Variables>({ mutationFn }: Mutation<{ data: Payload }, Variables>) =>
+  async (variables: Variables, context: MutationFunctionContext): Promise<Payload> => {
+    if (!mutationFn) throw new Error("A generated mutation has no mutationFn.");
+    return (await mutationFn(variables, context)).data;
+  };
+
+/** Ends when all that is on screen of these entries has been loaded again. */
+export const refresh = (client: QueryClient, ...keys: readonly QueryKey[]) =>
+  Promise.all(keys.map((queryKey) => client.invalidateQueries({ queryKey })));
+
+type KeysOf<Variables> = (variables: Variables) => readonly QueryKey[];
+
+/** For `onSuccess`. */
+export const refreshOnSuccess =
+  <Variables>(keysOf: KeysOf<Variables>) =>
+  (_result: unknown, variables: Variables, _snapshot: unknown, { client }: MutationFunctionContext) =>
+    refresh(client, ...keysOf(variables));
+
+/** For `onSettled`: the lists then show what the service has, whatever came of the change. */
+export const refreshWhenSettled =
+  <Variables>(keysOf: KeysOf<Variables>) =>
+  (_result: unknown, _error: unknown, variables: Variables, _snapshot: unknown, { client }: MutationFunctionContext) =>
+    refresh(client, ...keysOf(variables));
+
+type Callbacks<Result, Variables, Snapshot> = Pick<
+  Mutation<Result, Variables, Snapshot>,
+  "onSuccess" | "onError" | "onSettled"
+>;
+
+/**
+ * Adds a screen's callbacks to a definition. Each runs after the definition's own has ended, and the mutation waits
+ * for both. The variables may hold more than the definition needs, for the callbacks to read.
+ */
+export function withCallbacks<Result, Needed, Snapshot, Variables extends Needed = Needed>(
+  base: Mutation<Result, Needed, Snapshot>,
+  extra: Callbacks<Result, Variables, Snapshot>,
+): Mutation<Result, Variables, Snapshot> {
+  return {
+    ...base,
+    onSuccess: async (...event) => {
+      await base.onSuccess?.(...event);
+      await extra.onSuccess?.(...event);
+    },
+    onError: async (...event) => {
+      await base.onError?.(...event);
+      await extra.onError?.(...event);
+    },
+    onSettled: async (...event) => {
+      await base.onSettled?.(...event);
+      await extra.onSettled?.(...event);
+    },
+  };
+}

@@ -1,0 +1,8 @@
+import { accountMutations } from "./account-mutations";
+import { chatMutations } from "./chat-mutations";
+import { projectMutations } from "./project-mutations";
+
+export { withCallbacks } from "./definition";
+
+/** Everything that screens change on the service. */
+export const MO = { ...chatMutations, ...projectMutations, ...accountMutations };

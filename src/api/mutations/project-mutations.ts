@@ -1,0 +1,101 @@
+import { deleteProjectAttachment } from "../attachments";
+import { convertChatToProject, createProject, updateProjectDetails } from "../helpers";
+import {
+  deleteV1ProjectsChatChatIdMutation,
+  deleteV1ProjectsIdMutation,
+  postV1ProjectsChatForkMutation,
+  postV1ProjectsChatRenameMutation,
+  postV1ProjectsChatShareMutation,
+  postV1ProjectsChatUnshareMutation,
+  postV1ProjectsDeleteChatsInBulkMutation,
+  postV1ProjectsForkMutation,
+  postV1ProjectsInvitationsAcceptMutation,
+  postV1ProjectsInvitationsDismissMutation,
+  postV1ProjectsInvitationsResendMutation,
+  postV1ProjectsMembersInviteMutation,
+  postV1ProjectsMembersRemoveMutation,
+  postV1ProjectsMembersUpdateMutation,
+  postV1ProjectsSharingPublicMutation,
+  postV1ProjectsSharingUpdateMutation,
+  postV2ProjectsIdReindexFilesMutation,
+} from "../operations";
+import { QOI } from "../paged-queries";
+import { projectKeys, QO } from "../queries";
+import { define, refreshOnSuccess, refreshWhenSettled, send } from "./definition";
+
+const recordOf = (projectId: string) => QO.ProjectById(projectId).queryKey;
+const membersOf = (projectId: string) => [QO.ProjectMembers(projectId).queryKey, recordOf(projectId)];
+const sharingOf = (projectId: string) => [QO.ProjectSharing(projectId).queryKey, recordOf(projectId)];
+const invitationLists = () => [QO.ProjectInvitations.queryKey, projectKeys.lists()];
+
+export const projectMutations = {
+  ProjectArchive: define(send(deleteV1ProjectsIdMutation()), {
+    onSuccess: refreshOnSuccess(({ path: { id } }) => [
+      projectKeys.lists(),
+      recordOf(id),
+      QO.ProjectPermissions(id).queryKey,
+    ]),
+  }),
+  ProjectAttachmentsDelete: define(
+    ({ ids, projectId }: { ids: readonly string[]; projectId: string }) =>
+      Promise.all(ids.map((id) => deleteProjectAttachment(id, projectId))),
+    {
+      onSuccess: refreshOnSuccess(({ projectId }) => [recordOf(projectId), projectKeys.lists()]),
+    },
+  ),
+  ProjectChatDelete: define(send(deleteV1ProjectsChatChatIdMutation()), {
+    onSettled: refreshWhenSettled(({ query: { projectId } }) => [projectKeys.chats(projectId)]),
+  }),
+  ProjectChatFork: define(send(postV1ProjectsChatForkMutation()), {
+    onSuccess: refreshOnSuccess(() => [projectKeys.chats()]),
+  }),
+  ProjectChatRename: define(send(postV1ProjectsChatRenameMutation()), {
+    onSettled: refreshWhenSettled(() => [projectKeys.chats()]),
+  }),
+  ProjectChatShare: define(send(postV1ProjectsChatShareMutation()), {
+    onSettled: refreshWhenSettled(({ body: { projectId } }) => [projectKeys.chats(projectId)]),
+  }),
+  ProjectChatUnshare: define(send(postV1ProjectsChatUnshareMutation()), {
+    onSettled: refreshWhenSettled(({ body: { projectId } }) => [projectKeys.chats(projectId)]),
+  }),
+  ProjectChatsDelete: define(send(postV1ProjectsDeleteChatsInBulkMutation()), {
+    onSettled: refreshWhenSettled(({ body: { projectId } }) => [projectKeys.chats(projectId)]),
+  }),
+  ProjectCreate: define(createProject, {
+    onSuccess: refreshOnSuccess(() => [projectKeys.lists()]),
+  }),
+  ProjectFork: define(send(postV1ProjectsForkMutation()), {
+    onSuccess: refreshOnSuccess(() => [projectKeys.lists()]),
+  }),
+  ProjectFromChat: define(convertChatToProject, {
+    onSuccess: refreshOnSuccess(() => [projectKeys.lists(), QOI.ChatHistory.queryKey]),
+  }),
+  ProjectInvitationAccept: define(send(postV1ProjectsInvitationsAcceptMutation()), {
+    onSuccess: refreshOnSuccess(invitationLists),
+  }),
+  ProjectInvitationDismiss: define(send(postV1ProjectsInvitationsDismissMutation()), {
+    onSuccess: refreshOnSuccess(invitationLists),
+  }),
+  ProjectInvitationResend: define(send(postV1ProjectsInvitationsResendMutation())),
+  ProjectMemberInvite: define(send(postV1ProjectsMembersInviteMutation()), {
+    onSuccess: refreshOnSuccess(({ body: { projectId } }) => membersOf(projectId)),
+  }),
+  ProjectMemberRemove: define(send(postV1ProjectsMembersRemoveMutation()), {
+    onSuccess: refreshOnSuccess(({ body: { projectId } }) => membersOf(projectId)),
+  }),
+  ProjectMemberRole: define(send(postV1ProjectsMembersUpdateMutation()), {
+    onSuccess: refreshOnSuccess(({ body: { projectId } }) => membersOf(projectId)),
+  }),
+  ProjectPublish: define(send(postV1ProjectsSharingPublicMutation()), {
+    onSuccess: refreshOnSuccess(({ body: { projectId } }) => sharingOf(projectId)),
+  }),
+  ProjectReindex: define(send(postV2ProjectsIdReindexFilesMutation()), {
+    onSuccess: refreshOnSuccess(({ path: { id } }) => [recordOf(id), projectKeys.lists()]),
+  }),
+  ProjectSharingUpdate: define(send(postV1ProjectsSharingUpdateMutation()), {
+    onSuccess: refreshOnSuccess(({ body: { projectId } }) => sharingOf(projectId)),
+  }),
+  ProjectUpdate: define(updateProjectDetails, {
+    onSuccess: refreshOnSuccess(({ id }) => [recordOf(id), projectKeys.lists()]),
+  }),
+};
