@@ -6,6 +6,8 @@ import type { ModalLayerProps } from "./modal-layer";
 const WINDOW: CSSProperties = {
   position: "fixed",
   inset: 0,
+  display: "flex",
+  flexDirection: "column",
   width: "100%",
   height: "100%",
   maxWidth: "none",
@@ -22,6 +24,7 @@ const WINDOW: CSSProperties = {
 /** The browser's own modal dialog: it holds the focus, gives it back, and makes all else inert. */
 export function ModalLayer({ label, role = "dialog", onClose, onShow, children }: ModalLayerProps) {
   const dialog = useRef<HTMLDialogElement>(null);
+  const wasPressed = useRef(false);
   const show = useEffectEvent(() => {
     dialog.current?.showModal();
     dialog.current?.focus();
@@ -42,6 +45,13 @@ export function ModalLayer({ label, role = "dialog", onClose, onShow, children }
       tabIndex={-1}
       className="backdrop:bg-transparent"
       style={WINDOW}
+      onPointerDownCapture={() => {
+        wasPressed.current = true;
+      }}
+      onClickCapture={(event) => {
+        // The end of the long press that opened the layer is no click on it.
+        if (event.detail > 0 && !wasPressed.current) event.stopPropagation();
+      }}
       onCancel={(event) => {
         event.preventDefault();
         onClose();

@@ -56,7 +56,7 @@ export function Button({
       {...props}
     >
       {/* The hidden content keeps the button's width while it loads. */}
-      <View className={cn("flex-row items-center justify-center", measures.gap, isLoading && "opacity-0")}>
+      <View className={cn("max-w-full flex-row items-center justify-center", measures.gap, isLoading && "opacity-0")}>
         {leading}
         {icon && <Icon icon={icon} className={cn("shrink-0", measures.glyph, look.icon)} />}
         <Text

@@ -51,7 +51,7 @@ export function DialogFrame({
           style={style}
           className="max-h-full w-full max-w-85 rounded-[28px] border border-card bg-card pt-6 pb-3 shadow-float dark:border-border"
         >
-          <ScrollView className="shrink grow-0" contentContainerClassName="gap-2 px-6" bounces={false}>
+          <ScrollView style={{ flexGrow: 0 }} contentContainerClassName="gap-2 px-6" bounces={false}>
             <Text variant="title-3" weight="semibold" tone="default" role="heading">
               {title}
             </Text>

@@ -1,6 +1,4 @@
-import { Switch, View } from "react-native";
-
-import { useAppColorScheme } from "../theme/appearance";
+import { Switch } from "../controls/switch";
 import { Row } from "./row";
 
 export type SwitchRowProps = {
@@ -12,25 +10,11 @@ export type SwitchRowProps = {
 };
 
 export function SwitchRow({ label, description, value, onValueChange, disabled }: SwitchRowProps) {
-  const scheme = useAppColorScheme();
   return (
     <Row
       label={label}
       description={description}
-      trailing={
-        <View className="shrink-0 self-center">
-          <Switch
-            key={scheme}
-            aria-label={label}
-            value={value}
-            onValueChange={onValueChange}
-            disabled={disabled}
-            trackColorOnClassName="accent-foreground"
-            trackColorOffClassName="accent-border"
-            thumbColorClassName="accent-background"
-          />
-        </View>
-      }
+      trailing={<Switch accessibilityLabel={label} value={value} onValueChange={onValueChange} disabled={disabled} />}
     />
   );
 }

@@ -1,0 +1,46 @@
+import { Pressable } from "react-native";
+import Animated from "react-native-reanimated";
+
+import { cn } from "../text/cn";
+import { useReducedMotion } from "../theme/reduced-motion";
+
+export type SwitchProps = {
+  accessibilityLabel: string;
+  value: boolean;
+  onValueChange: (value: boolean) => void;
+  disabled?: boolean;
+};
+
+const TRAVEL = 20;
+const SLIDE_MS = 160;
+
+/** Looks and feels the same on the phone and in the browser, whose own switches have nothing in common. */
+export function Switch({ accessibilityLabel, value, onValueChange, disabled = false }: SwitchProps) {
+  const isStill = useReducedMotion();
+  return (
+    <Pressable
+      role="switch"
+      aria-label={accessibilityLabel}
+      aria-checked={value}
+      aria-disabled={disabled}
+      disabled={disabled}
+      hitSlop={10}
+      onPress={() => onValueChange(!value)}
+      className={cn(
+        "h-7 w-12 justify-center rounded-full border-2 px-0.5",
+        value ? "border-foreground bg-foreground" : "border-muted-foreground",
+        disabled && "opacity-40",
+      )}
+    >
+      <Animated.View
+        className={cn("size-5 rounded-full", value ? "bg-background" : "bg-muted-foreground")}
+        style={{
+          transform: value ? [{ translateX: TRAVEL }, { scale: 1 }] : [{ translateX: 0 }, { scale: 0.7 }],
+          transitionProperty: "transform",
+          transitionDuration: isStill ? 0 : SLIDE_MS,
+          transitionTimingFunction: "ease-out",
+        }}
+      />
+    </Pressable>
+  );
+}
