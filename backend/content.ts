@@ -1,3 +1,5 @@
+import { readFile } from "node:fs/promises";
+
 import { type Context, Hono } from "hono";
 
 import { type Env, found } from "./api.ts";
@@ -21,6 +23,13 @@ export function contentRoutes(service: Service): Hono<Env> {
     return image(c, URL.canParse(address) ? siteIcon(new URL(address).hostname) : undefined);
   });
   app.get("/content/pictures/:name{.+\\.png}", (c) => image(c, pictureOf(c.req.param("name").replace(".png", ""))));
+  app.get("/content/videos/:name{[\\w-]+\\.mp4}", async (c) => {
+    const video = await readFile(new URL(`assets/${c.req.param("name")}`, import.meta.url)).catch(() => undefined);
+    return c.body(found(video, "NOT_FOUND", "video"), 200, {
+      "content-type": "video/mp4",
+      "cache-control": "max-age=86400",
+    });
+  });
   app.get("/content/:path{.+}", (c) => image(c, iconAt(c.req.param("path"))));
   return app;
 }

@@ -3,6 +3,7 @@ import type { AddressInfo } from "node:net";
 
 import { getRequestListener } from "@hono/node-server";
 
+import { craftSite } from "./craft-site/craft-site.ts";
 import { seededState } from "./seeds/seeds.ts";
 import { serviceApp } from "./service.ts";
 import { emptyState, type Service } from "./state.ts";
@@ -28,9 +29,18 @@ async function listen(fetch: Parameters<typeof getRequestListener>[0], port: num
 export async function start({ port, craftPort }: { port: number; craftPort: number }) {
   const service: Service = { origin: "", craftOrigin: "", state: emptyState(), pace: 1 };
   const main = await listen(serviceApp(service).fetch, port);
+  const crafts = await listen(craftSite(service).fetch, craftPort).catch(async (error: unknown) => {
+    await main.stop();
+    throw error;
+  });
   service.origin = main.url;
+  service.craftOrigin = crafts.url;
   service.state = seededState(service.origin);
-  return { url: main.url, craftUrl: main.url, stop: async () => void (await Promise.all([main.stop()])) };
+  return {
+    url: main.url,
+    craftUrl: crafts.url,
+    stop: async () => void (await Promise.all([main.stop(), crafts.stop()])),
+  };
 }
 
 declare global {

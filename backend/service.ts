@@ -10,6 +10,8 @@ import { projectPeopleArea } from "./areas/project-people.ts";
 import { projectChatsArea, projectsArea } from "./areas/projects.ts";
 import { sharedLinksArea } from "./areas/shared-links.ts";
 import { contentRoutes } from "./content.ts";
+import { mailPages } from "./pages/mail-pages.ts";
+import { webPages } from "./pages/web-pages.ts";
 import { SignInRefusal } from "./sign-in/accounts.ts";
 import { firebaseAuth, signInRefusalAnswer } from "./sign-in/firebase-auth.ts";
 import type { Service } from "./state.ts";
@@ -39,7 +41,8 @@ export function serviceApp(service: Service): Hono<Env> {
   app.route("/vexor/api", turnRoute(service));
   app.route("/", fileStore(service));
   app.route("/", contentRoutes(service));
-  app.get("/", (c) => c.text("Zephal's stand-in service"));
+  app.route("/", mailPages(service));
+  app.route("/", webPages(service));
 
   app.notFound((c) => refusalAnswer(c, new Refusal(404, "NOT_FOUND", "There is nothing at this address.")));
   app.onError((error, c) => {

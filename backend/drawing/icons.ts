@@ -1,7 +1,7 @@
 import { type Colour, drawPng, hex, mix } from "./png.ts";
 import { arc, distanceTo, letter, type Strokes } from "./strokes.ts";
 
-type Icon = { mark: Strokes; from: string; to: string; isRound?: boolean; width?: number; ink?: string };
+type Icon = { mark: Strokes; from: string; to: string; corner?: number; width?: number; ink?: string; size?: number };
 
 const line = (...points: (readonly [number, number])[]) => points;
 
@@ -37,11 +37,29 @@ const MARKS = {
     line([0, -0.15], [0.5, 0.4], [-0.5, 0.4], [0, -0.15]),
     line([0, 0.4], [0, 0.65]),
   ],
+  backpack: [
+    [...arc(0, -0.22, 0.36, 180, 360), ...line([0.36, 0.42], [0.3, 0.5], [-0.3, 0.5], [-0.36, 0.42], [-0.36, -0.22])],
+    line([-0.22, 0.5], [-0.22, 0.16], [0.22, 0.16], [0.22, 0.5]),
+    line([-0.14, -0.12], [0.14, -0.12]),
+    arc(0, -0.58, 0.11, 180, 360),
+    [...line([0.36, -0.05], [0.46, 0.05]), ...line([0.46, 0.35], [0.36, 0.4])],
+    [...line([-0.36, -0.05], [-0.46, 0.05]), ...line([-0.46, 0.35], [-0.36, 0.4])],
+  ],
 } satisfies Record<string, Strokes>;
+
+const product = (ink: string): Icon => ({
+  mark: MARKS.backpack,
+  from: "#F7F7F7",
+  to: "#ECECEC",
+  corner: 0,
+  width: 0.035,
+  ink,
+  size: 400,
+});
 
 /** By the path below /content. */
 const ICONS: Readonly<Record<string, Icon>> = {
-  "zephal.png": { mark: letter("Z"), from: "#A78BFA", to: "#5B21B6", isRound: true, width: 0.11 },
+  "zephal.png": { mark: letter("Z"), from: "#A78BFA", to: "#5B21B6", corner: 1, width: 0.11 },
   "icons/models/luna.png": { mark: MARKS.moon, from: "#10B981", to: "#065F46" },
   "icons/models/opus.png": { mark: MARKS.arches, from: "#E07A5F", to: "#9A3412" },
   "icons/models/sonnet.png": { mark: MARKS.verse, from: "#E8956D", to: "#B4532A" },
@@ -56,13 +74,15 @@ const ICONS: Readonly<Record<string, Icon>> = {
   "icons/cms/kling_v3.png": { mark: MARKS.film, from: "#22D3EE", to: "#0E7490" },
   "icons/cms/veo_3_1.png": { mark: MARKS.play, from: "#93C5FD", to: "#2563EB" },
   "icons/cms/black_forest_labs_dark_v2.png": { mark: MARKS.fir, from: "#3F6212", to: "#14532D" },
+  "products/ridge.png": product("#0F766E"),
+  "products/daymaker.png": product("#B45309"),
+  "products/old-town.png": product("#44403C"),
 };
 
 const clear: Colour = [1, 1, 1, 0];
 
-function drawIcon({ mark, from, to, isRound = false, width = 0.085, ink = "#FFFFFF" }: Icon, size: number): Uint8Array {
+function drawIcon({ mark, from, to, corner = 0.44, width = 0.085, ink = "#FFFFFF" }: Icon, size: number): Uint8Array {
   const [fromColour, toColour, inkColour] = [hex(from), hex(to), hex(ink)];
-  const corner = isRound ? 1 : 0.44;
   /** How much of a pixel lies inside an edge at this distance. */
   const cover = (distance: number) => 0.5 - (distance * size) / 2;
   return drawPng(size, size, (column, row) => {
@@ -79,7 +99,7 @@ const once = (key: string, draw: () => Uint8Array) => drawn.get(key) ?? drawn.se
 
 export function iconAt(path: string): Uint8Array | undefined {
   const icon = ICONS[path];
-  return icon && once(path, () => drawIcon(icon, 128));
+  return icon && once(path, () => drawIcon(icon, icon.size ?? 128));
 }
 
 const SITE_COLOURS = ["#2563EB", "#0F766E", "#B45309", "#BE123C", "#6D28D9", "#15803D", "#0E7490", "#334155"];

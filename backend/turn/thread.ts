@@ -21,14 +21,18 @@ export function titleOf(prompt: string): string {
   return title ? title[0]!.toUpperCase() + title.slice(1, 60) : "New chat";
 }
 
-function hang(chat: Chat, message: HistoryMessage) {
+export function hang(chat: Chat, message: HistoryMessage) {
   chat.thread[message.id] = message;
   const parent = message.parentId && chat.thread[message.parentId];
   if (parent) parent.childrenId = [...new Set([...(parent.childrenId ?? []), message.id])];
 }
 
 /** Puts the prompt and an answer without words yet into the chat, under the ids that the client chose. */
-export function storeTurn(state: State, me: Person, { chatId, message, attachments, metadata }: ThreadRequest) {
+export function storeTurn(
+  state: State,
+  me: Person,
+  { chatId, message, attachments, metadata }: ThreadRequest,
+): HistoryMessage {
   const now = Date.now();
   const chat: Chat = state.chats.get(chatId) ?? {
     id: chatId,
@@ -61,5 +65,5 @@ export function storeTurn(state: State, me: Person, { chatId, message, attachmen
     timestamp: now + 1,
   };
   hang(chat, answer);
-  return { chat, answer };
+  return answer;
 }

@@ -4,6 +4,10 @@ export type WireOptions = {
   isSliced?: boolean;
 };
 
+const CARRIAGE_RETURN = 13;
+
+export type Wire = ReturnType<typeof openWire>;
+
 /** Writes server-sent events into the body of an answer. */
 export function openWire({ lineEnd = "\n", isSliced = false }: WireOptions, onClose: () => void) {
   const encoder = new TextEncoder();
@@ -21,9 +25,11 @@ export function openWire({ lineEnd = "\n", isSliced = false }: WireOptions, onCl
     const bytes = encoder.encode(text.replaceAll("\n", lineEnd));
     if (!isSliced) return void (isOpen && controller.enqueue(bytes));
     for (let at = 0, size = 1; at < bytes.length && isOpen; at += size) {
+      const lineEndAt = bytes.indexOf(CARRIAGE_RETURN, at);
       size = 1 + ((at * 7) % 23);
+      if (lineEndAt >= 0) size = Math.min(size, lineEndAt - at + 1);
       controller.enqueue(bytes.slice(at, at + size));
-      await new Promise((resolve) => setImmediate(resolve));
+      await new Promise((resolve) => setTimeout(resolve, 1));
     }
   }
 

@@ -1,0 +1,29 @@
+import { raw } from "hono/html";
+import { Marked } from "marked";
+
+const escape = (text: string) => text.replace(/[&<>"]/g, (character) => `&#${character.charCodeAt(0)};`);
+const isWebAddress = (address: string) => /^https?:\/\//i.test(address);
+
+/** Answers are shown to strangers: tags in them are text, and links lead to the web only. */
+const marked = new Marked({
+  renderer: {
+    html: ({ text }) => escape(text),
+    link({ href, tokens }) {
+      const label = this.parser.parseInline(tokens);
+      return isWebAddress(href) ? `<a href="${escape(href)}" rel="noopener">${label}</a>` : label;
+    },
+    image: ({ href, text }) =>
+      isWebAddress(href) ? `<img src="${escape(href)}" alt="${escape(text)}">` : escape(text),
+  },
+});
+
+export const markdown = (text: string) =>
+  raw(
+    marked.parse(
+      text
+        .replace(/<craftcontent[^>]*title="([^"]*)"[^>]*>[^]*?(<\/craftcontent>|$)/gi, "*$1*")
+        .replace(/<\/?video[^>]*>/gi, "")
+        .replace(/\s*\[citation:[^\]]*\]/gi, ""),
+      { async: false },
+    ),
+  );
