@@ -62,7 +62,7 @@ export function DialogFrame({
             )}
             {children}
           </ScrollView>
-          <View className="flex-row flex-wrap justify-end gap-1 px-3 pt-3">
+          <View className="flex-row flex-wrap justify-end gap-1 px-2 pt-3">
             {buttons.map((button) => (
               <DialogButton key={button.label} {...button} />
             ))}
