@@ -1,6 +1,8 @@
 import type { ProgressValueRecord } from "../../src/api/generated/types.gen.ts";
 
-export const SOURCES: readonly Extract<ProgressValueRecord, { type: "LINK" }>[] = [
+type Source = Extract<ProgressValueRecord, { type: "LINK" }>;
+
+export const SOURCES: readonly Source[] = [
   {
     type: "LINK",
     url: "https://www.example.org/heat-pumps/field-study",
@@ -25,6 +27,21 @@ export const SOURCES: readonly Extract<ProgressValueRecord, { type: "LINK" }>[] 
     description: "Insulation, windows or heating: an order that works.",
   },
 ];
+
+const SITES = [
+  "www.example.org/guide",
+  "magazine.example.com/explained",
+  "forum.example.net/questions",
+  "library.example.edu/notes",
+];
+
+/** Pages that could exist on any subject. */
+export const sourcesOn = (subject: string): Source[] =>
+  ["a guide", "explained", "questions and answers", "notes for beginners"].map((kind, at) => ({
+    type: "LINK",
+    url: `https://${SITES[at]}`,
+    title: `${subject}: ${kind}`,
+  }));
 
 export const SOURCED_TEXT = `Yes, a heat pump can work well in an old house. What counts is not the age of the house but how warm the water in the radiators has to be.
 

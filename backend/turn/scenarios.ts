@@ -7,12 +7,13 @@ import { everydayText } from "../texts/everyday.ts";
 import { longText } from "../texts/long.ts";
 import * as showpieces from "../texts/showpieces.ts";
 import type { AnswerPart } from "./parts.ts";
+import { titleOf } from "./thread.ts";
 import type { WireOptions } from "./wire.ts";
 
 export type Turn = { request: ThreadRequest; prompt: string; origin: string; state: State; signal: AbortSignal };
 
 export type Scenario = WireOptions & {
-  /** They stand at the beginning of the prompt, after a comma or colon in it, or before "answer". */
+  /** They choose this answer when they stand alone in the prompt or in a part of it, or before "answer". */
   words: string;
   /** Other prompts that mean the same. */
   alsoFor?: RegExp;
@@ -37,26 +38,28 @@ function* everyday({ prompt, request: { attachments } }: Turn): Generator<Answer
   yield text((names && `I have looked at ${names}.\n\n`) + everydayText(prompt));
 }
 
-function* sourced(): Generator<AnswerPart> {
-  yield { type: "reasoning", text: showpieces.SEARCH_REASONING };
-  const [first, second, third, fourth] = showpieces.SOURCES;
+/** Cites a source after each of the first paragraphs. */
+function withCitations(answer: string): string {
+  let count = 0;
+  return answer.replace(/(?<=^[A-Z][^\n]*)\.$/gm, (end) => (++count <= 4 ? ` [citation: ${count}]${end}` : end));
+}
+
+function* sourced({ prompt }: Turn): Generator<AnswerPart> {
+  const subject = titleOf(prompt.replace(/\b(please )?search the web( for| about)?\b|\bwith sources\b/gi, ""));
+  const isKnown = /heat pump/i.test(prompt) || prompt.length < 12;
+  const [first, second, third, fourth] = isKnown ? showpieces.SOURCES : showpieces.sourcesOn(subject);
+  if (isKnown) yield { type: "reasoning", text: showpieces.SEARCH_REASONING };
   yield {
     type: "progress",
     name: "Web search",
     icon: "GLOBE",
     steps: [
-      {
-        id: "search-1",
-        name: "Searching the web",
-        icon: "GLOBE",
-        tags: ["heat pump old house"],
-        values: [first!, second!],
-      },
-      { id: "search-2", name: "Searching the web", icon: "GLOBE", tags: ["heating costs compared"], values: [third!] },
+      { id: "search-1", name: "Searching the web", icon: "GLOBE", tags: [subject], values: [first!, second!] },
+      { id: "search-2", name: "Searching the web", icon: "GLOBE", tags: [`${subject} compared`], values: [third!] },
       { id: "read-1", name: "Reading sources", icon: "GLOBE", values: [fourth!] },
     ],
   };
-  yield text(showpieces.SOURCED_TEXT);
+  yield text(isKnown ? showpieces.SOURCED_TEXT : withCitations(everydayText(prompt)));
 }
 
 function* pictures({ request, prompt, origin }: Turn): Generator<AnswerPart> {
@@ -196,7 +199,7 @@ const SCENARIOS: readonly Scenario[] = [
   { words: "chunks", answer: everyday, isSliced: true },
   {
     words: "sources",
-    alsoFor: /\b(search the web|look (it|this) up|latest|news|sources?|heat pumps?)\b/i,
+    alsoFor: /\bsearch the web\b|\bwith sources\b|\bheat pumps?\b/i,
     answer: sourced,
     tools: { web_search_tool: { queries: 2, calls: 2, models: [] } },
   },
@@ -218,7 +221,7 @@ const SCENARIOS: readonly Scenario[] = [
   { words: "services", alsoFor: /\b(repair shop|plumber|near me)\b/i, answer: services },
   {
     words: "video",
-    alsoFor: /\b(make|create|generate|film)\b.*\bvideo\b/i,
+    alsoFor: /\bvideo of\b|\b(make|create|generate|film)\b.*\bvideo\b/i,
     answer: video,
     tools: { video_generation_tool: { queries: 20, calls: 1, models: ["fal-ai/veo3.1/fast"] } },
   },
@@ -236,8 +239,12 @@ const SCENARIOS: readonly Scenario[] = [
   },
 ];
 
-const asksFor = ({ words, alsoFor }: Scenario, prompt: string) =>
-  new RegExp(`(^|[,:;.!?]\\s*)${words}\\b|\\b${words} answer\\b`, "i").test(prompt) || alsoFor?.test(prompt);
+function asksFor({ words, alsoFor }: Scenario, prompt: string): boolean {
+  const alone = String.raw`(^|[,:;.!?]\s*)${words}(?=\s*($|[,:;.!?]|please\b))`;
+  return (
+    new RegExp(String.raw`${alone}|\b${words} (answer|text)\b`, "i").test(prompt) || Boolean(alsoFor?.test(prompt))
+  );
+}
 
 export const chooseScenario = (prompt: string): Scenario =>
   SCENARIOS.find((scenario) => asksFor(scenario, prompt)) ?? PLAIN;

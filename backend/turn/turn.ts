@@ -32,9 +32,8 @@ export function turnRoute(service: Service): Hono<Env> {
     if (known && known.ownerId !== me.id) throw new Refusal(404, "CHAT_NOT_FOUND", "This chat does not exist.");
 
     const answer = storeTurn(state, me, request);
-    const left = new AbortController();
-    const wire = openWire(scenario, () => left.abort());
-    const turn = { request, prompt, origin, state, signal: left.signal };
+    const wire = openWire(scenario, () => c.env.outgoing.destroy());
+    const turn = { request, prompt, origin, state, signal: wire.left };
     speak({ turn, scenario, wire, answer, me, pace }).catch((error: Error) => {
       console.error(`An answer failed: ${error.message}`);
       wire.breakOff();

@@ -8,16 +8,17 @@ const CARRIAGE_RETURN = 13;
 
 export type Wire = ReturnType<typeof openWire>;
 
-/** Writes server-sent events into the body of an answer. */
-export function openWire({ lineEnd = "\n", isSliced = false }: WireOptions, onClose: () => void) {
+/** Writes server-sent events into the body of an answer. `disconnect` ends its connection. */
+export function openWire({ lineEnd = "\n", isSliced = false }: WireOptions, disconnect: () => void) {
   const encoder = new TextEncoder();
   let controller: ReadableStreamDefaultController<Uint8Array>;
   let isOpen = true;
+  const left = new AbortController();
   const body = new ReadableStream<Uint8Array>({
     start: (own) => void (controller = own),
     cancel() {
       isOpen = false;
-      onClose();
+      left.abort();
     },
   });
 
@@ -35,6 +36,8 @@ export function openWire({ lineEnd = "\n", isSliced = false }: WireOptions, onCl
 
   return {
     body,
+    /** Aborted when the reader leaves before the end. */
+    left: left.signal,
     isOpen: () => isOpen,
     send: (event: string, data: unknown) => write(`event: ${event}\ndata: ${JSON.stringify(data)}\n\n`),
     /** A frame that never ends, and then the end of the body. */
@@ -49,7 +52,7 @@ export function openWire({ lineEnd = "\n", isSliced = false }: WireOptions, onCl
     },
     /** As when the connection is lost. */
     breakOff() {
-      if (isOpen) controller.error(new Error("The connection was given up on purpose."));
+      if (isOpen) disconnect();
       isOpen = false;
     },
   };

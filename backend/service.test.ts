@@ -1,0 +1,199 @@
+import assert from "node:assert/strict";
+import { randomUUID } from "node:crypto";
+import { after, before, beforeEach, test } from "node:test";
+
+import { start } from "./server.ts";
+import { deltasIn, parseFrames, signIn, textIn } from "./test-support/client.ts";
+
+let service: Awaited<ReturnType<typeof start>>;
+const tell = (path: string, body: object = {}) =>
+  fetch(service.url + path, {
+    method: "POST",
+    headers: { "content-type": "application/json" },
+    body: JSON.stringify(body),
+  });
+
+before(async () => {
+  service = await start({ port: 0, craftPort: 0 });
+});
+beforeEach(async () => {
+  await tell("/test/reset");
+  await tell("/test/pace", { times: 100 });
+});
+after(() => service.stop());
+
+test("a turn is stored under the client's ids, and its chat appears with a title", async () => {
+  const ada = await signIn(service.url);
+  const { chatId, id, childId, answer } = await ada.prompt({ content: "Can you help me to plan a trip to Porto?" });
+  const frames = parseFrames(await answer.text());
+  assert.match(textIn(frames), /Day 1/);
+  assert.deepEqual([...new Set(frames.map(({ event }) => event))], ["metadata", "message", "turnUsage", "usage"]);
+
+  const { history } = await ada.post("/v1/user/history", { limit: 15, page: 1 });
+  assert.deepEqual([history[0].id, history[0].title], [chatId, "Plan a trip to Porto"]);
+  const { thread } = await ada.get(`/v1/user/history/${chatId}`);
+  assert.deepEqual([thread[id].parentId, thread[id].childrenId], ["root", [childId]]);
+  assert.equal(thread[childId].contentV2[0].text, textIn(frames));
+
+  const again = await ada.prompt({ content: "Can you help me to plan a trip to Porto?", chatId, id });
+  await again.answer.text();
+  const { thread: later } = await ada.get(`/v1/user/history/${chatId}`);
+  assert.deepEqual(later[id].childrenId, [childId, again.childId]);
+});
+
+test("each scenario goes wrong, or on, in its own way", async () => {
+  const ada = await signIn(service.url);
+
+  const refused = parseFrames(await (await ada.prompt({ content: "refusal" })).answer.text());
+  const error = refused.find(({ event }) => event === "error")?.data;
+  assert.ok(error && "type" in error && error.type === "LLM_CALL_REFUSAL");
+  assert.equal((await ada.prompt({ content: "failure" })).answer.status, 500);
+
+  const cut = await (await ada.prompt({ content: "cut" })).answer.text();
+  assert.ok(!cut.endsWith("\n\n"), "the last frame stays unfinished");
+  const lost = await ada.prompt({ content: "network gone" });
+  await assert.rejects(lost.answer.text());
+  const { thread } = await ada.get(`/v1/user/history/${lost.chatId}`);
+  assert.ok(thread[lost.childId].contentV2[0].text.length > 100, "what had been sent is kept");
+
+  const expired = await ada.prompt({ content: "Expired token, please" });
+  assert.equal(expired.answer.status, 401);
+  assert.equal((await expired.ask()).status, 401, "the old token stays refused");
+  await ada.renewToken();
+  assert.equal((await expired.ask()).status, 200);
+
+  const sliced = await (await ada.prompt({ content: "crlf: hello" })).answer.text();
+  assert.ok(sliced.includes("\r\n\r\n") && !/[^\r]\n/.test(sliced));
+  assert.ok(textIn(parseFrames(sliced)).length > 50);
+
+  const long = parseFrames(await (await ada.prompt({ content: "very long" })).answer.text());
+  assert.ok(textIn(long).length >= 100_000);
+});
+
+test("a video waits for the consent that its answer asks for", async () => {
+  const ada = await signIn(service.url);
+  const { chatId, answer } = await ada.prompt({ content: "video" });
+  const reader = answer.body!.pipeThrough(new TextDecoderStream()).getReader();
+  let text = "";
+  let ircid: string | undefined;
+  while (!ircid) {
+    text += (await reader.read()).value;
+    ircid = /ircid=\\"([^"\\]+)/.exec(text)?.[1];
+  }
+  const event = {
+    id: randomUUID(),
+    name: "VIDEO_TOOL_CONSENT",
+    status: "SUCCESS",
+    data: { action: "video_generation", ircid, validity: "ONCE", aspectRatio: "9:16" },
+  };
+  assert.equal((await ada.call("POST", "/v1/thread/message", { chatId, event })).status, 200);
+  for (let next = await reader.read(); !next.done; next = await reader.read()) text += next.value;
+  const frames = parseFrames(text);
+  const file = /src="([^"]+)"/.exec(textIn(frames))?.[1] ?? "";
+  assert.equal((await fetch(file)).headers.get("content-type"), "video/mp4");
+  assert.ok(deltasIn(frames).some(({ type }) => type === "progress"));
+  assert.equal((await ada.call("POST", "/v1/thread/message", { chatId, event })).status, 404, "it can be given once");
+});
+
+test("pins, folders and deletions last", async () => {
+  const ada = await signIn(service.url);
+  const pinned = async () =>
+    (await ada.get("/v1/user/folders/get-pinned-chats")).pinnedChatHistory.map(({ id }: { id: string }) => id);
+  await ada.post("/v1/user/folders/pin-chat", { chatId: "hills" });
+  assert.deepEqual(await pinned(), ["hills", "lisbon", "search-engine"]);
+
+  const change = {
+    type: "chats",
+    action: "move-to-folder",
+    itemIds: ["landlord"],
+    moveFromFolderId: "home",
+    moveToFolderId: "play",
+  };
+  const { tree } = await ada.post("/v1/user/folders/update-folder-tree", change);
+  const chatsIn = (folder: string) =>
+    tree.find(({ id }: { id: string }) => id === folder).chats.map(({ id }: { id: string }) => id);
+  assert.ok(chatsIn("play").includes("landlord") && !chatsIn("home").includes("landlord"));
+
+  await ada.call("DELETE", "/v1/user/history/hills");
+  assert.equal((await ada.call("GET", "/v1/user/history/hills")).status, 404);
+  assert.deepEqual(await pinned(), ["lisbon", "search-engine"]);
+  await ada.post("/v1/user/folders/delete-folder-tree", { type: "chats", folderId: "play" });
+  assert.equal((await ada.call("GET", "/v1/user/history/landlord")).status, 404, "a folder's chats go with it");
+});
+
+test("an invited person joins a project, and may do what the role allows", async () => {
+  const [ada, mira] = await Promise.all([signIn(service.url), signIn(service.url, "mira@zephal.test")]);
+  const project = await ada.post("/v1/projects/create", { name: "Garden", description: "Beds and paths" });
+  const projectId: string = project.id;
+  assert.equal((await mira.call("GET", `/v2/projects/${projectId}`)).status, 404);
+
+  const invitations = { type: "EMAILS", emails: ["Mira@zephal.test"], role: "EDITOR" };
+  await ada.post("/v1/projects/members/invite", { projectId, invitations });
+  const open = (await mira.get("/v1/projects/invitations/list")).invitations;
+  const { invitationId } = open.find((each: { projectId: string }) => each.projectId === projectId);
+  await mira.post("/v1/projects/invitations/accept", { invitationId, projectId });
+
+  const { members } = await ada.get(`/v1/projects/members/list?projectId=${projectId}`);
+  assert.deepEqual(
+    members.map(({ name, role, status }: Record<string, string>) => [name, role, status]),
+    [
+      ["Ada Quill", "OWNER", "ACTIVE"],
+      ["Mira Lindqvist", "EDITOR", "ACTIVE"],
+    ],
+  );
+  assert.equal((await mira.call("DELETE", `/v1/projects/${projectId}`)).status, 403);
+
+  const chat = await mira.prompt({ content: "Which beds first?", projectId });
+  await chat.answer.text();
+  assert.equal((await ada.call("GET", `/v1/user/history/${chat.chatId}`)).status, 404, "her own until she shares it");
+  await mira.post("/v1/projects/chat/share", { chatId: chat.chatId, projectId });
+  const shared = await ada.post(`/v2/projects/history/${projectId}`, { limit: 20, offset: 0, tab: "SHARED_THREADS" });
+  assert.deepEqual([shared.threads[0].id, shared.threads[0].isOwnedByCurrentUser], [chat.chatId, false]);
+  assert.equal((await ada.call("GET", `/v1/user/history/${chat.chatId}`)).status, 200);
+});
+
+test("an upload goes to its signed address only, and can be fetched again", async () => {
+  const ada = await signIn(service.url);
+  const asked = { files: [{ id: "f1", name: "Über uns & mehr.txt", type: "text/plain" }] };
+  const { url, contentType, fileName } = (await ada.post("/v1/user/getPresignedUrl", asked)).signedUrls.f1;
+  const put = (address: string, type: string) =>
+    fetch(address, { method: "PUT", headers: { "content-type": type }, body: "Hello" });
+  assert.equal((await put(url.replace(/signature=.*/, "signature=x"), contentType)).status, 403);
+  assert.equal((await put(url, "text/html")).status, 403);
+  assert.equal((await put(url, contentType)).status, 200);
+
+  const attachment = {
+    id: "f1",
+    fileName: asked.files[0]!.name,
+    mimeType: "text/plain",
+    url,
+    gcsId: fileName,
+    type: "GLOBAL_FILE",
+  };
+  await ada.post("/v2/user/upload", { attachment, language: "ENGLISH" });
+  const vault = await ada.post("/v1/user/vault/list", { limit: 20, offset: 0 });
+  assert.deepEqual([vault.attachments[0].id, vault.attachments[0].metadata.size], ["f1", 5]);
+  assert.equal(await (await fetch(vault.attachments[0].url)).text(), "Hello");
+
+  const { status } = await ada.call("DELETE", "/v2/user/attachments/delete/single?id=f1", { id: "f1" });
+  assert.equal(status, 200);
+  assert.equal((await ada.post("/v1/user/vault/list", { limit: 20, offset: 0 })).total, vault.total - 1);
+});
+
+test("tests can spoil the next call of a path, and see the calls without their secrets", async () => {
+  const ada = await signIn(service.url);
+  await tell("/test/next", { path: "/v1/user/history/*", status: 429, type: "RATE_LIMITED" });
+  assert.equal((await ada.call("POST", "/v1/user/history", { limit: 1, page: 1 })).status, 200);
+  assert.equal((await ada.call("GET", "/v1/user/history/lisbon")).status, 429);
+  assert.equal((await ada.call("GET", "/v1/user/history/lisbon")).status, 200);
+  await tell("/test/next", { path: "/v1/user/status", isLost: true });
+  await assert.rejects(ada.call("GET", "/v1/user/status"));
+  await tell("/test/expire-tokens");
+  assert.equal((await ada.call("GET", "/v1/user/status")).status, 401);
+
+  const calls = await (await fetch(`${service.url}/test/calls`)).text();
+  assert.match(calls, /"path":"\/v1\/accounts:signInWithPassword"/);
+  assert.ok(!calls.includes("zephal-demo"));
+  const seen = await (await fetch(`${service.url}/test/calls?path=/v1/user/history`)).json();
+  assert.deepEqual((seen as { body: unknown }[])[0]?.body, { limit: 1, page: 1 });
+});
