@@ -71,7 +71,7 @@ export function Button({
         </Text>
       </View>
       {isLoading && (
-        <View className="absolute inset-0 items-center justify-center">
+        <View className="absolute inset-0 items-center justify-center" aria-hidden>
           <Spinner className={cn(measures.glyph, look.spinner)} />
         </View>
       )}

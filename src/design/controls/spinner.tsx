@@ -16,6 +16,7 @@ const TURNING = {
 export function Spinner({ className }: { className?: string }) {
   return (
     <Animated.View
+      accessible
       role="progressbar"
       className={cn("size-6 rounded-full border-2 border-border border-t-foreground", className)}
       style={TURNING}

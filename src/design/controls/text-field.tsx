@@ -35,7 +35,7 @@ export function TextField({ label, error, className, multiline, ...props }: Text
         {...props}
       />
       {error ? (
-        <Text variant="footnote" tone="destructive" aria-live="polite">
+        <Text variant="footnote" tone="destructive" accessibilityLiveRegion="polite">
           {error}
         </Text>
       ) : null}

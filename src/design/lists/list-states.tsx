@@ -40,7 +40,7 @@ export function ListError({ message, onRetry, className }: ListErrorProps) {
   const t = useText();
   return (
     <View className={cn("flex-1 items-center justify-center gap-3 px-8 pt-32", className)}>
-      <Text variant="body" tone="muted" className="text-center" aria-live="polite">
+      <Text variant="body" tone="muted" className="text-center" accessibilityLiveRegion="polite">
         {message}
       </Text>
       <Button label={t("common.tryAgain")} variant="secondary" size="sm" onPress={onRetry} />

@@ -1,0 +1,34 @@
+import { act, fireEvent, render, screen } from "@testing-library/react-native";
+import { useState } from "react";
+
+import { HoldMenu, type HoldMenuRow } from "./hold-menu";
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => jest.useRealTimers());
+
+test("a row closes the menu before it acts, unless it keeps it open", () => {
+  const happened: string[] = [];
+  const row = (label: string, keepOpen?: boolean): HoldMenuRow => ({
+    key: label,
+    label,
+    icon: "folder",
+    keepOpen,
+    onPress: () => happened.push(label),
+  });
+  function Screen() {
+    const [anchor, setAnchor] = useState<{ x: number; y: number } | null>({ x: 100, y: 100 });
+    const close = () => {
+      happened.push("closed");
+      setAnchor(null);
+    };
+    return <HoldMenu anchor={anchor} rows={[row("Move", true), row("Delete")]} onClose={close} />;
+  }
+  render(<Screen />);
+
+  fireEvent.press(screen.getByRole("button", { name: "Move" }));
+  fireEvent.press(screen.getByRole("button", { name: "Delete" }));
+  expect(happened).toEqual(["Move", "closed"]);
+  act(() => jest.advanceTimersByTime(1000));
+  expect(happened).toEqual(["Move", "closed", "Delete"]);
+  expect(screen.queryByRole("button")).toBeNull();
+});
