@@ -1,0 +1,39 @@
+import { FrameSplitter } from "./frame-splitter";
+import { parseFrame } from "./stream-frame";
+
+const FRAMES = 50_000;
+/** What a fast network hands over at once. */
+const PIECE_BYTES = 4096;
+const ROUNDS = 20;
+
+/** How many frames a second the chat's stream reader handles, and `JSON.parse` alone on the same data. */
+export function measureStreamReader(): { readerFramesPerSecond: number; parseFramesPerSecond: number } {
+  const data = Array.from({ length: FRAMES }, (_, index) =>
+    JSON.stringify({ data: { type: "text", index: 0, text: ` word${index} naïve` } }),
+  );
+  const bytes = new TextEncoder().encode(data.map((json) => `event: message\ndata: ${json}\n\n`).join(""));
+  const pieces: Uint8Array[] = [];
+  for (let start = 0; start < bytes.length; start += PIECE_BYTES) pieces.push(bytes.slice(start, start + PIECE_BYTES));
+
+  const parseAll = () => {
+    for (const json of data) JSON.parse(json);
+  };
+  const readAll = () => {
+    const splitter = new FrameSplitter();
+    for (const piece of pieces) for (const text of splitter.push(piece)) parseFrame(text);
+  };
+  // In turns, and the best of each: whatever else the machine does only ever slows one down.
+  let reading = Infinity;
+  let parsing = Infinity;
+  for (let round = 0; round < ROUNDS; round += 1) {
+    reading = Math.min(reading, secondsFor(readAll));
+    parsing = Math.min(parsing, secondsFor(parseAll));
+  }
+  return { readerFramesPerSecond: FRAMES / reading, parseFramesPerSecond: FRAMES / parsing };
+}
+
+function secondsFor(work: () => void): number {
+  const start = performance.now();
+  work();
+  return (performance.now() - start) / 1000;
+}

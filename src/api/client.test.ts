@@ -1,0 +1,134 @@
+import { useBackend } from "./addresses";
+import { getIdToken } from "./client";
+import { describeError } from "./errors";
+import {
+  deleteV1ProjectsChatChatId,
+  deleteV2UserAttachmentsDeleteMultiple,
+  getV1UserStatus,
+  getV1UserStatusOptions,
+  getV1UserStatusQueryKey,
+  postV1UserFoldersPinChat,
+  postV1UserHistoryInfiniteOptions,
+} from "./operations";
+import { authService } from "./session/auth-service";
+import { refusal, serveRequests, success } from "./test-support";
+
+const STATUS = "GET /v1/user/status";
+const SERVICE = "http://localhost:8787/vexor/api";
+const getStatus = () => getV1UserStatus({ throwOnError: true });
+
+afterEach(() => {
+  jest.restoreAllMocks();
+  useBackend.getState().setUrl(null);
+});
+
+test("a request carries the token and the version, and a type only with a body", async () => {
+  const { sent } = serveRequests({
+    [STATUS]: () => success({}),
+    "POST /v1/user/folders/pin-chat": () => success(null),
+  });
+  await getStatus();
+  await postV1UserFoldersPinChat({ body: { chatId: "c" }, throwOnError: true });
+
+  const [get, post] = sent;
+  expect(get?.headers.get("authorization")).toBe("Bearer token-0");
+  expect(get?.headers.get("x-zephal-version")).toBeTruthy();
+  expect(get?.headers.has("content-type")).toBe(false);
+  expect(post?.headers.get("content-type")).toBe("application/json");
+  expect(post?.body).toEqual({ chatId: "c" });
+});
+
+test("values go into the path, the query and the body", async () => {
+  const { sent } = serveRequests({
+    "DELETE /v1/projects/chat/a%2Fb": () => success(null),
+    "DELETE /v2/user/attachments/delete/multiple": () => new Response(null, { status: 204 }),
+  });
+  await deleteV1ProjectsChatChatId({ path: { chatId: "a/b" }, query: { projectId: "p" }, throwOnError: true });
+  const ids = { attachmentIds: ["1", "2"] };
+  await deleteV2UserAttachmentsDeleteMultiple({ body: ids, query: ids, throwOnError: true });
+
+  expect(sent.map(({ path, body }) => ({ path, body }))).toEqual([
+    { path: "/v1/projects/chat/a%2Fb?projectId=p", body: undefined },
+    { path: "/v2/user/attachments/delete/multiple?attachmentIds=1&attachmentIds=2", body: ids },
+  ]);
+});
+
+test("an expired token is renewed once", async () => {
+  const accepted: string[] = [];
+  const { sent } = serveRequests({
+    "POST /v1/user/folders/pin-chat": ({ headers }) =>
+      accepted.includes(headers.get("authorization")!) ? success("pinned") : refusal(401, "TOKEN_EXPIRED"),
+  });
+  const pin = () => postV1UserFoldersPinChat({ body: { chatId: "c" }, throwOnError: true });
+
+  accepted.push("Bearer token-1");
+  await expect(pin()).resolves.toMatchObject({ data: { data: "pinned" } });
+  expect(sent).toHaveLength(2);
+  expect(sent[1]).toMatchObject({ method: "POST", path: sent[0]!.path, body: { chatId: "c" } });
+  expect(sent[1]!.headers.get("x-zephal-version")).toBe(sent[0]!.headers.get("x-zephal-version"));
+
+  accepted.length = 0;
+  const failure = await pin().catch((error: unknown) => error);
+  expect(sent).toHaveLength(4);
+  expect(failure).toMatchObject({ status: 401 });
+});
+
+test("nothing is sent for a user who has left", async () => {
+  const { sent } = serveRequests({ [STATUS]: () => success({}) });
+  jest.spyOn(authService, "getIdToken").mockResolvedValue(null);
+  const failure = await getStatus().catch((error: unknown) => error);
+  expect(describeError(failure)).toBe("Your session has expired. Please sign in again.");
+  await expect(getIdToken()).rejects.toThrow("Your session has expired.");
+  expect(sent).toHaveLength(0);
+});
+
+test.each([
+  { name: "offline", answer: () => Promise.reject(new TypeError("Failed to fetch")), text: "Connection lost." },
+  { name: "a time-out", answer: () => refusal(408), text: "This is taking too long." },
+  {
+    name: "a refusal",
+    answer: () => refusal(403, "STORAGE_LIMIT_EXCEEDED"),
+    text: "You've reached your upload limit.",
+  },
+  { name: "a failure in HTML", answer: () => new Response("<p>", { status: 502 }), text: "Something went wrong." },
+  {
+    name: "a page in the place of an answer",
+    answer: () => new Response("<html>Log in to the hotel</html>", { headers: { "content-type": "text/html" } }),
+    text: "Something went wrong.",
+  },
+])("$name has its text", async ({ answer, text }) => {
+  serveRequests({ [STATUS]: answer });
+  const failure = await getStatus().catch((error: unknown) => error);
+  expect(describeError(failure)).toContain(text);
+});
+
+test("an abort comes out as it is", async () => {
+  const controller = new AbortController();
+  const reason = new Error("Left the screen");
+  serveRequests({
+    [STATUS]: ({ signal }) => {
+      controller.abort(reason);
+      return Promise.reject(signal?.reason as Error);
+    },
+  });
+  await expect(getV1UserStatus({ signal: controller.signal, throwOnError: true })).rejects.toBe(reason);
+});
+
+test("keys and requests follow the service's address", async () => {
+  const { sent } = serveRequests({ [STATUS]: () => success({}) });
+  expect(getV1UserStatusQueryKey()).toEqual([{ _id: "getV1UserStatus", baseUrl: SERVICE }]);
+  const former = getV1UserStatusOptions();
+
+  useBackend.getState().setUrl("https://staging.test/api");
+  expect(getV1UserStatusQueryKey()).toEqual([{ _id: "getV1UserStatus", baseUrl: "https://staging.test/api" }]);
+  expect(former.queryKey[0].baseUrl).toBe(SERVICE);
+  await getStatus().catch(() => {});
+  expect(sent.at(-1)?.path).toBe("/api/v1/user/status");
+});
+
+test("the pages of a list share a key that never meets the unpaged one", () => {
+  const { queryKey } = postV1UserHistoryInfiniteOptions({ body: { limit: 15, page: 1 } });
+  expect(queryKey).toEqual([
+    { _id: "postV1UserHistory", baseUrl: SERVICE, _infinite: true, body: { limit: 15, page: 1 } },
+  ]);
+});
