@@ -13,6 +13,9 @@ export type ModalLayerProps = {
   children: ReactNode;
 };
 
+/** A new window can call up the keyboard only once the system has given it the focus. */
+const WINDOW_FOCUS_MS = 100;
+
 /** A clear layer over everything, for as long as it is drawn: nothing beneath it can be reached meanwhile. */
 export function ModalLayer({ onClose, onShow, children }: ModalLayerProps) {
   return (
@@ -22,7 +25,7 @@ export function ModalLayer({ onClose, onShow, children }: ModalLayerProps) {
       statusBarTranslucent
       navigationBarTranslucent
       onRequestClose={onClose}
-      onShow={onShow}
+      onShow={() => onShow && setTimeout(onShow, WINDOW_FOCUS_MS)}
     >
       <GestureHandlerRootView style={StyleSheet.absoluteFill}>{children}</GestureHandlerRootView>
     </Modal>

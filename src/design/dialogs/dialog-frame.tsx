@@ -42,32 +42,30 @@ export function DialogFrame({
   return (
     <ModalLayer label={title} role={role} onClose={onDismiss} onShow={onShow}>
       <Backdrop strength={progress} onPress={onDismiss} />
-      <KeyboardAvoidingView
-        behavior="padding"
-        className="flex-1 items-center justify-center px-6 py-safe-offset-6"
-        pointerEvents="box-none"
-      >
-        <Animated.View
-          style={style}
-          className="max-h-full w-full max-w-85 rounded-[28px] border border-card bg-card pt-6 pb-3 shadow-float dark:border-border"
-        >
-          <ScrollView style={{ flexGrow: 0 }} contentContainerClassName="gap-2 px-6" bounces={false}>
-            <Text variant="title-3" weight="semibold" tone="default" role="heading">
-              {title}
-            </Text>
-            {message !== undefined && (
-              <Text variant="callout" tone="muted">
-                {message}
+      <KeyboardAvoidingView behavior="padding" className="flex-1" pointerEvents="box-none">
+        <View className="flex-1 items-center justify-center px-6 py-safe-offset-6" pointerEvents="box-none">
+          <Animated.View
+            style={style}
+            className="max-h-full w-full max-w-85 rounded-[28px] border border-card bg-card pt-6 pb-3 shadow-float dark:border-border"
+          >
+            <ScrollView style={{ flexGrow: 0 }} contentContainerClassName="gap-2 px-6" bounces={false}>
+              <Text variant="title-3" weight="semibold" tone="default" role="heading">
+                {title}
               </Text>
-            )}
-            {children}
-          </ScrollView>
-          <View className="flex-row flex-wrap justify-end gap-1 px-2 pt-3">
-            {buttons.map((button) => (
-              <DialogButton key={button.label} {...button} />
-            ))}
-          </View>
-        </Animated.View>
+              {message !== undefined && (
+                <Text variant="callout" tone="muted">
+                  {message}
+                </Text>
+              )}
+              {children}
+            </ScrollView>
+            <View className="flex-row flex-wrap justify-end gap-1 px-2 pt-3">
+              {buttons.map((button) => (
+                <DialogButton key={button.label} {...button} />
+              ))}
+            </View>
+          </Animated.View>
+        </View>
       </KeyboardAvoidingView>
     </ModalLayer>
   );

@@ -22,7 +22,7 @@ export function SweptText({ className, ...props }: SweptTextProps) {
   return (
     <MaskedView maskElement={<Text tone="muted" className={className} {...props} />}>
       <View className="bg-muted-foreground" onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}>
-        <Text className={cn(className, "opacity-0")} {...props} />
+        <Text aria-hidden className={cn(className, "opacity-0")} {...props} />
         {width > 0 && (
           <Animated.View style={[{ position: "absolute", top: 0, bottom: 0, width: bandWidth(width) }, band]}>
             <LinearGradient
