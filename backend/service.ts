@@ -10,6 +10,7 @@ import { projectPeopleArea } from "./areas/project-people.ts";
 import { projectChatsArea, projectsArea } from "./areas/projects.ts";
 import { sharedLinksArea } from "./areas/shared-links.ts";
 import { contentRoutes } from "./content.ts";
+import { logFault } from "./log.ts";
 import { mailPages } from "./pages/mail-pages.ts";
 import { webPages } from "./pages/web-pages.ts";
 import { SignInRefusal } from "./sign-in/accounts.ts";
@@ -48,7 +49,9 @@ export function serviceApp(service: Service): Hono<Env> {
   app.onError((error, c) => {
     if (error instanceof SignInRefusal) return signInRefusalAnswer(c, error);
     if (error instanceof Refusal) return refusalAnswer(c, error);
-    console.error(`${c.req.method} ${c.req.path} failed: ${error.message}`);
+    // Its message would quote the body.
+    if (error instanceof SyntaxError) return refusalAnswer(c, new Refusal(400, "BAD_REQUEST", "This is not JSON."));
+    logFault(`${c.req.method} ${c.req.path}`, error);
     return refusalAnswer(c, new Refusal(500, "INTERNAL_ERROR", "The service failed."));
   });
   return app;

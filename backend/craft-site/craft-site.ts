@@ -2,6 +2,7 @@ import { Hono } from "hono";
 import { html, raw } from "hono/html";
 
 import { type Env, found, Refusal, refusalAnswer } from "../api.ts";
+import { logFault } from "../log.ts";
 import type { Service } from "../state.ts";
 import { craftDocument, type CraftToShow, reactScript, type Theme } from "./craft-document.ts";
 
@@ -63,7 +64,7 @@ export function craftSite(service: Service): Hono<Env> {
 
   app.onError((error, c) => {
     if (error instanceof Refusal) return refusalAnswer(c, error);
-    console.error(`The crafts' site failed: ${error.message}`);
+    logFault(`${c.req.method} ${c.req.path}`, error);
     return c.text("This craft can't be shown.", 500);
   });
   return app;

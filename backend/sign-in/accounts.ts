@@ -10,7 +10,6 @@ export type Account = {
   photoUrl?: string;
   password?: string;
   google?: string;
-  disabled?: boolean;
   createdAt: string;
   lastLoginAt: string;
   /** Tokens with a lower number count as expired. */
@@ -34,7 +33,7 @@ export const refuseSignIn = (code: string): never => {
   throw new SignInRefusal(code);
 };
 
-export const PROJECT_ID = process.env.FIREBASE_PROJECT_ID ?? "demo-zephal";
+const PROJECT_ID = process.env.FIREBASE_PROJECT_ID ?? "demo-zephal";
 const ISSUER = `https://securetoken.google.com/${PROJECT_ID}`;
 const TOKEN_SECONDS = 3600;
 
@@ -94,10 +93,9 @@ export function checkToken(state: State, token: string): TokenCheck {
   if (!token) return { problem: "MISSING_BEARER_TOKEN" };
   try {
     const [header, claims] = token.split(".").slice(0, 2).map(decode);
-    if (header.alg !== "none" || claims.aud !== PROJECT_ID || claims.iss !== ISSUER)
-      return { problem: "INVALID_TOKEN" };
-    const account = state.accounts.get(claims.sub);
-    if (!account || account.disabled) return { problem: "INVALID_TOKEN" };
+    const isOurs = header.alg === "none" && claims.aud === PROJECT_ID && claims.iss === ISSUER;
+    const account = isOurs ? state.accounts.get(claims.sub) : undefined;
+    if (!account) return { problem: "INVALID_TOKEN" };
     const isExpired = claims.exp <= Date.now() / 1000 || Number(claims.jti ?? 0) < account.validFromToken;
     return isExpired ? { problem: "TOKEN_EXPIRED" } : { account };
   } catch {

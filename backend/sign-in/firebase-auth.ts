@@ -36,6 +36,14 @@ function readGoogleToken(postBody?: string): { sub: string; email: string; name?
   }
 }
 
+function readRefreshToken(form: string): { localId: string; provider: string } {
+  try {
+    return decode(new URLSearchParams(form).get("refresh_token") ?? "");
+  } catch {
+    return refuseSignIn("INVALID_REFRESH_TOKEN");
+  }
+}
+
 /** The operations that the `firebase` package calls, by their names in Google's Identity Toolkit. */
 const OPERATIONS: Record<string, Operation> = {
   signUp(state, { email = "", password }) {
@@ -48,7 +56,6 @@ const OPERATIONS: Record<string, Operation> = {
   signInWithPassword(state, { email, password }) {
     const account = accountByEmail(state, email);
     if (!account?.password || account.password !== password) return refuseSignIn("INVALID_LOGIN_CREDENTIALS");
-    if (account.disabled) refuseSignIn("USER_DISABLED");
     return { registered: true, ...openSession(state, account, "password") };
   },
 
@@ -57,7 +64,6 @@ const OPERATIONS: Record<string, Operation> = {
     const known =
       [...state.accounts.values()].find((account) => account.google === google.sub) ??
       accountByEmail(state, google.email);
-    if (known?.disabled) refuseSignIn("USER_DISABLED");
     const account =
       known ?? createAccount(state, { email: google.email, displayName: google.name, photoUrl: google.picture });
     Object.assign(account, { google: google.sub, emailVerified: true });
@@ -131,9 +137,8 @@ export function firebaseAuth(service: Service): Hono {
 
   app.post("/securetoken.googleapis.com/v1/token", async (c) => {
     const { state } = service;
-    const { localId, provider } = decode(new URLSearchParams(await c.req.text()).get("refresh_token") ?? "");
+    const { localId, provider } = readRefreshToken(await c.req.text());
     const account = state.accounts.get(localId) ?? refuseSignIn("USER_NOT_FOUND");
-    if (account.disabled) refuseSignIn("USER_DISABLED");
     const { idToken, refreshToken, expiresIn } = openSession(state, account, provider);
     return c.json({
       id_token: idToken,

@@ -2,9 +2,10 @@ import type { HistoryMessage, ThreadEvents, TurnUsage } from "../../src/api/gene
 import { countUsage } from "../areas/account.ts";
 import { queryCostOf } from "../models.ts";
 import type { Person } from "../state.ts";
+import type { Turn } from "./answers.ts";
 import { type AnswerPart, deltasOf } from "./parts.ts";
 import { createRecorder } from "./recorder.ts";
-import type { Scenario, Turn } from "./scenarios.ts";
+import type { Scenario } from "./scenarios.ts";
 import type { Wire } from "./wire.ts";
 
 /** Some 80 tokens a second. */

@@ -2,6 +2,7 @@ import { Hono } from "hono";
 
 import type { ThreadRequest } from "../../src/api/generated/types.gen.ts";
 import { callerOf, type Env, Refusal } from "../api.ts";
+import { logFault } from "../log.ts";
 import { expireTokens } from "../sign-in/accounts.ts";
 import type { Service } from "../state.ts";
 import { chooseScenario } from "./scenarios.ts";
@@ -35,7 +36,7 @@ export function turnRoute(service: Service): Hono<Env> {
     const wire = openWire(scenario, () => c.env.outgoing.destroy());
     const turn = { request, prompt, origin, state, signal: wire.left };
     speak({ turn, scenario, wire, answer, me, pace }).catch((error: Error) => {
-      console.error(`An answer failed: ${error.message}`);
+      logFault("An answer", error);
       wire.breakOff();
     });
     return c.body(wire.body, 200, { "content-type": "text/event-stream; charset=utf-8", "cache-control": "no-cache" });

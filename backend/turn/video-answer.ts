@@ -1,0 +1,63 @@
+import { randomUUID } from "node:crypto";
+
+import type { VideoConsentAnswer } from "../../src/api/generated/types.gen.ts";
+import { text, type Turn } from "./answers.ts";
+import type { AnswerPart } from "./parts.ts";
+
+const CONSENT_MS = 5 * 60_000;
+const PROPOSED_VIDEO =
+  "A calm sea at sunset, seen from a low cliff. The sun stands just above the horizon and throws a path of light over slow waves.";
+
+function consentOf({ state, signal }: Turn, id: string): Promise<VideoConsentAnswer["event"] | undefined> {
+  return new Promise((resolve) => {
+    const end = () => {
+      clearTimeout(timer);
+      state.consents.delete(id);
+      resolve(undefined);
+    };
+    const timer = setTimeout(end, CONSENT_MS);
+    signal.addEventListener("abort", end);
+    state.consents.set(id, (event) => {
+      clearTimeout(timer);
+      resolve(event);
+    });
+  });
+}
+
+/** The answer waits until the question in it has been answered. */
+export async function* video(turn: Turn): AsyncGenerator<AnswerPart> {
+  const id = randomUUID();
+  const reply = consentOf(turn, id);
+  const attributes = Object.entries({
+    ircid: id,
+    prompt: PROPOSED_VIDEO,
+    defaultduration: 5,
+    allowedDurations: "5,8,10",
+    defaultaspectratio: "16:9",
+    supportedaspectratios: "16:9,9:16",
+    supportsaudio: true,
+    creditcostwithaudio: 6,
+    creditcostwithoutaudio: 4,
+    timeout: CONSENT_MS,
+    timestamp: Date.now(),
+  }).map(([name, value]) => `${name}="${value}"`);
+  yield text(`<video-tool-consent ${attributes.join(" ")}></video-tool-consent>`);
+
+  const answer = await reply;
+  if (answer?.status !== "SUCCESS") return;
+  const { aspectRatio = "16:9" } = answer.data;
+  const model = turn.request.metadata.preferredVideoModel ?? "fal-ai/veo3.1/fast";
+  yield {
+    type: "progress",
+    name: "Video",
+    icon: "VIDEO",
+    steps: [
+      { id: "prepare", name: "Preparing video", icon: "VIDEO" },
+      { id: "generate", name: "Generating video", icon: "VIDEO", values: [{ type: "TEXT", value: model }] },
+    ],
+  };
+  const file = aspectRatio === "9:16" ? "sea-9x16" : "sea-16x9";
+  yield text(
+    `<video src="${turn.origin}/content/videos/${file}.mp4"></video>\n\nThe loop closes smoothly, so it can run as a background.`,
+  );
+}
