@@ -1,0 +1,232 @@
+import { MutationObserver, onlineManager, QueryClient, QueryObserver, type QueryKey } from "@tanstack/react-query";
+
+import { describeError } from "../errors";
+import { QOI } from "../paged-queries";
+import { QO } from "../queries";
+import { refusal, serveRequests, success, type SentRequest } from "../test-support";
+import { MO, withCallbacks } from ".";
+import { folderMoveBody } from "./chat-mutations";
+
+const item = (id: string, title = id) => ({ id, title, updatedAt: 1 });
+const PINNED = "GET /v1/user/folders/get-pinned-chats";
+const RENAME = "POST /v1/user/folders/update-folder-tree";
+const FOLDERS = "POST /v1/user/folders/list-folder-tree";
+
+let client: QueryClient;
+let stops: (() => void)[];
+beforeEach(() => {
+  stops = [];
+  client = new QueryClient({ defaultOptions: { queries: { retry: false, staleTime: Infinity } } });
+});
+afterEach(() => {
+  stops.forEach((stop) => stop());
+  client.clear();
+  jest.restoreAllMocks();
+});
+
+const run = <Result, Variables, Snapshot>(
+  mutation: Parameters<typeof withCallbacks<Result, Variables, Snapshot>>[0],
+  variables: Variables,
+) => new MutationObserver(client, mutation).mutate(variables);
+
+/** Keeps an entry on screen. */
+function watch(options: { queryKey: QueryKey }) {
+  stops.push(new QueryObserver(client, options as never).subscribe(() => {}));
+}
+
+function fillLists(history: ReturnType<typeof item>[][], pinned: ReturnType<typeof item>[]) {
+  client.setQueryData(QOI.ChatHistory.queryKey, {
+    pages: history.map((chats) => ({ data: { history: chats } })),
+    pageParams: history.map((_, index) => index + 1),
+  });
+  client.setQueryData(QO.PinnedChats.queryKey, { data: { pinnedChatHistory: pinned } });
+}
+
+const titles = () => ({
+  history: client
+    .getQueryData(QOI.ChatHistory.queryKey)
+    ?.pages.flatMap(({ data }) => data.history.map(({ title }) => title)),
+  pinned: client.getQueryData(QO.PinnedChats.queryKey)?.data.pinnedChatHistory.map(({ title }) => title),
+});
+
+/** An answer that waits for the test. */
+function held() {
+  let answer = (_response: Response) => {};
+  const response = new Promise<Response>((resolve) => (answer = resolve));
+  return { wait: () => response, answer };
+}
+const settle = () => new Promise((resolve) => setTimeout(resolve));
+
+test("a deleted chat leaves every list at once and is not asked for again", async () => {
+  fillLists(
+    [
+      [item("a"), item("b")],
+      [item("a"), item("c")],
+    ],
+    [item("a")],
+  );
+  client.setQueryData(QO.ChatHistoryById("a").queryKey, { data: { thread: {} } });
+  const deletion = held();
+  const { sent } = serveRequests({ "DELETE /v1/user/history/a": deletion.wait });
+  const done = run(MO.ChatDelete, { path: { chatId: "a" } });
+  await settle();
+  expect(titles()).toEqual({ history: ["b", "c"], pinned: [] });
+
+  deletion.answer(success(null));
+  await done;
+  expect(titles()).toEqual({ history: ["b", "c"], pinned: [] });
+  expect(client.getQueryData(QO.ChatHistoryById("a").queryKey)).toBeUndefined();
+  expect(sent).toHaveLength(1);
+});
+
+test("a refused change is taken back, then the lists are loaded again", async () => {
+  fillLists([[item("a"), item("b")]], [item("a")]);
+  watch(QO.PinnedChats);
+  const { sent } = serveRequests({
+    "DELETE /v1/user/history/a": () => refusal(500),
+    [PINNED]: () => success({ pinnedChatHistory: [item("a"), item("new")] }),
+  });
+  const seen: unknown[] = [];
+  const deletion = withCallbacks(MO.ChatDelete, { onError: () => void seen.push(titles()) });
+  await expect(run(deletion, { path: { chatId: "a" } })).rejects.toMatchObject({ status: 500 });
+  expect(seen).toEqual([{ history: ["a", "b"], pinned: ["a"] }]);
+  await settle();
+  expect(titles().pinned).toEqual(["a", "new"]);
+  expect(sent.map(({ method }) => method)).toEqual(["DELETE", "GET"]);
+});
+
+test("a list that was on its way before a deletion does not bring the chat back", async () => {
+  fillLists([[item("a")]], [item("a"), item("b")]);
+  watch(QO.PinnedChats);
+  const old = held();
+  const answers = [old.wait, () => success({ pinnedChatHistory: [item("b")] })];
+  serveRequests({ "DELETE /v1/user/history/a": () => success(null), [PINNED]: () => answers.shift()!() });
+  void client.refetchQueries({ queryKey: QO.PinnedChats.queryKey });
+  await settle();
+  await run(MO.ChatDelete, { path: { chatId: "a" } });
+  old.answer(success({ pinnedChatHistory: [item("a"), item("b")] }));
+  await settle();
+  expect(titles()).toEqual({ history: [], pinned: ["b"] });
+});
+
+test("two deletions show at once and go out one after the other; a refusal brings back its own chat only", async () => {
+  fillLists([[item("a"), item("b"), item("c")]], []);
+  watch(QO.ChatFolders);
+  const [first, second] = [held(), held()];
+  const { sent } = serveRequests({
+    "DELETE /v1/user/history/a": first.wait,
+    "DELETE /v1/user/history/b": second.wait,
+    [FOLDERS]: () => success({ tree: [] }),
+  });
+  const deleteBoth = ["a", "b"].map((chatId) => run(MO.ChatDelete, { path: { chatId } }).catch(() => {}));
+  await settle();
+  expect(titles().history).toEqual(["c"]);
+  const deletions = () => sent.filter(({ method }) => method === "DELETE").length;
+  expect(deletions()).toBe(1);
+
+  first.answer(refusal(500));
+  await deleteBoth[0];
+  expect(titles().history).toEqual(["a", "c"]);
+  await settle();
+  expect(deletions()).toBe(2);
+  second.answer(success(null));
+  await deleteBoth[1];
+  expect(titles().history).toEqual(["a", "c"]);
+});
+
+test("a refusal after the user has signed out leaves the next user's lists alone", async () => {
+  fillLists([[item("secret")]], []);
+  const deletion = held();
+  serveRequests({ "DELETE /v1/user/history/secret": deletion.wait });
+  const done = run(MO.ChatDelete, { path: { chatId: "secret" } });
+  await settle();
+  client.clear();
+  fillLists([[item("mine")]], []);
+  deletion.answer(refusal(500));
+  await expect(done).rejects.toBeDefined();
+  expect(titles().history).toEqual(["mine"]);
+});
+
+test("a new title shows in every list, and the answer is the new folder tree", async () => {
+  fillLists([[item("a", "Old"), item("b")]], [item("a", "Old")]);
+  client.setQueryData(QO.ChatFolders.queryKey, { data: { tree: [] } });
+  const tree = [{ id: "f", name: "Work", chats: [item("a", "New")] }];
+  const { sent } = serveRequests({ [RENAME]: () => success({ tree }) });
+  await run(MO.ChatRename, { chatId: "a", title: "New" });
+  expect(titles()).toEqual({ history: ["New", "b"], pinned: ["New"] });
+  expect(client.getQueryData(QO.ChatFolders.queryKey)).toEqual({ data: { tree } });
+  expect(sent[0]?.body).toEqual({ action: "rename-chat", itemIds: ["a"], type: "chats", updatedName: "New" });
+});
+
+test.each([
+  { name: "a loaded chat goes to the top", mutation: "ChatPin", chatId: "b", pinned: ["b", "a"] },
+  { name: "an unknown one waits for the list", mutation: "ChatPin", chatId: "far", pinned: ["a"] },
+  { name: "a pinned one stays", mutation: "ChatPin", chatId: "a", pinned: ["a"] },
+  { name: "an unpinned one goes", mutation: "ChatUnpin", chatId: "a", pinned: [] },
+] as const)("pins: $name", async ({ mutation, chatId, pinned }) => {
+  fillLists([[item("a"), item("b")]], [item("a")]);
+  const { sent } = serveRequests({
+    "POST /v1/user/folders/pin-chat": () => success(null),
+    "POST /v1/user/folders/unpin-chat": () => success(null),
+  });
+  await run(MO[mutation], { body: { chatId } });
+  expect(titles()).toEqual({ history: ["a", "b"], pinned });
+  expect(sent).toHaveLength(1);
+});
+
+test.each([
+  { from: "f", to: undefined, body: { action: "remove-from-folder", folderId: "f" } },
+  { from: undefined, to: undefined, body: { action: "remove-from-folder", folderId: "" } },
+  { from: undefined, to: "t", body: { action: "add-to-folder", folderId: "t" } },
+  { from: "f", to: "t", body: { action: "move-to-folder", moveFromFolderId: "f", moveToFolderId: "t" } },
+])("moves a chat from $from to $to", ({ from, to, body }) =>
+  expect(folderMoveBody({ chatId: "c", from, to })).toEqual({ ...body, itemIds: ["c"], type: "chats" }),
+);
+
+test("settings show at once, one change after the other, and a refused one is taken back", async () => {
+  let stored: Record<string, unknown> = { webAccess: { isEnabled: true }, aiModel: "luna" };
+  const change = ({ body }: SentRequest) => {
+    if ((body as { aiLanguage?: string }).aiLanguage) return refusal(500);
+    stored = { ...stored, ...(body as object) };
+    return success(stored);
+  };
+  const { sent } = serveRequests({ "GET /v2/user/settings": () => success(stored), "POST /v2/user/settings": change });
+  await client.prefetchQuery(QO.UserSettings);
+  watch(QO.UserSettings);
+  const shown = () => client.getQueryData(QO.UserSettings.queryKey)?.data;
+
+  const language = run(MO.UserSettingsUpdate, { body: { aiLanguage: "CZECH" } }).catch(() => {});
+  const model = run(MO.UserSettingsUpdate, { body: { aiModel: "opus" } });
+  await Promise.resolve();
+  await settle();
+  await language;
+  expect(shown()).toEqual({ webAccess: { isEnabled: true }, aiModel: "opus" });
+  await model;
+  expect(shown()).toEqual(stored);
+  expect(sent.map(({ method }) => method)).toEqual(["GET", "POST", "GET", "POST", "GET"]);
+});
+
+test("a screen's callback runs after the lists have been loaded again", async () => {
+  const steps: string[] = [];
+  fillLists([], []);
+  watch(QO.PinnedChats);
+  serveRequests({
+    "POST /v1/user/folders/pin-chat": () => success(null),
+    [PINNED]: () => {
+      steps.push("loaded");
+      return success({ pinnedChatHistory: [] });
+    },
+  });
+  await run(withCallbacks(MO.ChatPin, { onSuccess: () => void steps.push("screen") }), { body: { chatId: "c" } });
+  expect(steps).toEqual(["loaded", "screen"]);
+});
+
+test("without a connection a change fails at once instead of waiting for one", async () => {
+  fillLists([[item("a")]], []);
+  serveRequests({ "DELETE /v1/user/history/a": () => Promise.reject(new TypeError("Failed to fetch")) });
+  onlineManager.setOnline(false);
+  const failure = await run(MO.ChatDelete, { path: { chatId: "a" } }).catch((error: unknown) => error);
+  onlineManager.setOnline(true);
+  expect(describeError(failure)).toBe("Connection lost. Check your internet and try again.");
+  expect(titles().history).toEqual(["a"]);
+});

@@ -1,0 +1,119 @@
+import { InfiniteQueryObserver, QueryClient, QueryObserver } from "@tanstack/react-query";
+
+import { useBackend } from "./addresses";
+import { QOI } from "./paged-queries";
+import { projectFromLists, projectKeys, QO } from "./queries";
+import { refusal, serveRequests, success } from "./test-support";
+
+let client: QueryClient;
+beforeEach(() => (client = new QueryClient({ defaultOptions: { queries: { staleTime: 60_000, gcTime: Infinity } } })));
+afterEach(() => {
+  client.clear();
+  jest.restoreAllMocks();
+  useBackend.getState().setUrl(null);
+});
+
+test.each([
+  { answer: { tree: [{ id: "f", name: "Work" }] }, folders: [{ id: "f", name: "Work" }] },
+  { answer: {}, folders: [] },
+  { answer: { tree: null }, folders: [] },
+])("reads the folders of $answer", async ({ answer, folders }) => {
+  serveRequests({ "POST /v1/user/folders/list-folder-tree": () => success(answer) });
+  const observer = new QueryObserver(client, QO.ChatFolders);
+  await observer.refetch();
+  expect(observer.getCurrentResult().data).toEqual(folders);
+});
+
+test("the cache keeps the answer, readers get the payload", async () => {
+  serveRequests({ "GET /v1/user/status": () => success({ userPlan: "PLUS" }) });
+  await client.prefetchQuery(QO.UserStatus);
+  expect(client.getQueryData(QO.UserStatus.queryKey)).toEqual({ data: { userPlan: "PLUS" } });
+  expect(new QueryObserver(client, QO.UserStatus).getCurrentResult().data).toEqual({ userPlan: "PLUS" });
+});
+
+test("every member follows a change of the service's address", () => {
+  const addresses = () =>
+    [QO.ChatFolders, QO.PinnedChats, QO.ProjectInvitations, QO.UserSettings, QO.UserStatus, QOI.ChatHistory]
+      .concat(QOI.SharedCrafts as never, QOI.VaultItems as never)
+      .map(({ queryKey }) => (queryKey[0] as { baseUrl: string }).baseUrl);
+  useBackend.getState().setUrl("https://staging.test/api");
+  expect(new Set(addresses())).toEqual(new Set(["https://staging.test/api"]));
+});
+
+test("nothing is asked without what to ask for", async () => {
+  const { sent } = serveRequests({});
+  const questions = [QO.ChatSearch(""), QO.ChatSearch(), QO.ProjectSuggestion("chat", undefined)];
+  const stops = questions.map((options) => new QueryObserver(client, options as never).subscribe(() => {}));
+  stops.push(new InfiniteQueryObserver(client, QOI.ProjectChats(undefined, "MY_THREADS") as never).subscribe(() => {}));
+  await new Promise(setImmediate);
+  stops.forEach((stop) => stop());
+  expect(sent).toHaveLength(0);
+});
+
+test("a chat that moved while pages were loaded shows once, and an empty page ends the history", async () => {
+  const chat = (id: string) => ({ id, title: id, updatedAt: 1 });
+  const pages = [[chat("a"), chat("b")], [chat("b"), chat("c")], []];
+  const { sent } = serveRequests({ "POST /v1/user/history": () => success({ history: pages.shift() }) });
+  const list = await client.fetchInfiniteQuery({ ...QOI.ChatHistory, pages: 5 });
+  const shown = QOI.ChatHistory.select!(list).pages.map(({ history }) => history.map(({ id }) => id));
+  expect(shown).toEqual([["a", "b"], ["c"], []]);
+  expect(sent.map(({ body }) => body)).toEqual([1, 2, 3].map((page) => ({ limit: 15, page })));
+});
+
+test.each([
+  { loaded: [20, 20], total: 40, next: undefined },
+  { loaded: [20, 20], total: 45, next: 40 },
+  { loaded: [20, 19], total: 45, next: undefined },
+])("the vault goes on at $next after $loaded of $total", ({ loaded, total, next }) => {
+  const pages = loaded.map((length) => ({
+    data: {
+      attachments: Array.from({ length }, () => ({ id: "a", type: "FILE" as const })),
+      total,
+      storageInfo: { used: 0, limit: 1 },
+    },
+  }));
+  expect(QOI.VaultItems.getNextPageParam(pages.at(-1)!, pages, 0, [])).toBe(next);
+});
+
+test("shared crafts count their pages in text, project chats go by the service's own offsets", async () => {
+  const { sent } = serveRequests({
+    "GET /v1/user/crafts/manage": () => success({ crafts: [], pagination: { hasNextPage: true } }),
+    "POST /v2/projects/history/p": () =>
+      success({
+        threads: [{ id: "t" }],
+        counts: { my_threads: sent.length, shared_threads: 0 },
+        pagination: { hasMore: true, offset: 5, limit: 7 },
+      }),
+  });
+  const chats = QOI.ProjectChats("p", "MY_THREADS");
+  const list = await client.fetchInfiniteQuery({ ...chats, pages: 2 } as never);
+  expect(chats.select!(list as never)).toEqual({
+    counts: { my_threads: 1, shared_threads: 0 },
+    threads: [{ id: "t" }, { id: "t" }],
+  });
+  await client.fetchInfiniteQuery({ ...QOI.SharedCrafts, pages: 2 });
+  expect(sent.map(({ path, body }) => body ?? path)).toEqual([
+    { limit: 20, offset: 0, tab: "MY_THREADS" },
+    { limit: 20, offset: 12, tab: "MY_THREADS" },
+    "/v1/user/crafts/manage?limit=10&page=1",
+    "/v1/user/crafts/manage?limit=10&page=2",
+  ]);
+});
+
+test("a project shows from any loaded list, and partial keys meet the right lists", async () => {
+  serveRequests({
+    "GET /v2/projects": ({ path }) => success({ projects: [{ id: path.includes("ALL") ? "one" : "two", name: "" }] }),
+    "POST /v2/projects/history/one": () => refusal(500),
+  });
+  await client.prefetchInfiniteQuery(QOI.Projects());
+  await client.prefetchInfiniteQuery(QOI.Projects({ filter: "MY", searchQuery: "t" }));
+  expect(projectFromLists(client, "two")).toMatchObject({ data: { project: { id: "two" }, memory: null } });
+  expect(projectFromLists(client, "three")).toBeUndefined();
+
+  for (const tab of ["MY_THREADS", "SHARED_THREADS"] as const) {
+    client.getQueryCache().build(client, QOI.ProjectChats("one", tab) as never);
+    client.getQueryCache().build(client, QOI.ProjectChats("two", tab) as never);
+  }
+  const matches = (queryKey: readonly unknown[]) => client.getQueryCache().findAll({ queryKey }).length;
+  expect([projectKeys.lists(), projectKeys.chats("one"), projectKeys.chats()].map(matches)).toEqual([2, 2, 4]);
+});
