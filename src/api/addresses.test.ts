@@ -1,0 +1,21 @@
+import { preferences } from "@/utils/storage";
+
+const chosen = "https://staging.test/api";
+
+test.each([
+  { build: "an internal build", isInternal: true, address: chosen },
+  { build: "a public build", isInternal: false, address: "https://zephal.test/api" },
+])("another service that was chosen before counts in $build", ({ isInternal, address }) => {
+  preferences.set("backend", JSON.stringify({ state: { url: chosen }, version: 1 }));
+  jest.isolateModules(() => {
+    jest.doMock("@/utils/storage", () => ({ preferences }));
+    jest.doMock("@/platform/settings", () => ({
+      IS_INTERNAL_BUILD: isInternal,
+      VEXOR_BASE_URL: "https://zephal.test/api",
+    }));
+    const { getVexorBaseUrl, useBackend } = jest.requireActual<typeof import("./addresses")>("./addresses");
+    expect(getVexorBaseUrl()).toBe(address);
+    useBackend.getState().setUrl(null);
+    expect(getVexorBaseUrl()).toBe("https://zephal.test/api");
+  });
+});
