@@ -8,8 +8,6 @@ import Trash from "lucide-react-native/icons/trash-2";
 import { useState, type ReactNode } from "react";
 import { Pressable, ScrollView, View } from "react-native";
 
-import { useFontsReady } from "@/platform/fonts";
-
 import { Button } from "./controls/button";
 import type { ButtonVariant } from "./controls/button-variants";
 import { Chip } from "./controls/chip";
@@ -69,7 +67,6 @@ export function Gallery() {
   const router = useRouter();
   const open = group && group in GROUPS ? group : "text";
   const Group = GROUPS[open];
-  useFontsReady();
   return (
     <View className="flex-1 bg-background pt-safe">
       <ScrollView horizontal style={{ flexGrow: 0 }} contentContainerClassName="gap-2 px-5 py-3">

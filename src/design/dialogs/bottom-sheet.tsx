@@ -1,5 +1,5 @@
-import { useEffect, useReducer, type ReactNode } from "react";
-import { useWindowDimensions, View } from "react-native";
+import { useEffect, useReducer, useState, type ReactNode } from "react";
+import { ScrollView, useWindowDimensions, View } from "react-native";
 import { Gesture, GestureDetector } from "react-native-gesture-handler";
 import { KeyboardAvoidingView } from "react-native-keyboard-controller";
 import Animated, { useAnimatedStyle, useDerivedValue, useSharedValue, withSpring } from "react-native-reanimated";
@@ -103,11 +103,29 @@ function Sheet({
               <View className="items-center pt-3 pb-2">
                 <View className="h-1 w-8 rounded-full bg-muted-foreground/40" />
               </View>
-              {children}
+              {size === "content" ? <Fitting>{children}</Fitting> : children}
             </Animated.View>
           </GestureDetector>
         </View>
       </KeyboardAvoidingView>
     </ModalLayer>
+  );
+}
+
+/** Scrolls what is too high for the window; otherwise a swipe belongs to the sheet. */
+function Fitting({ children }: { children: ReactNode }) {
+  const [height, setHeight] = useState(0);
+  const [contentHeight, setContentHeight] = useState(0);
+  return (
+    <ScrollView
+      style={{ flexGrow: 0 }}
+      keyboardShouldPersistTaps="handled"
+      overScrollMode="never"
+      scrollEnabled={contentHeight > Math.ceil(height)}
+      onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
+      onContentSizeChange={(_width, measured) => setContentHeight(Math.floor(measured))}
+    >
+      {children}
+    </ScrollView>
   );
 }
