@@ -54,8 +54,8 @@ if (import.meta.main) {
   const port = Number(process.env.PORT ?? 8787);
   const craftPort = Number(process.env.CRAFT_PORT ?? 8788);
   try {
-    const { url } = await start({ port, craftPort });
-    console.log(`The stand-in service answers at ${url}`);
+    const { url, craftUrl } = await start({ port, craftPort });
+    console.log(`The stand-in service answers at ${url}, its site for crafts at ${craftUrl}`);
   } catch (error) {
     if ((error as NodeJS.ErrnoException).code !== "EADDRINUSE") throw error;
     console.error(

@@ -11,6 +11,15 @@ const ALLOWED: Readonly<Record<ProjectRole, readonly Permission[]>> = {
   VIEWER: [],
 };
 
+/** Nobody may do these in an archived project. */
+const CHANGING: readonly Permission[] = [
+  "CREATE_CHATS",
+  "EDIT_PROJECT",
+  "DELETE_CHATS",
+  "SHARE_CHAT",
+  "DELETE_PROJECT",
+];
+
 export const emailOf = (state: State, { id }: Person) => state.accounts.get(id)?.email ?? "";
 
 export const memberRecord = (state: State, me: Person, { members }: ProjectRecord): Member | undefined =>
@@ -30,6 +39,9 @@ export function projectFor(state: State, me: Person, projectId: string, permissi
   const role = roleIn(state, me, project);
   if (!role && !project.isPublic) throw new Refusal(404, "NOT_FOUND", "This project does not exist.");
   if (permission && !permissionsOf(role)[permission]) throw new Refusal(403, "FORBIDDEN", "You may not do this.");
+  if (permission && project.isArchived && CHANGING.includes(permission)) {
+    throw new Refusal(403, "PROJECT_ARCHIVED", "This project is archived.");
+  }
   return project;
 }
 

@@ -218,13 +218,17 @@ export function projectChatsArea(on: Api) {
   on<api.DeleteV1ProjectsChatChatIdData, api.DeleteV1ProjectsChatChatIdResponses>(
     "DELETE",
     "/v1/projects/chat/{chatId}",
-    ({ state, me, path }) => deleteChat(state, ownChat(state, me, path.chatId)),
+    ({ state, me, path, query }) => {
+      projectFor(state, me, query.projectId, "DELETE_CHATS");
+      deleteChat(state, ownChat(state, me, path.chatId));
+    },
   );
 
   on<api.PostV1ProjectsDeleteChatsInBulkData, api.PostV1ProjectsDeleteChatsInBulkResponses>(
     "POST",
     "/v1/projects/delete-chats-in-bulk",
     ({ state, me, body }) => {
+      projectFor(state, me, body.projectId, "DELETE_CHATS");
       const chats = body.chatIds.map((chatId) => ownChat(state, me, chatId));
       chats.forEach((chat) => deleteChat(state, chat));
     },
@@ -242,6 +246,7 @@ export function projectChatsArea(on: Api) {
     "POST",
     "/v1/projects/chat/share",
     ({ state, me, body }) => {
+      projectFor(state, me, body.projectId, "SHARE_CHAT");
       ownChat(state, me, body.chatId).isShared = true;
     },
   );
@@ -250,6 +255,7 @@ export function projectChatsArea(on: Api) {
     "POST",
     "/v1/projects/chat/unshare",
     ({ state, me, body }) => {
+      projectFor(state, me, body.projectId, "SHARE_CHAT");
       ownChat(state, me, body.chatId).isShared = false;
     },
   );

@@ -2,7 +2,7 @@ import { Hono } from "hono";
 import { html } from "hono/html";
 
 import type { ChatThread } from "../../src/api/generated/types.gen.ts";
-import { type Env, found } from "../api.ts";
+import { type Env, found, Refusal } from "../api.ts";
 import { newestFirst, textOf } from "../areas/history.ts";
 import type { Service } from "../state.ts";
 import { type Html, page } from "./layout.ts";
@@ -100,6 +100,14 @@ export function webPages(service: Service): Hono<Env> {
                 ${conversation(chat.thread)}`,
           )}`,
       ),
+    );
+  });
+
+  app.onError((error, c) => {
+    if (!(error instanceof Refusal)) throw error;
+    return c.html(
+      page("This page is not there", html`<p>The link may have been taken back, or is for members only.</p>`),
+      404,
     );
   });
 

@@ -1,6 +1,7 @@
 import { Hono } from "hono";
 
 import type { ThreadRequest } from "../../src/api/generated/types.gen.ts";
+import { projectFor } from "../areas/project-access.ts";
 import { callerOf, type Env, Refusal } from "../api.ts";
 import { logFault } from "../log.ts";
 import { expireTokens } from "../sign-in/accounts.ts";
@@ -31,6 +32,8 @@ export function turnRoute(service: Service): Hono<Env> {
     if (scenario.fails) throw scenario.fails;
     const known = state.chats.get(request.chatId);
     if (known && known.ownerId !== me.id) throw new Refusal(404, "CHAT_NOT_FOUND", "This chat does not exist.");
+    const { projectId } = request.metadata;
+    if (projectId) projectFor(state, me, projectId, "CREATE_CHATS");
 
     const answer = storeTurn(state, me, request);
     const wire = openWire(scenario, () => c.env.outgoing.destroy());
