@@ -167,7 +167,7 @@ export function seedDemoLibrary(state: State, origin: string) {
     updatedAt: Date.now() - 6 * DAY,
     craft: {
       attributes: { identifier: "breathing-page", title: "Breathe with me", type: "text/html" },
-      content: /<craftcontent[^>]*>\n([^]*?)\n<\/craftcontent>/.exec(showpieces.PAGE_CRAFT)?.[1] ?? "",
+      content: /<craftcontent[^>]*>([^]*?)<\/craftcontent>/.exec(showpieces.PAGE_CRAFT)?.[1] ?? "",
     },
   });
 }

@@ -63,8 +63,7 @@ export const SEARCH_REASONING = `The question is about old buildings, so average
 
 export const PAGE_CRAFT = `Here is a small page with a breathing exercise. It moves by itself; press the circle to pause.
 
-<craftcontent identifier="breathing-page" type="text/html" title="Breathe with me">
-<!doctype html>
+<craftcontent identifier="breathing-page" type="text/html" title="Breathe with me"><!doctype html>
 <html lang="en">
   <head>
     <meta charset="utf-8" />
@@ -90,15 +89,13 @@ export const PAGE_CRAFT = `Here is a small page with a breathing exercise. It mo
       }, 4000);
     </script>
   </body>
-</html>
-</craftcontent>
+</html></craftcontent>
 
 Four seconds in, four seconds out. Five minutes of it are enough to feel a difference.`;
 
 export const APP_CRAFT = `This little app splits a bill. Change the numbers and see.
 
-<craftcontent identifier="split-the-bill" type="application/craft.react" title="Split the bill">
-import { useState } from "react";
+<craftcontent identifier="split-the-bill" type="application/craft.react" title="Split the bill">import { useState } from "react";
 
 export default function SplitTheBill() {
   const [total, setTotal] = useState(84);
@@ -129,26 +126,22 @@ export default function SplitTheBill() {
       <output style={{ fontSize: 32, fontWeight: 700, color: "#7C3AED" }}>{each.toFixed(2)} each</output>
     </main>
   );
-}
-</craftcontent>`;
+}</craftcontent>`;
 
 export const DIAGRAM_CRAFT = `This is the way a letter takes from you to the reader.
 
-<craftcontent identifier="letter-road" type="application/craft.mermaid" title="The road of a letter">
-flowchart TD
+<craftcontent identifier="letter-road" type="application/craft.mermaid" title="The road of a letter">flowchart TD
   A[You write a letter] --> B[Letter box]
   B --> C{Sorting centre}
   C --> D[Train]
   C --> E[Lorry]
   D --> F[Post office]
   E --> F
-  F --> G[The reader]
-</craftcontent>`;
+  F --> G[The reader]</craftcontent>`;
 
 export const CODE_CRAFT = `Here is the script. It renames photos by the day on which they were taken.
 
-<craftcontent identifier="rename-photos" type="application/craft.code" language="python" title="Rename photos by date">
-from datetime import datetime
+<craftcontent identifier="rename-photos" type="application/craft.code" language="python" title="Rename photos by date">from datetime import datetime
 from pathlib import Path
 import sys
 
@@ -167,8 +160,7 @@ def rename_photos(folder: Path) -> int:
 
 
 if __name__ == "__main__":
-    print(rename_photos(Path(sys.argv[1])), "photos renamed")
-</craftcontent>
+    print(rename_photos(Path(sys.argv[1])), "photos renamed")</craftcontent>
 
 Run it on a copy of the folder first: \`python rename.py ~/Pictures/Copy\`.`;
 
