@@ -66,7 +66,10 @@ const config: ExpoConfig = {
         },
       },
     ],
-    ["expo-build-properties", { android: { minSdkVersion: 26, usesCleartextTraffic: env.EXPO_PUBLIC_VEXOR_BASE_URL?.startsWith("http://") } }],
+    [
+      "expo-build-properties",
+      { android: { minSdkVersion: 26, usesCleartextTraffic: env.EXPO_PUBLIC_VEXOR_BASE_URL?.startsWith("http://") } },
+    ],
     "@react-native-firebase/app",
     "@react-native-firebase/crashlytics",
     "@react-native-firebase/perf",
