@@ -34,7 +34,8 @@ export interface ProgressStep {
   values: ProgressValue[];
 }
 
-export type CraftType = "application/craft.code" | "application/craft.mermaid" | "application/craft.react" | "text/html";
+export type CraftType =
+  "application/craft.code" | "application/craft.mermaid" | "application/craft.react" | "text/html";
 
 /** Generated code, a diagram, an app or a web page. */
 export interface Craft {

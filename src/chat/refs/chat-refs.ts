@@ -5,6 +5,8 @@ export interface ChatRef {
 }
 
 const LABEL_LENGTH = 23;
+const TAG = /<chat-ref(?!\w)([^<>]*)>(?:<\/chat-ref>)?/gi;
+const MENTION = /(?:^|\s)@$/;
 
 const escape = (text: string) =>
   text.replaceAll("&", "&amp;").replaceAll('"', "&quot;").replaceAll("<", "&lt;").replaceAll(">", "&gt;");
@@ -15,10 +17,27 @@ const unescape = (text: string) =>
 export const serializeChatRef = ({ id, label }: ChatRef) =>
   `<chat-ref data-id="${id}" data-label="${escape(label)}"></chat-ref>`;
 
-const TAG = /<chat-ref(?![\w])([^>]*)>(?:<\/chat-ref>)?/gi;
-
-/** An attribute in quotation marks; some keyboards and models write curly ones. */
-function attribute(attributes: string, name: "data-id" | "data-label"): string {
-  const value = new RegExp(`${name}\\s*=\\s*(?:"([^"]*)["”“]|[“”]([^"“”]*)["“”])`, "i").exec(attributes);
+/** Keyboards turn straight quotation marks into curly ones, so those enclose a value too. */
+function readAttribute(attributes: string, name: "data-id" | "data-label"): string {
+  const value = new RegExp(`${name}\\s*=\\s*(?:"([^"]*)"|["“”]([^"“”]*)["“”])`, "i").exec(attributes);
   return unescape(value?.[1] ?? value?.[2] ?? "");
 }
+
+/** Takes the references out of a prompt. */
+export function splitChatRefs(prompt: string): { refs: ChatRef[]; text: string } {
+  const refs: ChatRef[] = [];
+  const text = prompt.replace(TAG, (_tag, attributes: string) => {
+    const id = readAttribute(attributes, "data-id");
+    if (id) refs.push({ id, label: readAttribute(attributes, "data-label") });
+    return "";
+  });
+  return refs.length > 0 ? { refs, text: text.trim() } : { refs, text: prompt };
+}
+
+export const truncateChatLabel = (label: string) =>
+  label.length > LABEL_LENGTH ? `${label.slice(0, LABEL_LENGTH).replace(/[\uD800-\uDBFF]$/, "")}...` : label;
+
+/** Whether the text ends with an "@" that begins a word, which offers chats to refer to. */
+export const endsWithMention = (text: string) => MENTION.test(text);
+
+export const withoutMention = (text: string) => (endsWithMention(text) ? text.slice(0, -1) : text);

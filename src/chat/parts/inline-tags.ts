@@ -1,0 +1,127 @@
+import { pendingCraft, readCraft, type OpenCraft } from "./craft-block";
+import { createMarkReader } from "./inline-marks";
+import type { MessagePart } from "./message-part";
+
+const FENCE_AFTER_CRAFT = /^\s*`{3,}/;
+const HALF_FENCE_AFTER_CRAFT = /^\s*`{0,2}$/;
+
+interface Reading {
+  /** Parts that no further text can change. */
+  parts: MessagePart[];
+  /** The plain text since the last of them. */
+  text: string;
+  hasWords: boolean;
+  isLineBlank: boolean;
+  isInCode: boolean;
+  craft?: OpenCraft;
+  /** The craft stands in a code fence of its own, which closes after it. */
+  isCraftFenced: boolean;
+  /** Text that more text may still turn into something else. */
+  rest: string;
+  /** Characters without which the rest stays undecided. */
+  awaits?: RegExp;
+}
+
+/** What the end of the text means: more will be read, or it is shown as it is, while it grows or for good. */
+type Ending = "open" | "growing" | "final";
+
+function addText(reading: Reading, text: string): void {
+  if (reading.isLineBlank && text.startsWith("```")) reading.isInCode = !reading.isInCode;
+  const lineBreak = text.lastIndexOf("\n");
+  reading.isLineBlank = (lineBreak >= 0 || reading.isLineBlank) && !/\S/.test(text.slice(lineBreak + 1));
+  reading.hasWords ||= /\S/.test(text);
+  reading.text += text;
+}
+
+/** Ends the current text. What follows is drawn apart from it, so no code block reaches across. */
+function addPart(reading: Reading, part?: MessagePart): void {
+  if (reading.hasWords) reading.parts.push({ type: "text", text: reading.text });
+  if (part) reading.parts.push(part);
+  Object.assign(reading, { text: "", hasWords: false, isLineBlank: true, isInCode: false });
+}
+
+/** Reads up to a craft's tag, or as far as can be told. */
+function readText(reading: Reading, ending: Ending): void {
+  const { rest } = reading;
+  const marks = createMarkReader(rest);
+  const leave = (from: number, awaits?: RegExp) => Object.assign(reading, { rest: rest.slice(from), awaits });
+
+  let at = 0;
+  if (reading.isCraftFenced) {
+    if (ending !== "final" && HALF_FENCE_AFTER_CRAFT.test(rest)) return;
+    at = FENCE_AFTER_CRAFT.exec(rest)?.[0].length ?? 0;
+    reading.isCraftFenced = false;
+  }
+  for (;;) {
+    const mark = marks.next(at);
+    addText(reading, rest.slice(at, mark?.at));
+    if (!mark) return void leave(rest.length);
+    const found = marks.read(mark, reading.isInCode);
+    switch (found.kind) {
+      case "craft":
+        addPart(reading);
+        Object.assign(reading, { craft: found.craft, isCraftFenced: found.isFenced });
+        return void leave(found.end);
+      case "part":
+        addPart(reading, found.part);
+        break;
+      case "text":
+        addText(reading, rest.slice(mark.at, found.end));
+        break;
+      case "undecided":
+        if (ending === "open" || (ending === "growing" && found.isHidden)) return void leave(mark.at, found.awaits);
+        addText(reading, mark.written);
+    }
+    at = found.kind === "undecided" ? mark.at + mark.written.length : found.end;
+  }
+}
+
+function readOn(reading: Reading, ending: Ending): void {
+  for (;;) {
+    if (!reading.craft) readText(reading, ending);
+    if (!reading.craft) return;
+    const read = readCraft(reading.craft, reading.rest);
+    Object.assign(reading, { craft: read.open, rest: read.rest });
+    if (read.open) return;
+    addPart(reading, { type: "craft", craft: read.closed });
+  }
+}
+
+/**
+ * Cuts an answer's text into parts while it arrives. Every piece is read once, so that a long answer costs no more
+ * at its end than at its beginning.
+ */
+export class InlineTagReader {
+  readonly #reading: Reading = {
+    parts: [],
+    text: "",
+    hasWords: false,
+    isLineBlank: true,
+    isInCode: false,
+    isCraftFenced: false,
+    rest: "",
+  };
+
+  append(text: string): void {
+    const reading = this.#reading;
+    reading.rest += text;
+    if (!reading.awaits || reading.awaits.test(text)) readOn(reading, "open");
+  }
+
+  /** The parts so far. While the text can grow, markup that has only half arrived at its end is left out. */
+  parts(canGrow: boolean): MessagePart[] {
+    const { parts, craft, rest, awaits } = this.#reading;
+    const end: Reading = { ...this.#reading, parts: [] };
+    if (!craft && rest && !(canGrow && awaits)) readOn(end, canGrow ? "growing" : "final");
+    if (end.craft) addPart(end, { type: "craft", craft: pendingCraft(end.craft, end.rest) });
+    addPart(end);
+    return [...parts, ...end.parts];
+  }
+}
+
+/** Cuts a text into its parts: crafts, images, videos, consents to videos, and the text between them. */
+export function splitInlineTags(text: string, { canGrow = true } = {}): MessagePart[] {
+  const reader = new InlineTagReader();
+  reader.append(text);
+  return reader.parts(canGrow);
+}

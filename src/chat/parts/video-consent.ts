@@ -1,0 +1,44 @@
+import type { VideoConsent } from "./message-part";
+import type { TagAttributes } from "./tag-attributes";
+
+const DEFAULT_DURATION = 5;
+const DEFAULT_ASPECT_RATIO = "16:9";
+
+function listOf(value = ""): string[] {
+  return value
+    .split(",")
+    .map((entry) => entry.trim())
+    .filter(Boolean);
+}
+
+const orElse = <T>(list: T[], fallback: T) => (list.length > 0 ? list : [fallback]);
+
+/** Reads a proposed video; one that names no request can't be answered and gives nothing. */
+export function readVideoConsent(attributes: TagAttributes, now = Date.now()): VideoConsent | undefined {
+  const ircid = attributes.get("ircid");
+  if (!ircid) return undefined;
+
+  const wholeNumber = (name: string, fallback: number) => {
+    const value = parseInt(attributes.get(name) ?? "", 10);
+    return Number.isNaN(value) ? fallback : value;
+  };
+  const defaultDuration = wholeNumber("defaultduration", DEFAULT_DURATION);
+  const defaultAspectRatio = attributes.get("defaultaspectratio") || DEFAULT_ASPECT_RATIO;
+  const durations = listOf(attributes.get("alloweddurations")).map(Number).filter(Number.isFinite);
+  return {
+    ircid,
+    prompt: attributes.get("prompt") ?? "",
+    defaultDuration,
+    durations: orElse(
+      durations.sort((a, b) => a - b),
+      defaultDuration,
+    ),
+    defaultAspectRatio,
+    aspectRatios: orElse(listOf(attributes.get("supportedaspectratios")), defaultAspectRatio),
+    supportsAudio: attributes.get("supportsaudio") === "true",
+    creditCostWithAudio: wholeNumber("creditcostwithaudio", 0),
+    creditCostWithoutAudio: wholeNumber("creditcostwithoutaudio", 0),
+    timeout: wholeNumber("timeout", 0),
+    timestamp: wholeNumber("timestamp", now),
+  };
+}
