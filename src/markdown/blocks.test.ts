@@ -1,0 +1,113 @@
+import { createBlockParser } from "./blocks";
+import { plainText, type Block } from "./document";
+
+const read = (markdown: string) => createBlockParser()(markdown, false);
+
+function textOf(block: Block): string {
+  switch (block.kind) {
+    case "paragraph":
+    case "heading":
+      return plainText(block.spans);
+    case "code":
+    case "math":
+      return block.text;
+    case "image":
+      return block.label;
+    case "quote":
+      return block.blocks.map(textOf).join("\n");
+    case "list":
+      return block.items.map((item) => item.blocks.map(textOf).join("\n")).join("\n");
+    case "table":
+      return [block.header, ...block.rows].map((row) => row.cells.map(plainText).join(" ")).join("\n");
+    case "rule":
+      return "";
+  }
+}
+
+const ANSWER = `# Rome
+
+The **eternal** city, see [this](https://a.b/c?d=1&amp;e=2) and \`code * here\`.
+
+1. First, *slanted*
+2. Second
+
+   with more
+10. Tenth
+
+- [x] done
+- [ ] open
+  - nested ==mark==
+
+| City | People |
+|:-----|-------:|
+| Rome | 2.8 M  |
+| **Oslo** | $x^2$ |
+
+\`\`\`ts
+const a = 1; // **no**
+
+function b() {}
+\`\`\`
+
+> A quote
+> > within
+
+---
+
+$$
+a^2 + b^2
+$$
+
+The end&hellip;
+`;
+
+test("every way of arriving leads to the same blocks", () => {
+  for (const step of [1, 7, 45]) {
+    const parse = createBlockParser();
+    for (let length = step; length < ANSWER.length; length += step) parse(ANSWER.slice(0, length), true);
+    parse(ANSWER, true);
+    expect(parse(ANSWER, false)).toEqual(read(ANSWER));
+  }
+});
+
+test("nothing that arrives shows as raw signs on its way", () => {
+  const whole = read(ANSWER).map(textOf).join("\n");
+  const parse = createBlockParser();
+  for (let length = 1; length <= ANSWER.length; length++) {
+    const shown = parse(ANSWER.slice(0, length), true).map(textOf).join("\n").trimEnd();
+    const lines = shown.split("\n");
+    expect({ length, isPart: lines.every((line) => whole.includes(line.trim())) }).toEqual({ length, isPart: true });
+  }
+});
+
+test("settled blocks stay the same objects, and so do the unchanged items of a growing list", () => {
+  const parse = createBlockParser();
+  const [title, , list] = parse("# A\n\nB\n\n- one\n- two\n- th", true);
+  const next = parse("# A\n\nB\n\n- one\n- two\n- three", true);
+  expect(next[0]).toBe(title);
+  expect(list?.kind === "list" && next[2]?.kind === "list" && next[2].items[0] === list.items[0]).toBe(true);
+});
+
+test.each([
+  ["bold text in a language without blanks", "**注意：**这是", "注意：这是"],
+  ["prices are no formulas", "from $5 to $10", "from $5 to $10"],
+  ["a range strikes nothing out", "20~25 and 30~35", "20~25 and 30~35"],
+  ["code in angle brackets stays", "A List<Supplier> here", "A List<Supplier> here"],
+  ["known tags work", "H<sub>2</sub>O<br>and <b>more", "H2O\nand more"],
+  ["references find their targets", "see [x][1]\n\n[1]: https://a.b", "see x"],
+])("%s", (_name, markdown, text) => expect(read(markdown).map(textOf).join("\n")).toBe(text));
+
+test("a long text costs the same for each update at its end as at its beginning", () => {
+  const paragraph = "Some **words** with `code` and [a link](https://a.b).\n\n";
+  const text = paragraph.repeat(2000);
+  const parse = createBlockParser();
+  const timeOf = (from: number, to: number) => {
+    const start = performance.now();
+    for (let length = from; length < to; length += 50) parse(text.slice(0, length), true);
+    return performance.now() - start;
+  };
+  timeOf(50, 10_000);
+  const first = timeOf(10_000, 20_000);
+  timeOf(20_000, 100_000);
+  expect(timeOf(100_000, 110_000)).toBeLessThan(first * 4 + 20);
+});

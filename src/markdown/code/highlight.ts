@@ -1,0 +1,182 @@
+import { findLanguage, isDiff, isMarkup, type Language, type Quote } from "./languages";
+
+export type CodeColor = "keyword" | "string" | "literal" | "function" | "type" | "tag" | "comment";
+
+/** A piece of code; without a colour it is plain text. */
+export type CodePiece = { text: string; color?: CodeColor };
+
+/** What is still open at the end of a line: the sign that will close it. */
+export type OpenEnd = { close: string; color: CodeColor; isRaw?: boolean } | null;
+
+type LineReader = (line: string, open: OpenEnd) => { pieces: CodePiece[]; open: OpenEnd };
+
+function addPiece(pieces: CodePiece[], text: string, color?: CodeColor) {
+  const last = pieces.at(-1);
+  // Blanks have no colour, so they join whatever stands before them.
+  if (last && (last.color === color || text.trim() === "")) last.text += text;
+  else if (text) pieces.push({ text, color });
+}
+
+/** Where the open piece ends in the line, or -1 when it goes on. */
+function findClose(line: string, from: number, { close, isRaw }: NonNullable<OpenEnd>): number {
+  for (let index = from; index < line.length; index++) {
+    if (!isRaw && line[index] === "\\") index++;
+    else if (line.startsWith(close, index)) return index + close.length;
+  }
+  return -1;
+}
+
+const NUMBER = /(?:0[xXbBoO][\da-fA-F_]+|\d[\d_]*(?:\.\d+)?(?:[eE][+-]?\d+)?)[a-zA-Z%]*/y;
+const TAG = /<\/?[A-Za-z][\w.:-]*|\/?>/y;
+
+function matchAt(pattern: RegExp, line: string, index: number): string | undefined {
+  pattern.lastIndex = index;
+  return pattern.exec(line)?.[0];
+}
+
+function colorOfWord(word: string, line: string, start: number, language: Language): CodeColor | undefined {
+  const name = language.ignoresCase ? word.toLowerCase() : word;
+  const isMember = line[start - 1] === ".";
+  if (!isMember && language.keywords.has(name)) return "keyword";
+  if (language.constants.has(name)) return "literal";
+  const rest = line.slice(start + word.length, start + word.length + 4).trimStart();
+  const isFirst = /(?:^|[{,;-])\s*$/.test(line.slice(Math.max(0, start - 20), start));
+  if (language.keySign && rest.startsWith(language.keySign) && isFirst) return "literal";
+  if (rest.startsWith("(")) return "function";
+  if (/^[A-Z][A-Z\d_]+$/.test(word)) return "literal";
+  if (language.hasTypes && /^[A-Z]/.test(word)) return "type";
+  return isMember && language.hasTypes ? "literal" : undefined;
+}
+
+function codeReader(language: Language): LineReader {
+  const signs = language.wordSigns?.replace(/[-\]\\]/g, "\\$&") ?? "";
+  const word = new RegExp(`[\\p{L}_${signs.replace("\\-", "")}][\\p{L}\\p{N}_${signs}]*`, "uy");
+  const quoteAt = (line: string, index: number): Quote | undefined =>
+    language.quotes.find((quote) => line.startsWith(quote.open, index));
+
+  return (line, open) => {
+    const pieces: CodePiece[] = [];
+    let index = 0;
+    let pending = open;
+    const add = (end: number, color?: CodeColor) => {
+      addPiece(pieces, line.slice(index, end), color);
+      index = end;
+    };
+    while (index < line.length || pending) {
+      if (pending) {
+        const end = findClose(line, index === 0 && open === pending ? 0 : index, pending);
+        if (end < 0) {
+          add(line.length, pending.color);
+          return { pieces, open: pending };
+        }
+        add(end, pending.color);
+        pending = null;
+        continue;
+      }
+      const sign = line[index]!;
+      const { blockComment } = language;
+      if (language.lineComments.some((mark) => line.startsWith(mark, index))) {
+        add(line.length, "comment");
+      } else if (blockComment && line.startsWith(blockComment.open, index)) {
+        const end = findClose(line, index + blockComment.open.length, {
+          ...blockComment,
+          color: "comment",
+          isRaw: true,
+        });
+        if (end < 0) {
+          add(line.length, "comment");
+          return { pieces, open: { close: blockComment.close, color: "comment", isRaw: true } };
+        }
+        add(end, "comment");
+      } else if (quoteAt(line, index)) {
+        const quote = quoteAt(line, index)!;
+        const string = { close: quote.close, color: "string" as const, isRaw: quote.isRaw };
+        const end = findClose(line, index + quote.open.length, string);
+        const isKey = language.keySign === ":" && end > 0 && /^\s*:/.test(line.slice(end, end + 4));
+        add(end < 0 ? line.length : end, isKey ? "literal" : "string");
+        if (end < 0 && quote.isLong) return { pieces, open: string };
+      } else if (/\d/.test(sign)) {
+        add(index + (matchAt(NUMBER, line, index)?.length ?? 1), "literal");
+      } else if (
+        language.hasTags &&
+        sign === "<" &&
+        !/[\w)]/.test(line[index - 1] ?? "") &&
+        matchAt(TAG, line, index)
+      ) {
+        add(index + matchAt(TAG, line, index)!.length, "tag");
+      } else {
+        const found = matchAt(word, line, index);
+        if (found) add(index + found.length, colorOfWord(found, line, index, language));
+        else add(index + 1);
+      }
+    }
+    return { pieces, open: null };
+  };
+}
+
+const MARKUP = /<!--|<\/?[A-Za-z!?][\w.:-]*|\/?>|"[^"]*"?|'[^']*'?|[\w@:.-]+(?=\s*=)|[^<>"'\s=]+|\s+|[\s\S]/g;
+
+/** Within a tag, the sign that closes it is awaited over the ends of lines. */
+const readMarkup: LineReader = (line, open) => {
+  const pieces: CodePiece[] = [];
+  let isInTag = open?.close === ">";
+  let start = 0;
+  if (open?.close === "-->") {
+    const end = findClose(line, 0, open);
+    addPiece(pieces, line.slice(0, end < 0 ? undefined : end), "comment");
+    if (end < 0) return { pieces, open };
+    start = end;
+  }
+  MARKUP.lastIndex = start;
+  for (let match = MARKUP.exec(line); match; match = MARKUP.exec(line)) {
+    const [text] = match;
+    if (text === "<!--") {
+      const end = line.indexOf("-->", match.index);
+      addPiece(pieces, line.slice(match.index, end < 0 ? undefined : end + 3), "comment");
+      if (end < 0) return { pieces, open: { close: "-->", color: "comment", isRaw: true } };
+      MARKUP.lastIndex = end + 3;
+    } else if (text.startsWith("<") && text.length > 1) {
+      addPiece(pieces, text, "tag");
+      isInTag = true;
+    } else if (isInTag && /^\/?>$/.test(text)) {
+      addPiece(pieces, text, "tag");
+      isInTag = false;
+    } else if (isInTag)
+      addPiece(pieces, text, /^["']/.test(text) ? "string" : /^[\w@:]/.test(text) ? "literal" : undefined);
+    else addPiece(pieces, text);
+  }
+  return { pieces, open: isInTag ? { close: ">", color: "tag" } : null };
+};
+
+const DIFF_COLORS: Record<string, CodeColor> = { "+": "string", "-": "tag", "@": "comment" };
+
+const readDiff: LineReader = (line) => ({ pieces: [{ text: line, color: DIFF_COLORS[line[0] ?? ""] }], open: null });
+
+const readPlain: LineReader = (line) => ({ pieces: [{ text: line }], open: null });
+
+const readers = new Map<string, LineReader>();
+
+function readerFor(name: string): LineReader {
+  const known = readers.get(name);
+  if (known) return known;
+  const language = findLanguage(name);
+  const reader = isMarkup(name) ? readMarkup : isDiff(name) ? readDiff : language ? codeReader(language) : readPlain;
+  readers.set(name, reader);
+  return reader;
+}
+
+export type Highlighted = { pieces: CodePiece[]; open: OpenEnd };
+
+/** Colours some lines of code, given what the lines before them left open. */
+export function highlight(lines: readonly string[], languageName: string, open: OpenEnd = null): Highlighted {
+  const read = readerFor(languageName);
+  const pieces: CodePiece[] = [];
+  let end = open;
+  lines.forEach((line, index) => {
+    const result = read(line, end);
+    end = result.open;
+    for (const piece of result.pieces) addPiece(pieces, piece.text, piece.color);
+    if (index < lines.length - 1) addPiece(pieces, "\n");
+  });
+  return { pieces, open: end };
+}

@@ -1,0 +1,44 @@
+/** A run of text within a block. */
+export type Span =
+  | { kind: "text"; text: string }
+  | { kind: "code"; text: string }
+  | { kind: "math"; text: string }
+  | { kind: "image"; url: string; label: string }
+  | { kind: "link"; url: string; spans: Span[] }
+  | { kind: SpanStyle; spans: Span[] };
+
+export type SpanStyle = "strong" | "emphasis" | "strike" | "underline" | "highlight" | "superscript" | "subscript";
+
+export type ListItem = {
+  /** The item's markdown: an item whose source stayed the same stays the same object. */
+  source: string;
+  /** For an item of a task list: whether it is done. */
+  isDone?: boolean;
+  /** A blank line stands before it. */
+  isSpaced: boolean;
+  blocks: Block[];
+};
+
+export type TableRow = { source: string; cells: Span[][] };
+export type CellAlignment = "left" | "center" | "right";
+
+export type Block =
+  | { kind: "paragraph"; spans: Span[] }
+  | { kind: "heading"; level: number; spans: Span[] }
+  | { kind: "code"; language: string; text: string }
+  | { kind: "math"; text: string }
+  | { kind: "image"; url: string; label: string }
+  | { kind: "quote"; blocks: Block[] }
+  | { kind: "list"; firstNumber?: number; items: ListItem[] }
+  | { kind: "table"; alignments: CellAlignment[]; header: TableRow; rows: TableRow[] }
+  | { kind: "rule" };
+
+/** What the reader sees of some spans, without any markup. */
+export function plainText(spans: readonly Span[]): string {
+  return spans
+    .map((span) => {
+      if ("text" in span) return span.text;
+      return "spans" in span ? plainText(span.spans) : span.label;
+    })
+    .join("");
+}

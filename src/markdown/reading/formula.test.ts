@@ -1,0 +1,19 @@
+import { formulaText } from "./formula";
+
+test.each([
+  ["E = mc^2", "E = mc²"],
+  ["\\frac{-b \\pm \\sqrt{b^2 - 4ac}}{2a}", "(-b ± √(b² - 4ac))/2a"],
+  ["x_{i+1} \\leq \\alpha \\cdot \\text{max value}", "xᵢ₊₁ ≤ α · max value"],
+  ["e^{i\\pi} + 1 = 0", "e^(iπ) + 1 = 0"],
+  ["\\left( \\sum_{k=1}^{n} k \\right)", "( ∑ₖ₌₁ⁿ k )"],
+  ["\\begin{aligned} a &= b \\\\ c &= d \\end{aligned}", "a = b\nc = d"],
+  ["\\vec{v} \\in \\mathbb{R}^3", "v\u20d7 ∈ ℝ³"],
+  ["\\sqrt[3]{8}", "³√8"],
+  ["\\frac{1}{", "1/"],
+  ["}{", ""],
+])("reads %s", (source, text) => expect(formulaText(source)).toBe(text));
+
+test("gives a formula without end back as it is", () => {
+  const source = "{".repeat(100_000);
+  expect(formulaText(source)).toBe(source);
+});

@@ -1,0 +1,111 @@
+import { ACCENTS, BLACKBOARD, lowered, raised, SYMBOLS } from "./formula-symbols";
+
+const MOST_NESTING = 40;
+const TOKEN = /\\[a-zA-Z]+\*?|\\[\s\S]|\s+|[\s\S]/gu;
+
+const SPACES = new Set([",", ";", ":", " ", ">", "quad", "qquad", "enspace", "thinspace", "!"]);
+/** They only size what follows. */
+const SIZES = new Set(["left", "right", "middle", "big", "Big", "bigg", "Bigg", "bigl", "bigr", "Bigl", "Bigr"]);
+const STYLES = new Set(["displaystyle", "textstyle", "limits", "nolimits", "boldsymbol", "bm"]);
+const FRACTIONS = new Set(["frac", "dfrac", "tfrac", "cfrac"]);
+
+const isSimple = (text: string) => /^[\p{L}\p{N}.√]*$/u.test(text);
+const enclosed = (text: string) => (isSimple(text) ? text : `(${text})`);
+
+class FormulaReader {
+  private readonly tokens: string[];
+  private position = 0;
+  private nesting = 0;
+
+  constructor(source: string) {
+    this.tokens = source.match(TOKEN) ?? [];
+  }
+
+  readAll(): string {
+    let text = "";
+    while (this.position < this.tokens.length) text += this.readGroup();
+    return text;
+  }
+
+  /** Up to the brace that closes the group, or the end. */
+  private readGroup(): string {
+    if (++this.nesting > MOST_NESTING) throw new RangeError("The formula is nested too deeply");
+    let text = "";
+    while (this.position < this.tokens.length) {
+      const token = this.tokens[this.position++]!;
+      if (token === "}") break;
+      text += this.readToken(token);
+    }
+    this.nesting--;
+    return text;
+  }
+
+  private readToken(token: string): string {
+    if (token === "{") return this.readGroup();
+    if (token === "^") return this.readScript("^", raised);
+    if (token === "_") return this.readScript("_", lowered);
+    if (token === "&" || token === "~") return " ";
+    if (token.trim() === "") return " ";
+    return token.startsWith("\\") && token.length > 1 ? this.readCommand(token.slice(1).replace("*", "")) : token;
+  }
+
+  /** What a command takes: one group or one character. */
+  private readArgument(): string {
+    while (this.tokens[this.position]?.trim() === "") this.position++;
+    const token = this.tokens[this.position++];
+    return token === undefined || token === "}" ? "" : this.readToken(token).trim();
+  }
+
+  private readScript(sign: string, translate: (text: string) => string | null): string {
+    const script = this.readArgument();
+    return translate(script) ?? (script.length > 1 ? `${sign}(${script})` : sign + script);
+  }
+
+  private readRoot(): string {
+    let degree = "";
+    if (this.tokens[this.position] === "[") {
+      const end = this.tokens.indexOf("]", this.position);
+      degree = this.tokens.slice(this.position + 1, end).join("");
+      this.position = end < 0 ? this.tokens.length : end + 1;
+    }
+    return `${raised(degree) ?? ""}√${enclosed(this.readArgument())}`;
+  }
+
+  private readCommand(name: string): string {
+    if (SYMBOLS[name]) return SYMBOLS[name];
+    if (name === "\\") return "\n";
+    if (SPACES.has(name)) return name === "!" ? "" : " ";
+    if (STYLES.has(name)) return "";
+    if (SIZES.has(name)) {
+      if (this.tokens[this.position] === ".") this.position++;
+      return "";
+    }
+    if (FRACTIONS.has(name)) return `${enclosed(this.readArgument())}/${enclosed(this.readArgument())}`;
+    if (name === "sqrt") return this.readRoot();
+    if (name === "mathbb") {
+      const letter = this.readArgument();
+      return BLACKBOARD[letter] ?? letter;
+    }
+    if (ACCENTS[name]) return this.readArgument() + ACCENTS[name];
+    if (name === "begin" || name === "end") {
+      this.readArgument();
+      return "";
+    }
+    if (/^(?:text|math|operatorname|mbox)/.test(name)) return this.readArgument();
+    return name;
+  }
+}
+
+/** A formula in plain characters: "\frac{x^2}{2}" reads "x²/2". */
+export function formulaText(source: string): string {
+  try {
+    const text = new FormulaReader(source).readAll();
+    return text
+      .split("\n")
+      .map((line) => line.replace(/ {2,}/g, " ").trim())
+      .join("\n")
+      .trim();
+  } catch {
+    return source;
+  }
+}
