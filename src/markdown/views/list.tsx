@@ -1,0 +1,82 @@
+import Check from "lucide-react-native/icons/check";
+import { memo, type ComponentType } from "react";
+import { View } from "react-native";
+
+import { Icon } from "@/design/text/icon";
+
+import type { Block, ListItem } from "../document";
+import { BlockText } from "./block-text";
+import { LookProvider, useLook } from "./look";
+
+function Checkbox({ isDone }: { isDone: boolean }) {
+  const { checkbox } = useLook().measures;
+  return (
+    <View
+      className={`items-center justify-center rounded-[4px] border ${
+        isDone ? "border-foreground bg-foreground" : "border-muted-foreground"
+      }`}
+      style={{ width: checkbox, height: checkbox }}
+    >
+      {isDone && <Icon icon={Check} className="size-3 text-background" strokeWidth={3} />}
+    </View>
+  );
+}
+
+function Marker({ number, isDone }: { number?: number; isDone?: boolean }) {
+  const { measures } = useLook();
+  if (isDone !== undefined) return <Checkbox isDone={isDone} />;
+  if (number !== undefined) {
+    return <BlockText className={`font-sans text-muted-foreground ${measures.body}`}>{`${number}.`}</BlockText>;
+  }
+  return (
+    <View className="rounded-full bg-muted-foreground" style={{ width: measures.bullet, height: measures.bullet }} />
+  );
+}
+
+/** Draws the blocks of an item. Handed in, since items may hold lists. */
+type Blocks = ComponentType<{ blocks: readonly Block[] }>;
+
+type ItemProps = { item: ListItem; number?: number; markerWidth: number; isFirst: boolean; Blocks: Blocks };
+
+const Item = memo(function Item({ item, number, markerWidth, isFirst, Blocks }: ItemProps) {
+  const look = useLook();
+  const { measures } = look;
+  const gap = item.isSpaced ? measures.paragraphGap : measures.itemGap;
+  const content = <Blocks blocks={item.blocks} />;
+  return (
+    <View className="flex-row" style={{ marginTop: isFirst ? 0 : gap, gap: measures.markerGap }}>
+      <View className="items-end justify-center" style={{ width: markerWidth, height: measures.bodyLine }}>
+        <Marker number={number} isDone={item.isDone} />
+      </View>
+      <View className="flex-1">
+        {item.isDone ? (
+          <LookProvider value={{ ...look, tone: "text-muted-foreground line-through" }}>{content}</LookProvider>
+        ) : (
+          content
+        )}
+      </View>
+    </View>
+  );
+});
+
+type ListProps = Extract<Block, { kind: "list" }> & { gap: number; Blocks: Blocks };
+
+export function List({ firstNumber, items, gap, Blocks }: ListProps) {
+  const { measures } = useLook();
+  const digits = firstNumber === undefined ? 0 : String(firstNumber + items.length - 1).length;
+  const markerWidth = Math.max(measures.markerWidth, (digits + 0.5) * measures.digitWidth);
+  return (
+    <View style={{ marginTop: gap }}>
+      {items.map((item, index) => (
+        <Item
+          key={index}
+          item={item}
+          number={firstNumber === undefined ? undefined : firstNumber + index}
+          markerWidth={markerWidth}
+          isFirst={index === 0}
+          Blocks={Blocks}
+        />
+      ))}
+    </View>
+  );
+}

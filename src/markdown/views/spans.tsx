@@ -1,0 +1,64 @@
+import { Image } from "expo-image";
+import { Fragment, type ReactNode } from "react";
+import { Text } from "react-native";
+
+import { safeLink } from "@/platform/safe-link";
+
+import { plainText, type Span, type SpanStyle } from "../document";
+import { lowered, raised } from "../reading/formula-symbols";
+import type { MarkdownLook } from "./look";
+
+const STYLES: Record<Exclude<SpanStyle, "superscript" | "subscript">, string> = {
+  strong: "font-medium",
+  emphasis: "italic",
+  strike: "line-through text-muted-foreground",
+  underline: "underline",
+  highlight: "bg-accent text-foreground",
+};
+
+const CITATION = "cite:";
+
+/** Raised and lowered characters exist for most of what stands there; anything else is only smaller. */
+function drawScript(spans: readonly Span[], translate: (text: string) => string | null, look: MarkdownLook) {
+  const characters = translate(plainText(spans));
+  return characters ?? <Text className="text-caption">{drawSpans(spans, look)}</Text>;
+}
+
+function drawSpan(span: Span, look: MarkdownLook): ReactNode {
+  switch (span.kind) {
+    case "text":
+    case "math":
+      return span.text;
+    case "code":
+      return (
+        <Text className={`rounded-[5px] bg-muted px-[5px] py-px font-mono text-foreground ${look.measures.code}`}>
+          {span.text}
+        </Text>
+      );
+    case "image": {
+      if (safeLink(span.url)?.kind !== "page") return null;
+      const size = look.measures.bodyLine;
+      return <Image source={span.url} accessibilityLabel={span.label} style={{ width: size, height: size }} />;
+    }
+    case "link":
+      return (
+        <Text
+          role="link"
+          className={span.url.startsWith(CITATION) ? "text-info" : "text-info underline"}
+          onPress={() => look.openLink(span.url)}
+        >
+          {drawSpans(span.spans, look)}
+        </Text>
+      );
+    case "superscript":
+      return drawScript(span.spans, raised, look);
+    case "subscript":
+      return drawScript(span.spans, lowered, look);
+    default:
+      return <Text className={STYLES[span.kind]}>{drawSpans(span.spans, look)}</Text>;
+  }
+}
+
+export function drawSpans(spans: readonly Span[], look: MarkdownLook): ReactNode {
+  return spans.map((span, index) => <Fragment key={index}>{drawSpan(span, look)}</Fragment>);
+}
