@@ -46,7 +46,7 @@ export async function uploadAttachment(
 
   onStatus({ status: "processing", uploadProgress: 100 });
   const kind = isImage(file) ? "IMAGE" : "FILE";
-  return register(file, target, projectId ? kind : `GLOBAL_${kind}`, { projectId });
+  return projectId ? register(file, target, kind, { projectId }) : register(file, target, `GLOBAL_${kind}`, {});
 }
 
 /** Uploads a photo or another file for a message of a chat. Reports fractions of 1. */

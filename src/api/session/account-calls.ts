@@ -1,16 +1,19 @@
+import { sendRequest } from "@/platform/send-request";
 import { CLOUD_FUNCTION_BASE_URL } from "@/platform/settings";
 
 import { getAppCheckHeaders } from "../client";
 import { ServiceError } from "../errors";
 import { deleteV1UserAccount, getV1UserStatus } from "../operations";
+import { QO } from "../queries";
 import type { UserStatus } from "../records";
 import type { AuthUser } from "./auth-service";
+import type { AccountCalls } from "./session";
 
 /** Has the backend make its account of a user whom the sign-in service has just created. */
 export async function initializeFirebaseUser(user: AuthUser): Promise<void> {
   // The function takes the token in its address, which must therefore never be logged.
   const query = new URLSearchParams({ firebaseToken: await user.getIdToken(), user: "1" });
-  const { ok, status } = await fetch(`${CLOUD_FUNCTION_BASE_URL}/initFirebaseUser?${query}`, {
+  const { ok, status } = await sendRequest(`${CLOUD_FUNCTION_BASE_URL}/initFirebaseUser?${query}`, {
     headers: await getAppCheckHeaders(),
   });
   if (!ok) throw new ServiceError(`Unable to create your Zephal account (${status}).`, status);
@@ -25,3 +28,10 @@ export async function getUserStatus(): Promise<UserStatus> {
   const { data } = await getV1UserStatus({ throwOnError: true });
   return data.data;
 }
+
+export const accountCalls: AccountCalls = {
+  initialize: initializeFirebaseUser,
+  deleteData: deleteUserData,
+  statusQuery: () => QO.UserStatus,
+  getStatus: getUserStatus,
+};

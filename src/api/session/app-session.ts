@@ -1,8 +1,7 @@
 import { isGoogleSignInAvailable, loadGoogleSignIn } from "@/platform/google-sign-in";
 import { GOOGLE_WEB_CLIENT_ID } from "@/platform/settings";
 
-import { QO } from "../queries";
-import { deleteUserData, getUserStatus, initializeFirebaseUser } from "./account-calls";
+import { accountCalls } from "./account-calls";
 import { authService } from "./auth-service";
 import { createSession } from "./create-session";
 
@@ -10,10 +9,5 @@ import { createSession } from "./create-session";
 export const { useAuth, bindAuth } = createSession({
   auth: authService,
   google: { isAvailable: isGoogleSignInAvailable, load: () => loadGoogleSignIn(GOOGLE_WEB_CLIENT_ID) },
-  account: {
-    initialize: initializeFirebaseUser,
-    deleteData: deleteUserData,
-    statusQuery: () => QO.UserStatus,
-    getStatus: getUserStatus,
-  },
+  account: accountCalls,
 });

@@ -19,7 +19,7 @@ export async function hydrate(session: Session, user: AuthUser): Promise<void> {
 
   const { queryClient } = session;
   const query = session.services.account.statusQuery();
-  const cached = queryClient?.getQueryData(query.queryKey);
+  const cached = queryClient?.getQueryData<{ data: UserStatus }>(query.queryKey);
   if (queryClient && cached) {
     authenticate(session, user, cached.data);
     void queryClient.prefetchQuery(query);

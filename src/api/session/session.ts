@@ -1,4 +1,4 @@
-import type { QueryClient } from "@tanstack/react-query";
+import type { FetchQueryOptions, QueryClient } from "@tanstack/react-query";
 
 import type { GoogleSignIn } from "@/platform/google-sign-in";
 import { analytics } from "@/utils/analytics";
@@ -6,22 +6,27 @@ import { logger } from "@/utils/logger";
 import { resetAccountStores } from "@/utils/persisted";
 import { queryPersister } from "@/utils/storage";
 
-import type { QO } from "../queries";
 import type { UserStatus } from "../records";
 import type { AuthService, AuthUser } from "./auth-service";
 import type { AuthState } from "./auth-state";
+
+/** The whole answer, as the server-state cache keeps it. */
+type StatusAnswer = { data: UserStatus };
+
+/** What the backend does with accounts. */
+export interface AccountCalls {
+  initialize: (user: AuthUser) => Promise<void>;
+  deleteData: () => Promise<void>;
+  statusQuery: () => FetchQueryOptions<StatusAnswer, Error, StatusAnswer, any>;
+  /** For a session without a server-state cache. */
+  getStatus: () => Promise<UserStatus>;
+}
 
 /** All that a session asks of the world outside the app. */
 export interface SessionServices {
   auth: AuthService;
   google: { isAvailable: boolean; load: () => Promise<GoogleSignIn> };
-  account: {
-    initialize: (user: AuthUser) => Promise<void>;
-    deleteData: () => Promise<void>;
-    statusQuery: () => typeof QO.UserStatus;
-    /** For a session without a server-state cache. */
-    getStatus: () => Promise<UserStatus>;
-  };
+  account: AccountCalls;
 }
 
 export interface Session {

@@ -1,0 +1,263 @@
+import { QueryClient } from "@tanstack/react-query";
+
+import { preferences } from "@/utils/storage";
+
+import { ServiceError, SessionExpiredError } from "../errors";
+import type { AuthService, AuthUser } from "./auth-service";
+import { createSession } from "./create-session";
+import type { AccountCalls } from "./session";
+
+const ann: AuthUser = {
+  uid: "ann",
+  email: "ann@a.test",
+  displayName: "Ann",
+  photoURL: null,
+  emailVerified: true,
+  providerData: [{ providerId: "password" }],
+  getIdToken: async () => "token",
+};
+const unverified: AuthUser = { ...ann, emailVerified: false };
+const status = { userPlan: "free" };
+const offline = new Error("Network request failed");
+const refused = (code: string) => Object.assign(new Error(code), { code: `auth/${code}` });
+
+/** A session bound to a sign-in service, a Google chooser and a backend that the test holds in its hands. */
+function start({ google = true }: { google?: boolean } = {}) {
+  const steps: string[] = [];
+  let current: AuthUser | null = null;
+  let listener: ((user: AuthUser | null) => void) | undefined;
+  const enter = (user: AuthUser | null) => {
+    current = user;
+    listener?.(user);
+  };
+
+  const auth: AuthService = {
+    currentUser: () => current,
+    getIdToken: async () => current && "token",
+    signIn: async () => enter(ann),
+    createAccount: async () => {
+      enter(unverified);
+      return unverified;
+    },
+    signInWithGoogle: async () => {
+      enter(ann);
+      return { user: ann, isNewUser: true };
+    },
+    setDisplayName: async () => {},
+    reload: async () => {},
+    sendVerificationEmail: async () => void steps.push("mail"),
+    deleteAccount: async () => {
+      steps.push("delete user");
+      enter(null);
+    },
+    sendPasswordReset: async () => {},
+    signOut: async () => enter(null),
+    onUserChange: (next) => {
+      listener = next;
+      return () => (listener = undefined);
+    },
+  };
+  const chooser = {
+    checkPlayServices: async () => {},
+    requestIdToken: async () => "id" as string | null,
+    signOut: async () => {},
+  };
+  const fetchStatus = jest.fn(async () => {
+    steps.push("status");
+    return { data: status };
+  });
+  const account: AccountCalls = {
+    initialize: async () => void steps.push("initialise"),
+    deleteData: async () => void steps.push("delete data"),
+    statusQuery: () => ({ queryKey: ["status"], queryFn: fetchStatus }),
+    getStatus: async () => status,
+  };
+
+  const { useAuth, bindAuth } = createSession({
+    auth,
+    account,
+    google: { isAvailable: google, load: async () => chooser },
+  });
+  const queryClient = new QueryClient({ defaultOptions: { queries: { retry: false, gcTime: Infinity } } });
+  const kinds: string[] = [];
+  useAuth.subscribe(({ state }) => kinds.push(state.kind));
+  bindAuth(queryClient);
+
+  return {
+    act: useAuth.getState(),
+    state: () => useAuth.getState().state,
+    kinds,
+    steps,
+    auth,
+    chooser,
+    account,
+    fetchStatus,
+    queryClient,
+    enter,
+    /** Until everything that was started has come to rest. */
+    settle: () => new Promise((resolve) => setTimeout(resolve, 5)),
+  };
+}
+
+beforeEach(() => jest.spyOn(console, "error").mockImplementation(() => {}));
+
+test("a user is let in once the status is there", async () => {
+  const { enter, state, kinds, settle } = start();
+  enter(ann);
+  await settle();
+  expect(kinds).toEqual(["booting", "hydrating", "authenticated"]);
+  expect(state()).toEqual({ kind: "authenticated", user: ann, status });
+});
+
+test("a stored status lets a returning user in at once", async () => {
+  const { enter, kinds, queryClient, fetchStatus, settle } = start();
+  queryClient.setQueryData(["status"], { data: status }, { updatedAt: 1 });
+  enter(ann);
+  expect(kinds).toEqual(["booting", "authenticated"]);
+  await settle();
+  expect(fetchStatus).toHaveBeenCalledTimes(1);
+});
+
+test.each([
+  ["a password account", unverified, "verifying"],
+  ["a Google account", { ...unverified, providerData: [{ providerId: "google.com" }] }, "authenticated"],
+])("%s with an unverified address is %3$s", async (_, user, kind) => {
+  const { enter, state, settle } = start();
+  enter(user);
+  await settle();
+  expect(state().kind).toBe(kind);
+});
+
+test("a status that comes after the user has left lets nobody in", async () => {
+  const { enter, state, fetchStatus, settle, act } = start();
+  let answer = (_: { data: typeof status }) => {};
+  fetchStatus.mockReturnValue(new Promise((resolve) => (answer = resolve)));
+  enter(ann);
+  await act.signOut();
+  answer({ data: status });
+  await settle();
+  expect(state()).toEqual({ kind: "signedOut" });
+});
+
+test("an expired session ends signed out, also when the sign-in service reports nothing more", async () => {
+  const { enter, auth, kinds, fetchStatus, settle } = start();
+  fetchStatus.mockImplementation(async () => {
+    auth.currentUser = () => null;
+    throw new SessionExpiredError();
+  });
+  enter(ann);
+  await settle();
+  expect(kinds).toEqual(["booting", "hydrating", "signedOut"]);
+});
+
+test("a failed status can be tried again", async () => {
+  const { enter, act, state, fetchStatus, settle } = start();
+  fetchStatus.mockRejectedValueOnce(offline);
+  enter(ann);
+  await settle();
+  expect(state()).toEqual({ kind: "error", message: "Connection lost. Check your internet and try again." });
+  await act.refreshStatus();
+  expect(state().kind).toBe("authenticated");
+});
+
+test("signing out leaves nothing of the account, and passes no error on the way", async () => {
+  const { enter, act, kinds, queryClient, settle } = start();
+  enter(ann);
+  preferences.set("account.drafts", "secret");
+  queryClient.setQueryData(["chat"], "secret");
+  await act.signOut();
+  await settle();
+  expect(kinds).toEqual(["booting", "hydrating", "signedOut"]);
+  expect(preferences.getAllKeys().filter((key) => key.startsWith("account."))).toEqual([]);
+  expect(queryClient.getQueryCache().getAll()).toEqual([]);
+});
+
+test("a refused sign-in says why", async () => {
+  const { act, auth, state } = start();
+  auth.signIn = async () => Promise.reject(refused("wrong-password"));
+  await expect(act.signIn("ann@a.test", "x")).rejects.toThrow("The password is incorrect. Please try again.");
+  expect(state()).toEqual({ kind: "signedOut" });
+});
+
+test("a new Google user gets an account before its status is asked for", async () => {
+  const { act, steps, kinds, settle } = start();
+  await act.signInWithGoogle();
+  await settle();
+  expect(steps).toEqual(["initialise", "status"]);
+  expect(kinds).toEqual(["booting", "authenticating", "hydrating", "authenticated"]);
+});
+
+test("closing Google's chooser is no failure", async () => {
+  const { act, chooser, state } = start();
+  chooser.requestIdToken = async () => null;
+  await act.signInWithGoogle();
+  expect(state()).toEqual({ kind: "signedOut" });
+});
+
+test("a build without Google's component says so, and signs out without it", async () => {
+  const { act, enter, state } = start({ google: false });
+  await expect(act.signInWithGoogle()).rejects.toThrow("Google sign-in requires the Zephal app.");
+  enter(ann);
+  await act.signOut();
+  expect(state()).toEqual({ kind: "signedOut" });
+});
+
+test("a sign-up ends at the verification of the address", async () => {
+  const { act, state, steps } = start();
+  await act.signUp(" Ann ", " ann@a.test ", "secret12");
+  expect(state()).toEqual({ kind: "verifying", user: unverified, emailSent: true });
+  expect(steps).toEqual(["initialise", "mail"]);
+});
+
+test.each([
+  ["sign-up", (act: ReturnType<typeof start>["act"]) => act.signUp("Ann", "ann@a.test", "secret12")],
+  ["Google sign-in", (act: ReturnType<typeof start>["act"]) => act.signInWithGoogle()],
+])("a %s that the backend refuses leaves no user behind", async (_, flow) => {
+  const { act, account, auth, steps, state } = start();
+  account.initialize = async () => Promise.reject(new ServiceError("no", 500));
+  await expect(flow(act)).rejects.toThrow("Something went wrong. Please try again.");
+  expect(steps).toEqual(["delete user"]);
+  expect(auth.currentUser()).toBeNull();
+  expect(state()).toEqual({ kind: "signedOut" });
+});
+
+test("a user who had an account keeps it when the sign-in fails later", async () => {
+  const { act, auth, chooser, steps, enter } = start();
+  auth.signInWithGoogle = async () => {
+    enter(ann);
+    return Promise.reject(offline);
+  };
+  await expect(act.signInWithGoogle()).rejects.toThrow("Connection lost.");
+  expect(chooser).toBeDefined();
+  expect(steps).toEqual([]);
+  expect(auth.currentUser()).toBeNull();
+});
+
+test("a deletion has succeeded whatever the sign-out does", async () => {
+  const { act, enter, chooser, state, settle } = start();
+  enter(ann);
+  await settle();
+  chooser.signOut = async () => Promise.reject(new Error("no component"));
+  await act.deleteAccount();
+  expect(state()).toEqual({ kind: "signedOut" });
+});
+
+test("a refused deletion signs nobody out", async () => {
+  const { act, enter, account, state, settle } = start();
+  enter(ann);
+  await settle();
+  account.deleteData = async () => Promise.reject(new ServiceError("no", 500));
+  await expect(act.deleteAccount()).rejects.toBeInstanceOf(ServiceError);
+  expect(state().kind).toBe("authenticated");
+});
+
+test.each([
+  ["user-not-found", undefined],
+  ["too-many-requests", "Too many requests. Please try again later."],
+  ["quota-exceeded", "It seems like we are facing some issue"],
+])("a password reset that fails with %s shows %p", async (code, text) => {
+  const { act, auth } = start();
+  auth.sendPasswordReset = async () => Promise.reject(refused(code));
+  const reset = act.sendPasswordReset("ann@a.test");
+  await (text ? expect(reset).rejects.toThrow(text) : expect(reset).resolves.toBeUndefined());
+});
