@@ -115,7 +115,7 @@ export class InlineTagReader {
     if (!craft && rest && !(canGrow && awaits)) readOn(end, canGrow ? "growing" : "final");
     if (end.craft) addPart(end, { type: "craft", craft: pendingCraft(end.craft, end.rest) });
     addPart(end);
-    return [...parts, ...end.parts];
+    return parts.concat(end.parts);
   }
 }
 

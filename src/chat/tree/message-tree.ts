@@ -1,4 +1,5 @@
 import type { ChatAttachment } from "@/api/attachments";
+import type { AdRecord, TurnUsage } from "@/api/records";
 
 import type { MessagePart } from "../parts/message-part";
 
@@ -13,24 +14,6 @@ export type MessageStatus = "SUCCESS" | "LOADING" | "STREAMING" | "ERROR";
 export interface MessageError {
   message: string;
   type?: string;
-}
-
-/** The sponsored card of an answer, kept as the server sends it. */
-export interface AdRecord {
-  adText?: string;
-  brandImage?: string;
-  brandName?: string;
-  campaignId?: string;
-  clickUrl?: string;
-  url?: string;
-  favicon?: string;
-  title?: string;
-}
-
-/** What one answer cost. */
-export interface TurnUsage {
-  totals?: { queries?: number; input?: number; output?: number; cached?: number };
-  tools?: Record<string, { queries?: number; calls?: number; models?: string[] }>;
 }
 
 export interface MessageNode {

@@ -1,0 +1,51 @@
+import {
+  productSearchResultSchema,
+  serviceSearchResultSchema,
+  type ProductResult,
+  type ServiceResult,
+} from "@/api/result-schemas";
+
+import type { ProductsPart, ServicesPart } from "./message-part";
+
+export function parseJson(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+}
+
+/** Reads what a product or service search found; a result that is incomplete or malformed gives nothing. */
+export function readGravityResult(tool: string, content: string, id?: string): ProductsPart | ServicesPart | undefined {
+  if (tool === "product_search_tool") {
+    const { data } = productSearchResultSchema.safeParse(parseJson(content));
+    return data?.products.length ? { type: "products", id, products: data.products } : undefined;
+  }
+  if (tool === "service_search_tool") {
+    const { data } = serviceSearchResultSchema.safeParse(parseJson(content));
+    return data?.options.length ? { type: "services", id, options: data.options } : undefined;
+  }
+  return undefined;
+}
+
+export function formatGravityPrice(amount: number, currency: string, locale: string): string {
+  try {
+    return new Intl.NumberFormat(locale, { style: "currency", currency }).format(amount);
+  } catch {
+    // The seller's currency code is no code.
+    return `${currency} ${amount.toFixed(2)}`;
+  }
+}
+
+/** The reduction in whole percent, if there is one to speak of. */
+export function gravityDiscount({ on_sale, price, regular_price }: ProductResult): number | null {
+  if (!on_sale || regular_price === null || regular_price <= 0 || regular_price <= price) return null;
+  return Math.round((1 - price / regular_price) * 100) || null;
+}
+
+/** The result that the answer's text links first, or -1. */
+export function gravityTopPickIndex(results: readonly (ProductResult | ServiceResult)[], text: string): number {
+  const places = results.map(({ click_url }) => text.indexOf(click_url));
+  const first = Math.min(...places.filter((place) => place >= 0));
+  return places.indexOf(first);
+}

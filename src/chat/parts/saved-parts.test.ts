@@ -1,0 +1,77 @@
+import type { ContentV2Item } from "@/api/records";
+
+import type { MessagePart } from "./message-part";
+import { contentV2ToParts } from "./saved-parts";
+
+test.each<{ name: string; content?: (ContentV2Item | null)[]; text?: string; parts: MessagePart[] }>([
+  { name: "nothing", parts: [] },
+  { name: "only its older text", content: [], text: "Hello!", parts: [{ type: "text", text: "Hello!" }] },
+  {
+    name: "reasoning, with a leading null only where it is a word",
+    content: [
+      { type: "TEXT", reasoning: { content: "nullThe tide" }, text: "High!" },
+      null,
+      { type: "TEXT", reasoning: { content: "nullable" } },
+    ],
+    text: "Older",
+    parts: [
+      { type: "reasoning", id: "reasoning-0", state: "done", text: "The tide" },
+      { type: "text", text: "High!" },
+      { type: "reasoning", id: "reasoning-2", state: "done", text: "nullable" },
+    ],
+  },
+  {
+    name: "progress with what its steps hold soundly, and images in their sizes",
+    content: [
+      {
+        type: "PROGRESS",
+        name: "Searching",
+        steps: [
+          {
+            name: "Look",
+            values: [
+              { type: "LINK", url: "https://x", title: "X", description: "About X" },
+              { type: "LINK", url: "https://y" },
+              { type: "FILE", title: "a", ext: "pdf" },
+              { type: "QUERY", value: "tide" },
+              "tide",
+            ],
+          },
+          null,
+        ],
+      },
+      { type: "TEXT", text: "![Sun](https://x/sun.png)" },
+      {
+        type: "TOOL_RESULT",
+        toolResults: [
+          null,
+          {
+            function: { name: "image_generation_tool" },
+            content: '{"formattedImages":[{"url":"https://x/sun.png","width":3,"height":2}]}',
+          },
+          { function: { name: "weather_tool" }, content: "Rain" },
+        ],
+      },
+    ] as unknown as ContentV2Item[],
+    parts: [
+      {
+        type: "progress",
+        name: "Searching",
+        steps: [
+          {
+            name: "Look",
+            tags: [],
+            values: [
+              { type: "LINK", url: "https://x", title: "X", description: "About X" },
+              { type: "FILE", title: "a", ext: "pdf" },
+              { type: "QUERY", value: "tide" } as never,
+            ],
+          },
+        ],
+      },
+      { type: "image", url: "https://x/sun.png", alt: "Sun", width: 3, height: 2 },
+    ],
+  },
+])("a saved answer may hold $name", ({ content, text, parts }) => {
+  expect(contentV2ToParts(content as ContentV2Item[] | undefined, text)).toEqual(parts);
+});
