@@ -1,0 +1,44 @@
+import { isZephalChatAttachment } from "@/api/attachments";
+import type { ChatThread, HistoryMessage } from "@/api/records";
+
+import { MAGIC_PROGRESS_NAME, type MessagePart } from "../parts/message-part";
+import { contentV2ToParts } from "../parts/saved-parts";
+import { ROOT_ID, rootNode, type MessageNode, type MessageTree } from "./message-tree";
+
+const isMagic = (part: MessagePart) => part.type === "progress" && part.name === MAGIC_PROGRESS_NAME;
+
+function toNode(message: HistoryMessage): MessageNode {
+  const { id, parentId, childrenId, role, content = "", contentV2, attachments, modelId, timestamp, usage } = message;
+  const parts: MessagePart[] =
+    role === "user" ? [{ type: "text", text: content }] : contentV2ToParts(contentV2, content);
+  return {
+    id,
+    parentId: parentId && parentId !== id ? parentId : ROOT_ID,
+    childrenId: (childrenId ?? []).filter((child) => child !== id),
+    role,
+    status: "SUCCESS",
+    timestamp: new Date(timestamp).getTime(),
+    parts,
+    attachments: attachments?.filter(isZephalChatAttachment),
+    modelId,
+    usage,
+    zephalMagic: contentV2 && parts.some(isMagic),
+  };
+}
+
+/** The tree of a saved chat. Messages whose parent is missing hang under the root, so that none is lost. */
+export function treeFromThread(thread: ChatThread | null | undefined): MessageTree {
+  const root = rootNode();
+  const tree = new Map([[ROOT_ID, root]]);
+  for (const message of Object.values(thread ?? {})) {
+    if (message?.id && message.id !== ROOT_ID) tree.set(message.id, toNode(message));
+  }
+  for (const node of tree.values()) {
+    if (node === root) continue;
+    const parent = tree.get(node.parentId ?? ROOT_ID) ?? root;
+    node.parentId = parent.id;
+    if (!parent.childrenId.includes(node.id)) parent.childrenId.push(node.id);
+  }
+  for (const node of tree.values()) node.childrenId = node.childrenId.filter((id) => tree.has(id));
+  return tree;
+}
