@@ -9,7 +9,7 @@ export interface GoogleSignIn {
 }
 
 /** Some builds come without the component, and to import its package then fails. */
-export const isGoogleSignInAvailable: boolean = TurboModuleRegistry.get("RNGoogleSignin") !== null;
+export const isGoogleSignInAvailable = Boolean(TurboModuleRegistry.get("RNGoogleSignin"));
 
 export async function loadGoogleSignIn(webClientId: string): Promise<GoogleSignIn> {
   const { GoogleSignin } = await import("@react-native-google-signin/google-signin");
