@@ -1,0 +1,43 @@
+import { formatCitations } from "./format-citations";
+
+const sources = ["one", "two", "three"];
+
+test.each([
+  ["Paris is the capital [citation: 1].", "Paris is the capital. [[1]](cite:1)", "Paris is the capital. [1]"],
+  ["A [citation: 1, 2] b", "A [[1]](cite:1) [[2]](cite:2) b", "A [1] [2] b"],
+  ["A [citation: 1, 2].", "A. [[1]](cite:1) [[2]](cite:2)", "A. [1] [2]"],
+  ["A [citation: 3:5] b", "A [[3]](cite:3) b", "A [3] b"],
+  ["A [citation: x, 2]", "A [[2]](cite:2)", "A [2]"],
+  ["A [citation: 7]", "A [7]", "A [7]"],
+  ["Tail [citation: 1", "Tail ", "Tail "],
+  ['X <sup data-citation="2">[1]</sup>, y', "X, [[1]](cite:2) y", "X, [1] y"],
+  ["10<sup>6</sup> and 5<sup>th</sup>", "10⁶ and 5th", "10⁶ and 5th"],
+  [
+    "A `List<Supplier> [citation: 1]` stays",
+    "A `List<Supplier> [citation: 1]` stays",
+    "A `List<Supplier> [citation: 1]` stays",
+  ],
+  ["One ` tick\n\n[citation: 1] and ` two", "One ` tick\n\n [[1]](cite:1) and ` two", "One ` tick\n\n [1] and ` two"],
+  [
+    "```xml\n<support><sup>2</sup>\n```\n<support> x",
+    "```xml\n<support><sup>2</sup>\n```\n<support> x",
+    "```xml\n<support><sup>2</sup>\n```\n<support> x",
+  ],
+])("%s", (text, drawn, copied) => {
+  expect(formatCitations(text, { sources })).toBe(drawn);
+  expect(formatCitations(text)).toBe(copied);
+});
+
+test("no part of a citation shows while it arrives", () => {
+  const text = 'A [citation: 1] and <sup data-citation="2">[2]</sup> end';
+  for (let length = 1; length <= text.length; length++) {
+    const shown = formatCitations(text.slice(0, length), { sources, isStreaming: true });
+    expect(shown.replace(/ \[\[\d\]\]\(cite:\d\)/g, "")).toMatch(/^A?( (a(n(d( (e(n(d)?)?)?)?)?)?)?)?$/);
+  }
+});
+
+test("takes linear time for text full of openings", () => {
+  const start = performance.now();
+  for (const piece of ["[citation: ", "<sup data-citation=", "` ``", "<sup "]) formatCitations(piece.repeat(10_000));
+  expect(performance.now() - start).toBeLessThan(1000);
+});

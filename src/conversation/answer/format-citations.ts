@@ -1,0 +1,70 @@
+import { raised } from "@/markdown/reading/formula-symbols";
+
+import { rewriteOutsideCode } from "./outside-code";
+
+const MARKER = /\[citation:([^\]]{0,400})\]/gi;
+const HALF_MARKER = /\[citation:[^\]]*$/i;
+/** What a marker looks like before it can be told from other brackets. */
+const BEGINNING_MARKER = /\[(?:c(?:i(?:t(?:a(?:t(?:i(?:on?)?)?)?)?)?)?)?$/i;
+
+const CITATION =
+  /<sup\s[^<>]*data-citation\s*=\s*(?:"(\d+)"|'(\d+)'|(\d+))[^<>]*(?:\/>|>\s*(?:\[(\d+)\]\s*)?<\/sup\s*>)/i;
+/** Citations that follow each other, with the blanks before them and the punctuation mark behind them. */
+const CITATIONS = new RegExp(`[ \\t]*((?:${CITATION.source.replace(/\((?!\?)/g, "(?:")})+)([.,;:!?]?)`, "gi");
+
+const SUP_ELEMENT = /<sup(?:\s[^<>]*)?>([^<]*)<\/sup\s*>/gi;
+/** Without its tags, "10<sup>6</sup>" would read as 106. */
+const NUMBER = /^\s*[\d+\-−=()]+\s*$/;
+const SUP_TAG = /<\/?sup(?:[\s/][^<>]*)?>/gi;
+const BEGINNING_SUP = /<(?:s(?:up?)?)?$/i;
+const HALF_SUP = /[ \t]*<sup(?:[\s/][^<>]*|(?:\s[^<>]*[^/<>])?>[^<]{0,40}(?:<\/?(?:s(?:up?)?)?\s*)?)$/i;
+
+export type CitationOptions = {
+  /** The answer's sources: a citation that names one of them becomes a link to it. */
+  sources?: readonly unknown[];
+  /** The text is still arriving, so its end may hold half a citation. */
+  isStreaming?: boolean;
+};
+
+/** "1, 2" names two sources, "3:5" the third. */
+function citedNumbers(list: string): string[] {
+  const [first = "", ...rest] = list.split(":");
+  const pieces = rest.length > 0 ? [first] : list.split(",");
+  return pieces.map((piece) => piece.trim()).filter((piece) => /^\d+$/.test(piece));
+}
+
+function drawCitation(element: string, sources: readonly unknown[]): string {
+  const [, double, single, bare, shown] = CITATION.exec(element) ?? [];
+  const number = Number(double ?? single ?? bare);
+  const label = `[${shown ?? number}]`;
+  return sources[number - 1] === undefined ? ` ${label}` : ` [${label}](cite:${number})`;
+}
+
+function formatText(text: string, sources: readonly unknown[]): string {
+  const marked = text.replace(MARKER, (_marker, list: string) =>
+    citedNumbers(list)
+      .map((number) => `<sup data-citation="${number}"></sup>`)
+      .join(""),
+  );
+  if (!/<\/?sup/i.test(marked)) return marked;
+  const single = new RegExp(CITATION.source, "gi");
+  return marked
+    .replace(CITATIONS, (_all, elements: string, punctuation: string) => {
+      const drawn = (elements.match(single) ?? []).map((element) => drawCitation(element, sources));
+      return punctuation + drawn.join("");
+    })
+    .replace(
+      SUP_ELEMENT,
+      (_element, content: string) => (NUMBER.test(content) ? raised(content.trim()) : null) ?? content,
+    )
+    .replace(SUP_TAG, "");
+}
+
+/** Writes an answer's citations as links, or as plain numbers where there is nothing to link to. Code stays as it is. */
+export function formatCitations(text: string, { sources = [], isStreaming = false }: CitationOptions = {}): string {
+  if (!text.includes("[") && !text.includes("<")) return text;
+  const whole = isStreaming
+    ? text.replace(BEGINNING_MARKER, "").replace(BEGINNING_SUP, "").replace(HALF_SUP, "")
+    : text;
+  return rewriteOutsideCode(whole.replace(HALF_MARKER, ""), (piece) => formatText(piece, sources));
+}

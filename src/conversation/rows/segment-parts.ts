@@ -1,0 +1,63 @@
+import type { MessagePart, TextPart } from "@/chat/parts/message-part";
+import { hasLinkTargets } from "@/markdown/blocks";
+
+import { cutMarkdown } from "./split-markdown";
+
+/** A text longer than this is cut into chunks of at least this length. */
+const LIMIT = 1200;
+
+export type Segmentation = {
+  /** The parts of a message, with chunks in the place of each long text. */
+  parts: MessagePart[];
+  /** The index of the part that begins each row. */
+  starts: number[];
+};
+
+const segmentations = new WeakMap<readonly MessagePart[], Segmentation>();
+const chunksOf = new WeakMap<TextPart, TextPart[]>();
+
+/** The text that was cut last. A streamed answer goes on where it ended, so only its last chunk is cut again. */
+let latest: { settledText: string; settled: TextPart[] } = { settledText: "", settled: [] };
+
+function cutText(part: TextPart): TextPart[] {
+  const { text } = part;
+  // The targets of links may stand in another chunk than the links.
+  if (text.length <= LIMIT || hasLinkTargets(text)) return [part];
+  const known = chunksOf.get(part);
+  if (known) return known;
+  const { settledText, settled } = text.startsWith(latest.settledText) ? latest : { settledText: "", settled: [] };
+  const { chunks, lastStart } = cutMarkdown(text.slice(settledText.length), LIMIT);
+  const parts = [...settled, ...chunks.map((chunk): TextPart => ({ type: "text", text: chunk }))];
+  latest =
+    lastStart > 0
+      ? { settledText: text.slice(0, settledText.length + lastStart), settled: parts.slice(0, -1) }
+      : { settledText, settled };
+  chunksOf.set(part, parts);
+  return parts;
+}
+
+/** Cuts the long texts of a message into chunks, each of which begins a row. The same list gives the same result. */
+export function segmentParts(parts: readonly MessagePart[]): Segmentation {
+  const known = segmentations.get(parts);
+  if (known) return known;
+  const segmentation: Segmentation = { parts: [], starts: [0] };
+  for (const part of parts) {
+    if (part.type !== "text") {
+      segmentation.parts.push(part);
+      continue;
+    }
+    cutText(part).forEach((chunk, index) => {
+      if (index > 0) segmentation.starts.push(segmentation.parts.length);
+      segmentation.parts.push(chunk);
+    });
+  }
+  segmentations.set(parts, segmentation);
+  return segmentation;
+}
+
+/** The parts of one row, from the first up to the one before the last. A single row holds them all. */
+export function rowRange({ parts, starts }: Segmentation, row: number, rowCount: number): { from: number; to: number } {
+  if (rowCount === 1) return { from: 0, to: parts.length };
+  const from = starts[row] ?? parts.length;
+  return { from, to: row === rowCount - 1 ? parts.length : (starts[row + 1] ?? parts.length) };
+}

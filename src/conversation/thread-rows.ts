@@ -1,0 +1,32 @@
+import type { ThreadMessage } from "@/chat/tree/message-tree";
+
+import { segmentParts } from "./rows/segment-parts";
+
+/** One item of the conversation's list. A long answer is several, so that only those near the screen are drawn. */
+export type ThreadRow = {
+  /** The message's id, for later rows with their number. */
+  key: string;
+  message: ThreadMessage;
+  row: number;
+  rowCount: number;
+};
+
+export const isAnswering = ({ status }: ThreadMessage) => status === "LOADING" || status === "STREAMING";
+
+/** The parts of an answer that is under way are not in its message yet, so their rows are counted elsewhere. */
+function countRows(message: ThreadMessage, answeringRows: number): number {
+  if (message.role !== "assistant") return 1;
+  return isAnswering(message) ? answeringRows : segmentParts(message.parts).starts.length;
+}
+
+export function toThreadRows(messages: readonly ThreadMessage[], answeringRows = 1): ThreadRow[] {
+  return messages.flatMap((message) => {
+    const rowCount = countRows(message, answeringRows);
+    return Array.from({ length: rowCount }, (_, row) => ({
+      key: row === 0 ? message.id : `${message.id}:${row}`,
+      message,
+      row,
+      rowCount,
+    }));
+  });
+}
