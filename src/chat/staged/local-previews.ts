@@ -1,0 +1,19 @@
+interface LocalPreview {
+  uri: string;
+  /** Width by height, where the picker told them. */
+  ratio?: number;
+}
+
+const MOST_PREVIEWS = 80;
+
+const previews = new Map<string, LocalPreview>();
+
+/** Remembers which local file an attachment was uploaded from, so that a sent photo isn't downloaded to be shown. */
+export function rememberPreview(attachmentId: string, preview: LocalPreview): void {
+  if (previews.has(attachmentId)) return;
+  const [oldest] = previews.keys();
+  if (previews.size >= MOST_PREVIEWS && oldest !== undefined) previews.delete(oldest);
+  previews.set(attachmentId, preview);
+}
+
+export const localPreviewFor = (attachmentId: string) => previews.get(attachmentId);
