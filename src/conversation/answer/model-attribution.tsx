@@ -1,0 +1,57 @@
+import { View } from "react-native";
+
+import type { MediaModel } from "@/chat/models/media-models";
+import { useModel } from "@/chat/models/model-store";
+import { Text } from "@/design/text/text";
+import { useText } from "@/i18n";
+
+import { humanizeTimestamp } from "../humanize-timestamp";
+
+const ASSISTANT_NAME = "Zephal";
+
+type ModelAttributionProps = {
+  /** The answering model was chosen automatically. */
+  isZephalMagic: boolean;
+  /** The model that made the answer's images or videos. */
+  mediaModel?: MediaModel;
+  modelId?: string;
+  timestamp?: number;
+};
+
+/** Who answered, and how long ago. */
+export function ModelAttribution({ isZephalMagic, mediaModel, modelId, timestamp }: ModelAttributionProps) {
+  const t = useText();
+  const model = useModel(({ models }) => (isZephalMagic ? undefined : models.find(({ id }) => id === modelId)));
+  const lead = model?.label ?? ASSISTANT_NAME;
+  return (
+    <View className="flex-row items-center gap-2 pb-1">
+      <View
+        accessible
+        aria-label={mediaModel ? t("chat.modelPair", { lead, trail: mediaModel.label }) : lead}
+        className="shrink flex-row items-center gap-1"
+      >
+        <Text variant="footnote" tone="muted" numberOfLines={1} className="shrink">
+          {lead}
+        </Text>
+        {mediaModel && (
+          <>
+            <Text variant="footnote" tone="muted" className="opacity-60">
+              &
+            </Text>
+            <Text variant="footnote" tone="muted" numberOfLines={1} className="shrink">
+              {mediaModel.label}
+            </Text>
+          </>
+        )}
+      </View>
+      {timestamp !== undefined && (
+        <>
+          <View className="h-3.5 w-px bg-border" />
+          <Text variant="caption" tone="muted" className="shrink-0">
+            {humanizeTimestamp(timestamp, t)}
+          </Text>
+        </>
+      )}
+    </View>
+  );
+}

@@ -1,0 +1,78 @@
+import ArrowUp from "lucide-react-native/icons/arrow-up";
+import X from "lucide-react-native/icons/x";
+import { Pressable, View } from "react-native";
+
+import { useSelectedModel } from "@/chat/models/model-store";
+import { serializeChatRef, type ChatRef } from "@/chat/refs/chat-refs";
+import { useChatGeneration, useSetEditingId, useSubmitEdit } from "@/chat/store/chat-provider";
+import type { ThreadMessage } from "@/chat/tree/message-tree";
+import { IconButton } from "@/design/controls/icon-button";
+import { Icon } from "@/design/text/icon";
+import { TextInput } from "@/design/text/text";
+import { useText } from "@/i18n";
+import { hapticTap } from "@/utils/haptics";
+
+import { useMessageEdit } from "./message-edit";
+
+type EditComposerProps = {
+  message: ThreadMessage;
+  /** They stay as they are. */
+  refs: readonly ChatRef[];
+  /** The prompt without its references. */
+  text: string;
+};
+
+/** Takes the place of a prompt while it is edited. */
+export function EditComposer({ message, refs, text }: EditComposerProps) {
+  const t = useText();
+  const setEditingId = useSetEditingId();
+  const submitEdit = useSubmitEdit();
+  const isGenerating = useChatGeneration();
+  const model = useSelectedModel();
+  const edited = useMessageEdit((edit) => (edit.messageId === message.id ? edit.text : text));
+  const { write, drop } = useMessageEdit.getState();
+  const words = edited.trim();
+
+  function close() {
+    drop();
+    setEditingId(null);
+  }
+
+  function send() {
+    hapticTap();
+    close();
+    submitEdit(message, [...refs.map(serializeChatRef), words].join(" "));
+  }
+
+  return (
+    <View className="mb-2 w-full gap-2 rounded-3xl bg-muted p-3">
+      <TextInput
+        multiline
+        autoFocus
+        value={edited}
+        onChangeText={(next) => write(message.id, next)}
+        aria-label={t("common.edit")}
+        className="max-h-60 px-1.5 py-1 web:field-sizing-content web:resize-none web:outline-none"
+        cursorColorClassName="accent-foreground"
+      />
+      <View className="flex-row items-center justify-end gap-2">
+        <Pressable
+          role="button"
+          aria-label={t("composer.message.cancelEdit")}
+          hitSlop={4}
+          className="size-8 items-center justify-center rounded-full bg-background active:opacity-70"
+          onPress={close}
+        >
+          <Icon icon={X} className="size-4 text-foreground" />
+        </Pressable>
+        <IconButton
+          icon={ArrowUp}
+          size="sm"
+          accessibilityLabel={t("composer.message.sendEditedMessage")}
+          disabled={words === "" || isGenerating || model === undefined}
+          onPress={send}
+        />
+      </View>
+    </View>
+  );
+}

@@ -1,0 +1,95 @@
+import CircleAlert from "lucide-react-native/icons/circle-alert";
+import FileText from "lucide-react-native/icons/file-text";
+import X from "lucide-react-native/icons/x";
+import { Pressable, View } from "react-native";
+
+import { useUploadState } from "@/chat/staged/attachment-store";
+import { COMPOSER } from "@/design/panels/panel-constants";
+import { cn } from "@/design/text/cn";
+import { Icon } from "@/design/text/icon";
+import { Text } from "@/design/text/text";
+import { useThemeColor } from "@/design/theme/colors";
+import { useText } from "@/i18n";
+
+import { UploadRing } from "./upload-ring";
+
+const FAILED_COLOR = "#EF4444";
+
+type Variant = "message" | "sent" | "composer";
+
+const VARIANTS: Record<Variant, { row: string; chip: string; radius: number }> = {
+  message: { row: "justify-start", chip: "bg-muted", radius: 12 },
+  sent: { row: "justify-end", chip: "bg-user-bubble", radius: 12 },
+  composer: { row: "justify-start", chip: "bg-muted", radius: COMPOSER.thumbRadius },
+};
+
+export type FileAttachmentsProps = {
+  files: readonly { id: string; fileName: string }[];
+  onRemove?: (id: string) => void;
+  variant?: Variant;
+};
+
+function DocumentGlyph() {
+  return <Icon icon={FileText} className="size-4 text-muted-foreground" />;
+}
+
+/** How the upload of a staged file goes. */
+function UploadGlyph({ id }: { id: string }) {
+  const t = useText();
+  const ringColor = useThemeColor("muted-foreground");
+  const upload = useUploadState(id);
+  if (upload?.status === "uploading") {
+    const { progress } = upload;
+    const label =
+      progress === null
+        ? t("chat.files.uploading")
+        : t("chat.files.uploadingPercent", { percent: Math.round(progress * 100) });
+    return (
+      <View accessible role="img" aria-label={label}>
+        <UploadRing color={ringColor} progress={progress} size={16} strokeWidth={2} />
+      </View>
+    );
+  }
+  if (upload?.status === "failed") {
+    return (
+      <View accessible role="img" aria-label={t("chat.files.uploadFailed")}>
+        <Icon icon={CircleAlert} className="size-4" style={{ color: FAILED_COLOR }} />
+      </View>
+    );
+  }
+  return <DocumentGlyph />;
+}
+
+/** Files by their names, under a prompt or in the composer. */
+export function FileAttachments({ files, onRemove, variant = "message" }: FileAttachmentsProps) {
+  const t = useText();
+  const look = VARIANTS[variant];
+  if (files.length === 0) return null;
+  return (
+    <View className={cn("flex-row flex-wrap gap-2", look.row)}>
+      {files.map(({ id, fileName }) => (
+        <View
+          key={id}
+          className={cn("max-w-[180px] flex-row items-center gap-2 py-2 pl-3", onRemove ? "pr-1.5" : "pr-3", look.chip)}
+          style={{ borderRadius: look.radius }}
+        >
+          {variant === "composer" ? <UploadGlyph id={id} /> : <DocumentGlyph />}
+          <Text variant="footnote" tone="default" numberOfLines={1} ellipsizeMode="middle" className="shrink">
+            {fileName}
+          </Text>
+          {onRemove && (
+            <Pressable
+              role="button"
+              aria-label={t("chat.remove", { name: fileName })}
+              hitSlop={8}
+              className="size-5 items-center justify-center rounded-full bg-muted-foreground active:opacity-75"
+              onPress={() => onRemove(id)}
+            >
+              <Icon icon={X} className="size-3 text-background" strokeWidth={2.5} />
+            </Pressable>
+          )}
+        </View>
+      ))}
+    </View>
+  );
+}

@@ -1,0 +1,14 @@
+import type { Translate } from "@/i18n";
+
+const MINUTE = 60_000;
+const HOUR = 60 * MINUTE;
+const DAY = 24 * HOUR;
+
+/** How long ago something was, in a few letters. */
+export function humanizeTimestamp(timestamp: number, t: Translate, now = Date.now()): string {
+  const age = now - timestamp;
+  if (age < MINUTE) return t("chat.assistant.justNow");
+  if (age < HOUR) return t("chat.assistant.minutesAgo", { count: Math.round(age / MINUTE) });
+  if (age < DAY) return t("chat.assistant.hoursAgo", { count: Math.round(age / HOUR) });
+  return t("chat.assistant.daysAgo", { count: Math.round(age / DAY) });
+}
