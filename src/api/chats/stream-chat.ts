@@ -14,14 +14,17 @@ import { buildThreadRequest, type ChatTurnInput } from "./thread-request";
 /**
  * Sends one prompt and hands on every event of its answer as it arrives. Fails with a `ServiceError` when the
  * service refuses, with a `ChatStreamError` when the stream breaks, and with the abort's own failure once aborted.
+ * Before `onSend` is called the service knows nothing of the prompt.
  */
 export async function streamChat(
   input: ChatTurnInput,
   onEvent: (frame: StreamFrame) => void,
   signal?: AbortSignal,
+  onSend?: () => void,
 ): Promise<void> {
   // Asked for anew each time: they may have been changed on another device.
   const request = buildThreadRequest(input, await getUserSettings(signal));
+  if (!signal?.aborted) onSend?.();
   const trace = startTrace("chat_stream", { model: input.model });
   const startedAt = Date.now();
   const splitter = new FrameSplitter();

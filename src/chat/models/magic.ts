@@ -10,8 +10,7 @@ import { persisted } from "@/utils/persisted";
 
 import { useCurrentChat } from "../store/current-chat";
 
-/** Stands for automatic choice among the models. */
-export const AUTO_MODEL = { id: "auto", importance: 9999 } as const;
+export { AUTO_MODEL } from "./model-store";
 
 const NEW_CHATS_UNTIL_ON = 3;
 

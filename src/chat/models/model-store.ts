@@ -5,6 +5,9 @@ import { persisted } from "@/utils/persisted";
 
 import type { MediaModel } from "./media-models";
 
+/** Stands for automatic choice among the models. */
+export const AUTO_MODEL = { id: "auto", importance: 9999 } as const;
+
 interface ModelState {
   /** The most important first. */
   models: TextModel[];

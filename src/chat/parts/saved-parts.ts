@@ -1,7 +1,7 @@
 import type { ContentV2Item } from "@/api/records";
 
 import { readGravityResult } from "./gravity-results";
-import { ImageSizes } from "./image-sizes";
+import { ImageSizes } from "./generated-media";
 import { splitInlineTags } from "./inline-tags";
 import type { MessagePart } from "./message-part";
 import { readStep } from "./progress-steps";

@@ -1,3 +1,5 @@
+import type { StreamDelta } from "@/api/records";
+
 import { parseJson } from "./gravity-results";
 import type { ImagePart, MessagePart } from "./message-part";
 
@@ -36,4 +38,11 @@ export class ImageSizes {
     this.#sized.set(image, sized);
     return sized;
   }
+}
+
+/** The shape that a call of a generation tool asks for, such as "16:9". */
+export function toolCallAspectRatio(delta: StreamDelta): string | undefined {
+  if (delta.type !== "toolCall") return undefined;
+  const request = parseJson(delta.toolCall?.arguments ?? "") as { aspectRatio?: unknown } | null | undefined;
+  return typeof request?.aspectRatio === "string" ? request.aspectRatio : undefined;
 }

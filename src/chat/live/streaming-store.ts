@@ -1,0 +1,69 @@
+import type { MessagePart } from "../parts/message-part";
+
+const PUBLISHED_EVERY_MS = 45;
+
+/**
+ * Hands the parts of an answer under way to the one row that draws them, at most once in 45 ms and on a display
+ * frame. The rest of the conversation is not touched while an answer arrives.
+ */
+export interface StreamingStore {
+  get: () => MessagePart[];
+  /** Publishes soon; an empty list at once. */
+  set: (parts: MessagePart[]) => void;
+  /** Publishes at once. */
+  flush: (parts: MessagePart[]) => void;
+  /** Gives the function that ends the subscription. */
+  subscribe: (onPublished: () => void) => () => void;
+  dispose: () => void;
+}
+
+export function createStreamingStore(): StreamingStore {
+  let published: MessagePart[] = [];
+  let pending = published;
+  let publishedAt = 0;
+  let frame: number | undefined;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const subscribers = new Set<() => void>();
+
+  const unschedule = () => {
+    if (frame !== undefined) cancelAnimationFrame(frame);
+    clearTimeout(timer);
+    frame = timer = undefined;
+  };
+  const publish = () => {
+    unschedule();
+    published = pending;
+    publishedAt = Date.now();
+    for (const onPublished of [...subscribers]) onPublished();
+  };
+  const publishOnFrame = () => {
+    timer = undefined;
+    frame = requestAnimationFrame(publish);
+  };
+  const flush = (parts: MessagePart[]) => {
+    pending = parts;
+    publish();
+  };
+
+  return {
+    get: () => published,
+    set: (parts) => {
+      if (parts.length === 0) return flush(parts);
+      pending = parts;
+      if (frame !== undefined || timer !== undefined) return;
+      const wait = publishedAt + PUBLISHED_EVERY_MS - Date.now();
+      if (wait > 0) timer = setTimeout(publishOnFrame, wait);
+      else publishOnFrame();
+    },
+    flush,
+    subscribe: (onPublished) => {
+      subscribers.add(onPublished);
+      return () => void subscribers.delete(onPublished);
+    },
+    dispose: () => {
+      unschedule();
+      subscribers.clear();
+      published = pending = [];
+    },
+  };
+}

@@ -1,0 +1,103 @@
+import type { QueryClient } from "@tanstack/react-query";
+
+import { isZephalChatAttachment } from "@/api/attachments";
+import type { StreamFrame } from "@/api/chats";
+import { ChatRefusedError } from "@/api/errors";
+import { QO } from "@/api/queries";
+import type { StreamDelta } from "@/api/records";
+import { logger } from "@/utils/logger";
+
+import type { StreamingStore } from "../live/streaming-store";
+import { toolCallAspectRatio } from "../parts/generated-media";
+import { isTextPart } from "../parts/message-part";
+import { ZephalPartBuffer } from "../parts/part-buffer";
+import type { ChatStore } from "../store/chat-store";
+import type { MessageNode } from "../tree/message-tree";
+
+interface AnswerOptions {
+  messageId: string;
+  chatStore: ChatStore;
+  streamingStore: StreamingStore;
+  queryClient: QueryClient;
+  /** Runs once, when there is text to read. */
+  onText: () => void;
+}
+
+/** An answer that is arriving. */
+export interface ArrivingAnswer {
+  readonly buffer: ZephalPartBuffer;
+  readonly hasStarted: boolean;
+  /** The service's refusal, which fails the turn when its stream has ended. */
+  readonly refusal?: ChatRefusedError;
+  /** Takes one event of the stream. */
+  onEvent: (frame: StreamFrame) => void;
+}
+
+export function createAnswer(options: AnswerOptions): ArrivingAnswer {
+  const { messageId, chatStore, streamingStore, queryClient, onText } = options;
+  const buffer = new ZephalPartBuffer();
+  let hasStarted = false;
+  let hasText = false;
+  let refusal: ChatRefusedError | undefined;
+
+  const update = (fields: Partial<MessageNode>) =>
+    chatStore.getState().updateMessage(messageId, (message) => ({ ...message, ...fields }));
+
+  function addDelta(delta: StreamDelta) {
+    if (!hasStarted) update({ status: "STREAMING" });
+    hasStarted = true;
+    const mediaAspectRatio = toolCallAspectRatio(delta);
+    if (mediaAspectRatio) update({ mediaAspectRatio });
+    const parts = buffer.apply(delta);
+    if (!hasText && parts.some(isTextPart)) {
+      hasText = true;
+      onText();
+    }
+    streamingStore.set(parts);
+  }
+
+  function onEvent({ event, data }: StreamFrame) {
+    switch (event) {
+      case "message":
+        return addDelta(data.data);
+      case "metadata": {
+        const modelId = data.payload?.model;
+        if (!modelId) return;
+        update({ modelId });
+        return streamingStore.set(buffer.applyModel(modelId));
+      }
+      case "attachments": {
+        const attachments = data.payload.filter(isZephalChatAttachment);
+        if (attachments.length > 0) update({ attachments });
+        return;
+      }
+      case "turnUsage": {
+        const { totals, tools } = data;
+        if (totals && tools) update({ usage: { totals, tools } });
+        return;
+      }
+      case "usage":
+        queryClient.setQueryData(
+          QO.UserStatus.queryKey,
+          (status) => status && { ...status, data: { ...status.data, ...data } },
+        );
+        return;
+      case "ad":
+        if (data.ad) return update({ ad: data.ad });
+        return logger.error(new Error("Ad event carried no ad"), "ERROR/CHAT/AD_EVENT_WITHOUT_AD", { messageId });
+      case "error":
+        refusal = new ChatRefusedError(data.message ?? "", data.type);
+    }
+  }
+
+  return {
+    buffer,
+    get hasStarted() {
+      return hasStarted;
+    },
+    get refusal() {
+      return refusal;
+    },
+    onEvent,
+  };
+}

@@ -1,0 +1,371 @@
+import { QueryClient } from "@tanstack/react-query";
+
+import { uploadChatAttachment, type ChatAttachment } from "@/api/attachments";
+import type { ChatTurnInput, streamChat, StreamFrame } from "@/api/chats";
+import { ChatStreamError, ServiceError } from "@/api/errors";
+import { QOI } from "@/api/paged-queries";
+import { QO } from "@/api/queries";
+import { resetAccountStores } from "@/utils/persisted";
+
+import { useModel } from "../models/model-store";
+import { getTextFromParts } from "../parts/message-part";
+import { useAttachmentStore } from "../staged/attachment-store";
+import { useCurrentChat } from "../store/current-chat";
+import { useDrafts } from "../store/drafts";
+import { createTree, insertMessages, ROOT_ID } from "../tree/message-tree";
+import { findAnsweringChat } from "./answering";
+import { openChat, type ChatSession } from "./chat-session";
+import { enterChat, takeOverThread } from "./enter-chat";
+
+jest.mock("@/api/attachments", () => ({
+  ...jest.requireActual<object>("@/api/attachments"),
+  uploadChatAttachment: jest.fn(),
+}));
+
+/** A request of the chat under way, whose stream the test plays. */
+interface Turn {
+  input: ChatTurnInput;
+  signal: AbortSignal;
+  play: (...frames: StreamFrame[]) => void;
+  end: () => Promise<void>;
+  fail: (failure: Error) => Promise<void>;
+}
+
+let turns: Turn[] = [];
+let queryClient: QueryClient;
+
+/** Lets everything run that waits for nothing more. */
+const settle = () => jest.advanceTimersByTimeAsync(0);
+
+const scriptedStream: typeof streamChat = (input, onEvent, signal, onSend) => {
+  const { promise, resolve, reject } = Promise.withResolvers<void>();
+  if (!signal) throw new Error("A turn can be stopped.");
+  signal.addEventListener("abort", () => reject(new Error("Aborted")));
+  onSend?.();
+  turns.push({
+    input,
+    signal,
+    play: (...frames) => frames.forEach(onEvent),
+    end: () => (resolve(), settle()),
+    fail: (failure) => (reject(failure), settle()),
+  });
+  return promise;
+};
+
+const text = (piece: string): StreamFrame => ({
+  event: "message",
+  data: { data: { type: "text", index: 0, text: piece } },
+});
+
+/** A chat in which "Hi" was answered with "Hello". */
+const stored = insertMessages(createTree(), ROOT_ID, [
+  { id: "prompt", role: "user", status: "SUCCESS", parts: [{ type: "text", text: "Hi" }] },
+  { id: "answer", role: "assistant", status: "SUCCESS", parts: [{ type: "text", text: "Hello" }] },
+]);
+
+function open(options: Partial<Parameters<typeof openChat>[0]> = { storedId: "chat", tree: stored }) {
+  const chat = openChat({ newId: "new", queryClient, streamChat: scriptedStream, ...options });
+  return { chat, leave: enterChat(chat) };
+}
+
+const say = async ({ chatStore }: ChatSession, words: string) => {
+  chatStore.getState().setInput(words);
+  chatStore.getState().onSend();
+  await settle();
+};
+
+const last = () => turns.at(-1)!;
+
+const thread = ({ chatStore }: ChatSession) =>
+  chatStore
+    .getState()
+    .messages.map(({ role, status, parts, error }) =>
+      [role === "user" ? "-" : status, getTextFromParts(parts), error?.message, error?.type].filter(Boolean).join(" "),
+    );
+
+beforeEach(() => {
+  jest.useFakeTimers({ now: Date.now() + 1000 });
+  global.requestAnimationFrame = (draw) => Number(setTimeout(draw, 16));
+  global.cancelAnimationFrame = (frame) => clearTimeout(frame);
+  jest.spyOn(console, "error").mockImplementation();
+  turns = [];
+  queryClient = new QueryClient();
+  useModel.setState({
+    models: [{ id: "luna", label: "Luna", archived: false, default: true, paid: false, isNew: false, importance: 1 }],
+  });
+});
+afterEach(() => {
+  resetAccountStores();
+  queryClient.clear();
+  jest.useRealTimers();
+});
+
+test.each<{
+  name: string;
+  play: (chat: ChatSession) => Promise<void>;
+  shown: string[];
+  follows: "answer" | "new answer";
+}>([
+  {
+    name: "a good answer",
+    play: async () => {
+      last().play(text("Fine"), text(" thanks!"));
+      await last().end();
+    },
+    shown: ["- Hi", "SUCCESS Hello", "- And?", "SUCCESS Fine thanks!"],
+    follows: "new answer",
+  },
+  {
+    name: "one stopped before it began",
+    play: async ({ chatStore }) => chatStore.getState().stop(),
+    shown: ["- Hi", "SUCCESS Hello", "- And?", "SUCCESS"],
+    follows: "new answer",
+  },
+  {
+    name: "one stopped halfway, whatever still arrives",
+    play: async ({ chatStore }) => {
+      last().play(text("Fine!"));
+      chatStore.getState().stop();
+      last().play(text(" Not."));
+    },
+    shown: ["- Hi", "SUCCESS Hello", "- And?", "SUCCESS Fine!"],
+    follows: "new answer",
+  },
+  {
+    name: "one refused in its stream, with the last refusal",
+    play: async () => {
+      last().play(
+        { event: "error", data: { type: "OTHER" } },
+        { event: "error", data: { type: "RATE_LIMITED" } },
+        text("Fi"),
+      );
+      await last().end();
+    },
+    shown: [
+      "- Hi",
+      "SUCCESS Hello",
+      "- And?",
+      "ERROR Fi Too many requests right now. Wait a moment and try again. RATE_LIMITED",
+    ],
+    follows: "answer",
+  },
+  {
+    name: "one refused at once",
+    play: () => last().fail(new ServiceError("No", 429, "RATE_LIMITED")),
+    shown: ["- Hi", "SUCCESS Hello", "- And?", "ERROR Too many requests right now. Wait a moment and try again."],
+    follows: "answer",
+  },
+  {
+    name: "one cut off",
+    play: async () => {
+      last().play(text("Fi"));
+      await last().fail(new ChatStreamError(new Error("Connection lost"), 1, 0));
+    },
+    shown: ["- Hi", "SUCCESS Hello", "- And?", "ERROR Fi Connection lost. Check your internet and try again."],
+    follows: "answer",
+  },
+])("after $name, the chat is right and the next prompt follows the $follows", async ({ play, shown, follows }) => {
+  const { chat } = open();
+  await say(chat, "And?");
+  expect(last().input).toMatchObject({ chatId: "chat", content: "And?", parentId: "answer", model: "luna" });
+  expect(chat.chatStore.getState()).toMatchObject({ isGenerating: true, input: "" });
+  await play(chat);
+  await settle();
+  expect(thread(chat)).toEqual(shown);
+  expect(chat.chatStore.getState().isGenerating).toBe(false);
+  expect(findAnsweringChat("chat")).toBeUndefined();
+
+  const parentId = follows === "answer" ? "answer" : last().input.childId;
+  await say(chat, "Next");
+  expect(last().input.parentId).toBe(parentId);
+});
+
+/** Stages a photo whose upload the test ends. */
+function stagePhoto() {
+  const upload = Promise.withResolvers<ChatAttachment>();
+  jest.mocked(uploadChatAttachment).mockReturnValue(upload.promise);
+  const photo = {
+    id: "photo",
+    fileName: "a.jpg",
+    fileSize: 0,
+    mimeType: "image/jpeg",
+    uri: "file:a",
+    width: 0,
+    height: 0,
+  };
+  useAttachmentStore.getState().addPending([photo], "chat");
+  return upload;
+}
+const uploaded: ChatAttachment = { id: "server-photo", type: "IMAGE", gcsId: "stored" };
+
+test("a photo alone is sent once it is uploaded, in the place of its preview", async () => {
+  const { chat } = open();
+  const upload = stagePhoto();
+  await say(chat, "");
+  const sent = () => chat.chatStore.getState().messages.at(-2);
+  expect(sent()).toMatchObject({ parts: [], attachments: [{ id: "photo", url: "file:a", gcsId: "" }] });
+  expect(useAttachmentStore.getState().images).toEqual([]);
+  expect(turns).toEqual([]);
+
+  upload.resolve(uploaded);
+  await settle();
+  expect(last().input.attachments).toEqual([uploaded]);
+  expect(sent()?.attachments).toEqual([uploaded]);
+});
+
+test.each([
+  { name: "stopped while its photo uploads", isStopped: true, shown: "SUCCESS" },
+  { name: "whose photo can't be uploaded", isStopped: false, shown: "ERROR Something went wrong. Please try again." },
+])("a prompt $name is never sent, and nothing follows it", async ({ isStopped, shown }) => {
+  const { chat } = open();
+  const upload = stagePhoto();
+  await say(chat, "Look");
+  if (isStopped) chat.chatStore.getState().stop();
+  else upload.reject(new Error("No"));
+  await settle();
+  expect(thread(chat)).toEqual(["- Hi", "SUCCESS Hello", "- Look", shown]);
+  expect(chat.chatStore.getState().isGenerating).toBe(false);
+  upload.resolve(uploaded);
+  await settle();
+  expect(turns).toEqual([]);
+
+  await say(chat, "Next");
+  expect(last().input.parentId).toBe("answer");
+});
+
+test("a prompt waits in the composer while an answer runs", async () => {
+  const { chat } = open();
+  await say(chat, "One");
+  await say(chat, "Two");
+  expect(turns).toHaveLength(1);
+  expect(chat.chatStore.getState().input).toBe("Two");
+});
+
+test("the end of one turn leaves the next alone, however long the lists take", async () => {
+  const list = Promise.withResolvers<void>();
+  jest.spyOn(queryClient, "invalidateQueries").mockReturnValue(list.promise);
+  const { chat } = open();
+  await say(chat, "One");
+  await last().end();
+  await say(chat, "Two");
+  list.resolve();
+  await settle();
+  expect(chat.chatStore.getState().isGenerating).toBe(true);
+  chat.chatStore.getState().stop();
+  expect(last().signal.aborted).toBe(true);
+});
+
+test("a regenerated answer and an edited prompt show in the place of the old ones", async () => {
+  const { chat } = open();
+  const message = (id: string) => chat.chatStore.getState().tree.get(id)!;
+  chat.chatStore.getState().regenerate(message("answer"));
+  await settle();
+  expect(last().input).toMatchObject({ messageId: "prompt", content: "Hi", parentId: ROOT_ID });
+  last().play(text("Hey"));
+  await last().end();
+  expect(thread(chat)).toEqual(["- Hi", "SUCCESS Hey"]);
+
+  chat.chatStore.getState().submitEdit(message("prompt"), "Good day");
+  await settle();
+  expect(last().input).toMatchObject({ content: "Good day", parentId: ROOT_ID });
+  last().play(text("Good evening"));
+  await last().end();
+  expect(thread(chat)).toEqual(["- Good day", "SUCCESS Good evening"]);
+  expect(message("answer").parts).toEqual([{ type: "text", text: "Hello" }]);
+});
+
+test("an answer goes on when its chat is left, and a later screen shows and stops it", async () => {
+  const first = open();
+  await say(first.chat, "And?");
+  last().play(text("Fine"));
+  first.leave();
+  const other = open({ storedId: undefined });
+  await say(other.chat, "New here");
+  other.leave();
+
+  const again = open();
+  turns[0]!.play(text(" thanks"));
+  expect(thread(again.chat)).toEqual(["- Hi", "SUCCESS Hello", "- And?", "STREAMING"]);
+  jest.advanceTimersByTime(100);
+  expect(again.chat.streamingStore.get()).toEqual([{ type: "text", text: "Fine thanks" }]);
+  // What the service has stored by now lacks the prompt.
+  takeOverThread(again.chat, stored);
+  again.chat.chatStore.getState().stop();
+  await settle();
+  takeOverThread(again.chat, stored);
+  expect(thread(again.chat)).toEqual(["- Hi", "SUCCESS Hello", "- And?", "SUCCESS Fine thanks"]);
+  expect(turns[1]!.signal.aborted).toBe(false);
+});
+
+test("a new chat answers under its own id, and its draft is gone", async () => {
+  const { chat, leave } = open({ storedId: undefined, projectId: "project" });
+  chat.chatStore.getState().setInput("Hi");
+  expect(useDrafts.getState().drafts).toEqual({ "new:project": "Hi" });
+  expect(useCurrentChat.getState().chatId).toBeUndefined();
+  await say(chat, "Hi");
+  expect(last().input).toMatchObject({ chatId: "new", parentId: ROOT_ID, projectId: "project" });
+  expect(useDrafts.getState().drafts).toEqual({});
+  expect(useCurrentChat.getState().chatId).toBe("new");
+  expect(chat.glow.getState()).toEqual({ seq: 1, sustain: true });
+  last().play(text("Hello"));
+  expect(chat.glow.getState()).toEqual({ seq: 1, sustain: false });
+  leave();
+  expect(useCurrentChat.getState().chatId).toBeUndefined();
+});
+
+test("signing out stops every answer", async () => {
+  await say(open().chat, "One");
+  await say(open({ storedId: undefined }).chat, "Two");
+  resetAccountStores();
+  expect(turns.map(({ signal }) => signal.aborted)).toEqual([true, true]);
+});
+
+test("a reference to another chat goes with the text, and not without", async () => {
+  const { chat } = open();
+  stagePhoto();
+  useAttachmentStore.getState().setChatRef({ id: "other", label: "Trip" });
+  await say(chat, " ");
+  expect(chat.chatStore.getState()).toMatchObject({
+    input: " ",
+    error: { message: "Add a message before sending referenced chats." },
+  });
+  expect(useAttachmentStore.getState().images).toHaveLength(1);
+
+  useAttachmentStore.getState().reset();
+  useAttachmentStore.getState().setChatRef({ id: "other", label: "Trip" });
+  await say(chat, " Go on ");
+  expect(last().input).toMatchObject({
+    content: '<chat-ref data-id="other" data-label="Trip"></chat-ref> Go on',
+    referencedChats: ["other"],
+  });
+});
+
+test("the stream tells about the answer, the account and the lists", async () => {
+  const { chat } = open();
+  queryClient.setQueryData(QO.UserStatus.queryKey, { data: { userPlan: "FREE" } });
+  queryClient.setQueryData(QOI.ChatHistory.queryKey, { pages: [], pageParams: [] });
+  await say(chat, "Paint a sun");
+  last().play(
+    { event: "metadata", data: { payload: { model: "sol" } } },
+    { event: "message", data: { data: { type: "toolCall", toolCall: { arguments: '{"aspectRatio":"1:1"}' } } } },
+    { event: "attachments", data: { payload: [{ id: "link", type: "LINK" }] } },
+    { event: "attachments", data: { payload: [uploaded, { id: "link", type: "LINK" }] } },
+    { event: "turnUsage", data: { totals: { queries: 1 } } },
+    { event: "turnUsage", data: { totals: { queries: 2 }, tools: {} } },
+    { event: "ad", data: {} },
+    { event: "ad", data: { ad: { title: "Paint" } } },
+    { event: "usage", data: { features: {} } },
+    { event: "unknown", name: "later", data: null },
+  );
+  await last().end();
+  expect(chat.chatStore.getState().messages.at(-1)).toMatchObject({
+    status: "SUCCESS",
+    modelId: "sol",
+    mediaAspectRatio: "1:1",
+    attachments: [uploaded],
+    usage: { totals: { queries: 2 }, tools: {} },
+    ad: { title: "Paint" },
+  });
+  expect(queryClient.getQueryData(QO.UserStatus.queryKey)).toEqual({ data: { userPlan: "FREE", features: {} } });
+  expect(queryClient.getQueryState(QOI.ChatHistory.queryKey)?.isInvalidated).toBe(true);
+});
