@@ -25,6 +25,8 @@ export interface ChatSession {
   readonly glow: StoreApi<FirstPromptGlow>;
   readonly queryClient: QueryClient;
   readonly streamChat: typeof streamChat;
+  /** The chat was opened while it answered, and shows what it showed then. */
+  readonly wasAnswering: boolean;
   /** Those of the latest turn that was started here. */
   haptics?: TurnHaptics;
   /** Whether the chat has answered since it was opened, so that its stored copy is out of date. */
@@ -53,6 +55,7 @@ export function openChat(options: OpenChatOptions): ChatSession {
     glow: createStore(() => ({ seq: 0, sustain: false })),
     queryClient,
     streamChat,
+    wasAnswering: answering !== undefined,
     hasAnswered: answering !== undefined,
   };
 }

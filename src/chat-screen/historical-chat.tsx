@@ -1,0 +1,60 @@
+import { useQuery } from "@tanstack/react-query";
+import { useEffect, useMemo, useState } from "react";
+import { View } from "react-native";
+
+import { describeError } from "@/api/errors";
+import { QO } from "@/api/queries";
+import { isDrawerIdle, useDrawer } from "@/chat/surface/drawer-state";
+import { treeFromThread } from "@/chat/tree/saved-thread";
+import { findAnsweringChat } from "@/chat/turn/answering";
+import { Text } from "@/design/text/text";
+import { useText } from "@/i18n";
+
+import { ZephalChat } from "./zephal-chat";
+
+const LONGEST_WAIT_MS = 1000;
+
+interface HistoricalChatProps {
+  id: string;
+  projectId?: string;
+}
+
+/** A stored chat. */
+export function HistoricalChat({ id, projectId }: HistoricalChatProps) {
+  return <SavedChat key={id} id={id} projectId={projectId} />;
+}
+
+function SavedChat({ id, projectId }: HistoricalChatProps) {
+  const { data, error, isPending } = useQuery(QO.ChatHistoryById(id));
+  const isReady = useDrawerHasRested();
+  // The chat takes over each new tree, so the same thread must give the same one.
+  const tree = useMemo(() => (isReady && data ? treeFromThread(data.thread) : undefined), [isReady, data]);
+  const [wasAnswering] = useState(() => findAnsweringChat(id) !== undefined);
+  if (error && !data && !wasAnswering) return <LoadFailure error={error} />;
+  return <ZephalChat chatId={id} initialTree={tree} isLoading={isPending || !isReady} projectId={projectId} />;
+}
+
+/** A long chat is built once the drawer has closed, so that its motion stays smooth, or after a second at most. */
+function useDrawerHasRested(): boolean {
+  const isIdle = useDrawer(isDrawerIdle);
+  const [hasRested, setHasRested] = useState(isIdle);
+  if (isIdle && !hasRested) setHasRested(true);
+  useEffect(() => {
+    if (hasRested) return;
+    const timer = setTimeout(() => setHasRested(true), LONGEST_WAIT_MS);
+    return () => clearTimeout(timer);
+  }, [hasRested]);
+  return hasRested;
+}
+
+function LoadFailure({ error }: { error: unknown }) {
+  const t = useText();
+  return (
+    <View className="flex-1 items-center justify-center gap-2 bg-background px-8">
+      <Text weight="medium">{t("chat.loadFailed")}</Text>
+      <Text variant="subhead" tone="muted" className="text-center">
+        {describeError(error)}
+      </Text>
+    </View>
+  );
+}

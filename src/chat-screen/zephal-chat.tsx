@@ -1,0 +1,96 @@
+import { useQueryClient } from "@tanstack/react-query";
+import { useFocusEffect } from "expo-router";
+import { useCallback, useEffect, useRef, useState } from "react";
+import { useStore } from "zustand";
+
+import { streamChat } from "@/api/chats";
+import { useAttachmentStore } from "@/chat/staged/attachment-store";
+import { ChatProvider } from "@/chat/store/chat-provider";
+import { useCurrentChat } from "@/chat/store/current-chat";
+import type { MessageTree } from "@/chat/tree/message-tree";
+import { openChat } from "@/chat/turn/chat-session";
+import { enterChat, takeOverThread } from "@/chat/turn/enter-chat";
+import { ChatGreeting } from "@/composer/chat-greeting";
+import { PromptInput } from "@/composer/prompt-input";
+import { ChatSkeleton } from "@/conversation/chat-skeleton";
+import { Conversation } from "@/conversation/conversation";
+import { FileAttachments } from "@/conversation/file-attachments";
+import { ConversationScrollButton } from "@/conversation/list/scroll-button";
+import type { ThreadRow } from "@/conversation/thread-rows";
+import { randomUUID } from "@/platform/random-uuid";
+
+import { AssistantRow } from "./assistant-row";
+import { UserRow } from "./user-row";
+
+interface ZephalChatProps {
+  /** None for a new chat. */
+  chatId?: string;
+  initialTree?: MessageTree;
+  isLoading?: boolean;
+  projectId?: string;
+}
+
+/** One chat on screen. Another chat needs another key. */
+export function ZephalChat({ chatId, initialTree, isLoading = false, projectId }: ZephalChatProps) {
+  const queryClient = useQueryClient();
+  const [chat] = useState(() =>
+    openChat({
+      storedId: chatId,
+      newId: randomUUID(),
+      projectId,
+      tree: initialTree,
+      isLoading,
+      queryClient,
+      streamChat,
+    }),
+  );
+  const { chatStore, streamingStore } = chat;
+  const appliedTree = useRef(initialTree);
+
+  useEffect(() => enterChat(chat), [chat]);
+  useEffect(() => {
+    if (!initialTree || initialTree === appliedTree.current) return;
+    appliedTree.current = initialTree;
+    takeOverThread(chat, initialTree);
+  }, [chat, initialTree]);
+  useEffect(() => {
+    if (!chat.wasAnswering) chatStore.getState().setIsThreadLoading(isLoading);
+  }, [chat, chatStore, isLoading]);
+
+  // A new chat counts from its first prompt on. Also when the user comes back from a chat above this one.
+  const isKnown = useStore(chatStore, ({ messages }) => chatId !== undefined || messages.length > 0);
+  useFocusEffect(
+    useCallback(() => {
+      if (isKnown) useCurrentChat.getState().setChatId(chat.chatId);
+    }, [chat, isKnown]),
+  );
+
+  const stagedFiles = useAttachmentStore(({ files }) => files);
+  const removeFile = useAttachmentStore((staged) => staged.removeFile);
+  const renderMessage = ({ message, row, rowCount }: ThreadRow) =>
+    message.role === "user" ? (
+      <UserRow message={message} />
+    ) : (
+      <AssistantRow message={message} row={row} rowCount={rowCount} streamingStore={streamingStore} />
+    );
+
+  return (
+    <ChatProvider store={chatStore}>
+      <Conversation
+        liveParts={streamingStore}
+        renderMessage={renderMessage}
+        emptyState={<ChatGreeting />}
+        placeholder={chatId !== undefined && <ChatSkeleton />}
+      >
+        <ConversationScrollButton />
+        <PromptInput
+          accessory={
+            stagedFiles.length > 0 ? (
+              <FileAttachments files={stagedFiles} variant="composer" onRemove={removeFile} />
+            ) : undefined
+          }
+        />
+      </Conversation>
+    </ChatProvider>
+  );
+}

@@ -1,0 +1,32 @@
+import { createTree, ROOT_ID, insertMessages } from "../tree/message-tree";
+import { createChatStore } from "./chat-store";
+import { useDrafts } from "./drafts";
+
+beforeEach(() => void jest.useFakeTimers());
+afterEach(() => void jest.useRealTimers());
+
+test("an error goes by itself, each after its full time", () => {
+  const store = createChatStore({ chatId: "chat" });
+  const shown = () => store.getState().error;
+  const [first, second] = [new Error("First"), new Error("Second")];
+  store.getState().setError(first);
+  jest.advanceTimersByTime(3000);
+  store.getState().setError(second);
+  jest.advanceTimersByTime(5999);
+  expect(shown()).toBe(second);
+  jest.advanceTimersByTime(1);
+  expect(shown()).toBeNull();
+  store.getState().setError(first);
+  store.getState().setError(null);
+  expect(jest.getTimerCount()).toBe(0);
+});
+
+test("unsent text comes back with its chat", () => {
+  const tree = insertMessages(createTree(), ROOT_ID, [{ id: "p", role: "user", status: "SUCCESS" }]);
+  createChatStore({ chatId: "stored", tree }).getState().setInput(" ");
+  createChatStore({ chatId: "random", draftKey: "new:chat" }).getState().setInput("Hi");
+  expect(createChatStore({ chatId: "stored", tree }).getState().input).toBe(" ");
+  expect(createChatStore({ chatId: "other", draftKey: "new:chat" }).getState().input).toBe("Hi");
+  createChatStore({ chatId: "stored", tree }).getState().setInput("");
+  expect(useDrafts.getState().drafts).toEqual({ "new:chat": "Hi" });
+});
