@@ -17,6 +17,8 @@ jest.mock("./operations", () => ({
     return { data: { data: { attachment: { ...attachment, type: mockBackend.registersAs ?? attachment.type } } } };
   },
 }));
+const mockUser = { uid: "u1" };
+jest.mock("./session/auth-service", () => ({ authService: { currentUser: () => ({ ...mockUser }) } }));
 jest.mock("@/platform/upload-file", () => ({
   fileSize: async () => 1,
   uploadFile: async ({ onProgress, ...sent }: { onProgress: (sent: number, total: number) => void }) => {
@@ -92,5 +94,12 @@ test.each([
 test("an upload to the vault fails on what the storage refuses", async () => {
   mockStorage.status = 403;
   await expect(uploadAttachment(pdf, {}, () => {})).rejects.toThrow("Upload failed (403).");
+  expect(mockRegister).not.toHaveBeenCalled();
+});
+
+test("a file is not registered for the next user of the device", async () => {
+  mockStorage.reports = [[1, 1]];
+  const upload = uploadChatAttachment(pdf, "c1", () => (mockUser.uid = "u2"));
+  await expect(upload).rejects.toThrow("Your session has expired. Please sign in again.");
   expect(mockRegister).not.toHaveBeenCalled();
 });

@@ -3,7 +3,9 @@ import { uploadFile } from "@/platform/upload-file";
 
 import { normalisePickedImage, type PickedImage } from "./attachment-image";
 import { isZephalChatAttachment, type Attachment, type AttachmentType, type ChatAttachment } from "./attachment-types";
+import { SessionExpiredError } from "./errors";
 import { postV1UserGetPresignedUrl, postV2UserUpload } from "./operations";
+import { authService } from "./session/auth-service";
 
 /** The progress of an upload to the vault or a project. */
 export interface UploadStatus {
@@ -27,6 +29,11 @@ interface SignedUrl {
   url: string;
   contentType: string;
   fileName: string;
+}
+
+interface UploadTarget extends SignedUrl {
+  /** The user who asked for it. */
+  owner?: string;
 }
 
 /** Uploads to a project or, without one, to the vault. Sends what it is given: callers check type and size. */
@@ -96,20 +103,24 @@ export async function putWithProgress(
 
 const isImage = ({ mimeType }: { mimeType: string }) => mimeType.startsWith("image/");
 
-async function requestSignedUrl({ id, fileName, mimeType }: UploadedFile): Promise<SignedUrl | undefined> {
+async function requestSignedUrl({ id, fileName, mimeType }: UploadedFile): Promise<UploadTarget | undefined> {
+  const owner = authService.currentUser()?.uid;
   const { data } = await postV1UserGetPresignedUrl({
     body: { files: [{ id, name: fileName, type: mimeType }] },
     throwOnError: true,
   });
-  return data.data.signedUrls[id];
+  const signed = data.data.signedUrls[id];
+  return signed && { ...signed, owner };
 }
 
 async function register(
   { id, fileName, mimeType }: UploadedFile,
-  { url, fileName: gcsId }: SignedUrl,
+  { url, fileName: gcsId, owner }: UploadTarget,
   type: AttachmentType,
   destination: { projectId?: string } | { chatId: string; backgroundTask: true },
 ): Promise<Attachment> {
+  // An upload goes on when its user signs out. The file must not end up with the next one.
+  if (authService.currentUser()?.uid !== owner) throw new SessionExpiredError();
   const { data } = await postV2UserUpload({
     body: { attachment: { fileName, gcsId, id, mimeType, url, type }, language: "ENGLISH", ...destination },
     throwOnError: true,
