@@ -1,1 +1,1 @@
-export { EmptyScreen as default } from "@/shell/signed-in/empty-screen";
+export { SettingsScreen as default } from "@/account/settings-screen";

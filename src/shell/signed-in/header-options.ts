@@ -12,6 +12,6 @@ export function useHeaderOptions() {
     headerLargeTitleStyle: { fontFamily: String(bold) },
     headerShadowVisible: false,
     headerLargeTitleShadowVisible: false,
-    headerBackButtonDisplayMode: "default",
+    headerBackButtonDisplayMode: "minimal",
   } as const;
 }

@@ -21,7 +21,6 @@ export function StackLayout() {
   const t = useText();
   const headerOptions = useHeaderOptions();
   const statusBarStyle = useAppColorScheme() === "dark" ? "light" : "dark";
-  const minimalBack = { title: "", headerBackButtonDisplayMode: "minimal" } as const;
   return (
     <Stack screenOptions={{ ...headerOptions, statusBarStyle }}>
       <Stack.Screen
@@ -38,13 +37,13 @@ export function StackLayout() {
       <Stack.Screen name="projects" options={{ ...FROM_DRAWER, title: t("app.titles.projects") }} />
       <Stack.Screen name="folders" options={{ ...FROM_DRAWER, title: t("drawer.folders") }} />
       <Stack.Screen name="vault/index" options={{ ...FROM_DRAWER, title: t("app.titles.vault") }} />
-      <Stack.Screen name="vault/file" options={minimalBack} />
+      <Stack.Screen name="vault/file" options={{ title: "" }} />
       <Stack.Screen name="project/[id]/index" options={{ title: t("app.titles.project") }} />
       <Stack.Screen name="project/[id]/knowledge" options={{ title: t("app.titles.projectKnowledge") }} />
       <Stack.Screen name="project/[id]/members" options={{ title: t("app.titles.people") }} />
       <Stack.Screen name="project/[id]/share" options={{ title: t("app.titles.shareProject") }} />
       <Stack.Screen name="project/invitations" options={{ title: t("app.titles.invitations") }} />
-      <Stack.Screen name="project/[id]/file" options={minimalBack} />
+      <Stack.Screen name="project/[id]/file" options={{ title: "" }} />
       <Stack.Screen name="project/[id]/chat" options={{ title: "" }} />
       <Stack.Screen name="model-picker" options={{ title: t("app.titles.model"), ...sheet(0.65, 0.95) }} />
       <Stack.Screen name="sources" options={{ title: t("app.titles.sources"), ...sheet(0.5, 0.95) }} />

@@ -33,7 +33,7 @@ focusManager.setEventListener((setFocused) => {
   return () => subscription.remove();
 });
 
-export const createQueryClient = () =>
+const createQueryClient = () =>
   new QueryClient({
     defaultOptions: {
       queries: {
