@@ -1,9 +1,14 @@
-import Animated, { FadeIn } from "react-native-reanimated";
+import Animated, { type CSSAnimationProperties } from "react-native-reanimated";
 
 import { DotMatrix } from "@/design/effects/dot-matrix";
 import { ShimmerText } from "@/design/effects/shimmer";
 import { useThemeColor } from "@/design/theme/colors";
 import { useText } from "@/i18n";
+
+const FADE_IN = {
+  animationName: { from: { opacity: 0 } },
+  animationDuration: 160,
+} satisfies CSSAnimationProperties;
 
 /** Stands in for an answer of which nothing has arrived yet. */
 export function ResponseLoadingSkeleton() {
@@ -11,7 +16,7 @@ export function ResponseLoadingSkeleton() {
   const tint = useThemeColor("foreground");
   return (
     <Animated.View
-      entering={FadeIn.duration(160)}
+      style={FADE_IN}
       className="flex-row items-center gap-2 py-1"
       role="progressbar"
       aria-label={t("chat.assistant.zephalThinking")}

@@ -1,12 +1,10 @@
 import { ScrollView, View } from "react-native";
 
 import { ChatMarkdown } from "@/markdown/chat-markdown";
-import { useFontsReady } from "@/platform/fonts";
 
 import { SAMPLE_ANSWER } from "./sample-text";
 
 export function MarkdownSamples() {
-  useFontsReady();
   return (
     <ScrollView className="flex-1 bg-background" contentContainerClassName="gap-8 p-4">
       <ChatMarkdown citations={["https://example.org/1", "https://example.org/2"]}>{SAMPLE_ANSWER}</ChatMarkdown>

@@ -1,0 +1,212 @@
+import { useRef, useState, useSyncExternalStore, type ReactNode } from "react";
+import { useWindowDimensions, View } from "react-native";
+import { KeyboardGestureArea } from "react-native-keyboard-controller";
+import Animated, { cubicBezier, useAnimatedStyle, useDerivedValue, withTiming } from "react-native-reanimated";
+import { useSafeAreaInsets } from "react-native-safe-area-context";
+
+import type { MessagePart } from "@/chat/parts/message-part";
+import { useChatGeneration, useChatMessages, useChatThreadLoading, useEditingId } from "@/chat/store/chat-provider";
+import { ConversationProvider } from "@/chat/surface/conversation-context";
+import { useDrawer } from "@/chat/surface/drawer-state";
+import { COMPOSER_SCRIM_FADE, ComposerScrim, HeaderScrim } from "@/design/effects/scrims";
+import { EASE_OUT } from "@/design/theme/motion";
+import { useReducedMotion } from "@/design/theme/reduced-motion";
+import { SelectableText } from "@/markdown/views/block-text";
+import { useChatPreferences } from "@/utils/chat-preferences";
+
+import { FADES, FadingLayer } from "./list/fading-layer";
+import {
+  BOTTOM_GAP,
+  COMPOSER_PADDING,
+  EMPTY_STATE_LIFT,
+  HEADER_HEIGHT,
+  LOADING_ANSWER_HEIGHT,
+  SCROLL_BUTTON_GAP,
+  SIDE_PADDING,
+  TOP_GAP,
+  TURN_SHARE,
+} from "./list/geometry";
+import { MessageList, type MessageListHandle } from "./list/message-list";
+import { holdNextTurn, type TurnHold } from "./list/turn-hold";
+import { useComposerRoom } from "./list/use-composer-room";
+import { useFollowPause } from "./list/use-follow-pause";
+import { useKeyboardRoom } from "./list/use-keyboard-room";
+import { useReveal } from "./list/use-reveal";
+import { MessageMenu } from "./message-menu";
+import { segmentParts } from "./rows/segment-parts";
+import { toThreadRows, type ThreadRow } from "./thread-rows";
+
+/** What has arrived so far of the answer that is under way. */
+export type LiveParts = { get: () => MessagePart[]; subscribe: (onChange: () => void) => () => void };
+
+export type ConversationProps = {
+  renderMessage: (row: ThreadRow) => ReactNode;
+  /** Without it, an answer that is under way stays one row. */
+  liveParts?: LiveParts;
+  /** Shown while the chat has no messages. */
+  emptyState?: ReactNode;
+  /** Shown while a stored chat loads. */
+  placeholder?: ReactNode;
+  /** The composer and whatever else lies over the list. */
+  children?: ReactNode;
+};
+
+const NOTHING: MessagePart[] = [];
+const NO_LIVE_PARTS: LiveParts = { get: () => NOTHING, subscribe: () => () => {} };
+
+const FADE_IN = {
+  transitionProperty: "opacity",
+  transitionDuration: 260,
+  transitionTimingFunction: cubicBezier(0.23, 1, 0.32, 1),
+} as const;
+
+/** The rows of the chat, of which an answer that is under way gains more while it grows. */
+function useThreadRows(liveParts: LiveParts): ThreadRow[] {
+  const messages = useChatMessages();
+  const answeringRows = useSyncExternalStore(liveParts.subscribe, () => segmentParts(liveParts.get()).starts.length);
+  return toThreadRows(messages, answeringRows);
+}
+
+/** The prompt that is held at the top: the latest one that was sent in this view. */
+function useHeldMessageId(): string | undefined {
+  const messages = useChatMessages();
+  const isLoading = useChatThreadLoading();
+  const scrollsOnSend = useChatPreferences((preferences) => preferences.scrollOnSend);
+  const [wasLoading] = useState(isLoading);
+  const [hold, setHold] = useState<TurnHold>({ messageCount: messages.length, heldIndex: null });
+  const next = holdNextTurn(hold, messages, { isFirstLoad: wasLoading && hold.messageCount === 0, scrollsOnSend });
+  if (next !== hold) setHold(next);
+  return next.heldIndex === null ? undefined : messages[next.heldIndex]?.id;
+}
+
+const rowOf = (rows: readonly ThreadRow[], messageId: string | null | undefined): number | undefined => {
+  const index = messageId ? rows.findIndex(({ message }) => message.id === messageId) : -1;
+  return index < 0 ? undefined : index;
+};
+
+/** A chat: its messages, and the composer and its companions over their end. */
+export function Conversation({
+  renderMessage,
+  liveParts = NO_LIVE_PARTS,
+  emptyState,
+  placeholder,
+  children,
+}: ConversationProps) {
+  const list = useRef<MessageListHandle>(null);
+  const insets = useSafeAreaInsets();
+  const windowHeight = useWindowDimensions().height;
+  const isStill = useReducedMotion();
+  const isGenerating = useChatGeneration();
+  const isLoading = useChatThreadLoading();
+  const editingId = useEditingId();
+  const followsAnswers = useChatPreferences((preferences) => preferences.autoScroll);
+  const isDrawerDragged = useDrawer((drawer) => drawer.isDragging);
+
+  const rows = useThreadRows(liveParts);
+  const heldRow = rowOf(rows, useHeldMessageId());
+  const hasMessages = rows.length > 0;
+  const { isRevealed, onRowChange } = useReveal(hasMessages, isLoading);
+  const { isPaused, holdFollow } = useFollowPause();
+  const [isAway, setAway] = useState(false);
+
+  const scrollToBottom = () => list.current?.scrollToEnd(!isStill);
+  const { keyboardLift, keyboardProgress, keyboardInset } = useKeyboardRoom(insets.bottom, editingId !== null, () =>
+    requestAnimationFrame(scrollToBottom),
+  );
+  const { composerStrip, floatingHeight, listInset, onPromptInputLayout } = useComposerRoom(() =>
+    list.current?.keepToEnd(),
+  );
+
+  const topPadding = insets.top + HEADER_HEIGHT + TOP_GAP;
+  const bottomPadding = listInset + keyboardInset + BOTTOM_GAP;
+  const room = windowHeight - topPadding - bottomPadding;
+
+  const isScrollButtonReachable = hasMessages && isAway;
+  const buttonProgress = useDerivedValue(() =>
+    withTiming(isScrollButtonReachable ? 1 : 0, { duration: 200, easing: EASE_OUT }),
+  );
+  const bottom = insets.bottom;
+  const promptInputStyle = useAnimatedStyle(() => ({
+    bottom,
+    transform: [{ translateY: -keyboardLift.get() }],
+  }));
+  const scrollButtonStyle = useAnimatedStyle(() => ({
+    bottom: floatingHeight.get() + bottom - COMPOSER_PADDING + SCROLL_BUTTON_GAP,
+    opacity: buttonProgress.get(),
+    transform: [{ translateY: -keyboardLift.get() }, { scale: 0.92 + 0.08 * buttonProgress.get() }],
+  }));
+  const scrimStyle = useAnimatedStyle(() => ({
+    height: floatingHeight.get() + bottom + COMPOSER_SCRIM_FADE,
+    transform: [{ translateY: -keyboardLift.get() }],
+  }));
+  const emptyStateStyle = useAnimatedStyle(() => ({
+    paddingBottom: floatingHeight.get() + bottom + BOTTOM_GAP,
+    transform: [{ translateY: -EMPTY_STATE_LIFT - keyboardLift.get() / 2 }],
+  }));
+
+  return (
+    <ConversationProvider
+      value={{
+        promptInputStyle,
+        onPromptInputLayout,
+        composerStrip,
+        keyboardLift,
+        keyboardProgress,
+        holdFollow,
+        scrollToBottom,
+        scrollButtonStyle,
+        scrollButtonAnimatedProps: { pointerEvents: isScrollButtonReachable ? "box-none" : "none" },
+        isScrollButtonReachable,
+      }}
+    >
+      <View className="flex-1 bg-background">
+        <KeyboardGestureArea interpolator="ios" offset={listInset} style={COLUMN}>
+          {hasMessages && (
+            <Animated.View style={[{ flex: 1, opacity: isRevealed ? 1 : 0 }, isStill ? undefined : FADE_IN]}>
+              <SelectableText isSelectable={!isDrawerDragged}>
+                <MessageList
+                  ref={list}
+                  rows={rows}
+                  renderMessage={renderMessage}
+                  topPadding={topPadding}
+                  bottomPadding={bottomPadding}
+                  heldRow={heldRow}
+                  heldHeight={room * TURN_SHARE - LOADING_ANSWER_HEIGHT}
+                  editedRow={rowOf(rows, editingId)}
+                  isFollowing={heldRow === undefined && !isPaused && (followsAnswers || !isGenerating)}
+                  onRowChange={onRowChange}
+                  onAwayFromEnd={setAway}
+                />
+              </SelectableText>
+            </Animated.View>
+          )}
+          {emptyState !== undefined && (
+            <FadingLayer isShown={!hasMessages && !isLoading} fade={FADES.emptyState}>
+              <Animated.View
+                className="flex-1 justify-center"
+                style={[{ paddingHorizontal: SIDE_PADDING, paddingTop: topPadding }, emptyStateStyle]}
+              >
+                {emptyState}
+              </Animated.View>
+            </FadingLayer>
+          )}
+          {placeholder !== undefined && (
+            <FadingLayer isShown={isLoading || !isRevealed} fade={FADES.placeholder}>
+              <View className="flex-1" style={{ paddingHorizontal: SIDE_PADDING, paddingTop: topPadding }}>
+                {placeholder}
+              </View>
+            </FadingLayer>
+          )}
+        </KeyboardGestureArea>
+        <HeaderScrim height={insets.top + HEADER_HEIGHT} />
+        <Animated.View pointerEvents="none" className="absolute right-0 bottom-0 left-0" style={scrimStyle}>
+          <ComposerScrim />
+        </Animated.View>
+        {children}
+        <MessageMenu />
+      </View>
+    </ConversationProvider>
+  );
+}
+
+const COLUMN = { flex: 1, width: "100%", maxWidth: 768, alignSelf: "center" } as const;

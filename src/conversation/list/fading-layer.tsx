@@ -1,0 +1,56 @@
+import { useEffect, useState, type ReactNode } from "react";
+import { StyleSheet } from "react-native";
+import Animated, { cubicBezier, type CSSAnimationProperties } from "react-native-reanimated";
+
+import { useReducedMotion } from "@/design/theme/reduced-motion";
+
+const EASE_OUT = cubicBezier(0.23, 1, 0.32, 1);
+
+type Place = { opacity: number; transform?: ({ translateY: number } | { scale: number })[] };
+
+const motion = (from: Place, to: Place, duration: number) =>
+  ({
+    animationName: { from, to },
+    animationDuration: duration,
+    animationTimingFunction: EASE_OUT,
+    animationFillMode: "both",
+  }) satisfies CSSAnimationProperties;
+
+const IN_PLACE: Place = { opacity: 1, transform: [{ translateY: 0 }, { scale: 1 }] };
+
+/** How layers come and go. */
+export const FADES = {
+  placeholder: { entrance: undefined, exit: motion({ opacity: 1 }, { opacity: 0 }, 320), exitMs: 320 },
+  emptyState: {
+    entrance: motion({ opacity: 0, transform: [{ translateY: 10 }, { scale: 0.98 }] }, IN_PLACE, 280),
+    exit: motion(IN_PLACE, { opacity: 0, transform: [{ translateY: -14 }, { scale: 0.97 }] }, 200),
+    exitMs: 200,
+  },
+};
+
+type FadingLayerProps = { isShown: boolean; fade: (typeof FADES)[keyof typeof FADES]; children: ReactNode };
+
+/** Lies over the list, lets touches through, and stays until it has faded out. */
+export function FadingLayer({ isShown, fade, children }: FadingLayerProps) {
+  const [isPresent, setPresent] = useState(isShown);
+  const isStill = useReducedMotion();
+  const exitMs = isStill ? 0 : fade.exitMs;
+  if (isShown && !isPresent) setPresent(true);
+
+  useEffect(() => {
+    if (isShown) return;
+    const timer = setTimeout(() => setPresent(false), exitMs);
+    return () => clearTimeout(timer);
+  }, [isShown, exitMs]);
+
+  if (!isPresent) return null;
+  return (
+    <Animated.View
+      pointerEvents="none"
+      aria-hidden={!isShown}
+      style={[StyleSheet.absoluteFill, isStill ? undefined : isShown ? fade.entrance : fade.exit]}
+    >
+      {children}
+    </Animated.View>
+  );
+}

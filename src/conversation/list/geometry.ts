@@ -1,0 +1,21 @@
+export const HEADER_HEIGHT = 56;
+/** Between the header and the first row. */
+export const TOP_GAP = 24;
+export const SIDE_PADDING = 16;
+/** Between the last row and the composer. */
+export const BOTTOM_GAP = 16;
+/** Rows are drawn up to this far beyond the screen. */
+export const DRAW_DISTANCE = 800;
+/** How far above the middle the greeting of an empty chat sits. */
+export const EMPTY_STATE_LIFT = 40;
+/** What the composer's outermost view has below its card. */
+export const COMPOSER_PADDING = 12;
+export const SCROLL_BUTTON_GAP = 18;
+/** Until the composer has told its own. */
+export const FIRST_COMPOSER_HEIGHT = 68;
+/** So near to its end, the list counts as being there. */
+export const END_TOLERANCE = 50;
+/** A prompt takes at most this share of the room, and its answer the rest. */
+export const TURN_SHARE = 0.5;
+/** What an answer takes before anything of it has arrived. */
+export const LOADING_ANSWER_HEIGHT = 72;

@@ -1,0 +1,100 @@
+import type { MessagePart } from "@/chat/parts/message-part";
+import { createChatStore } from "@/chat/store/chat-store";
+import { activeLeafId, createTree, insertMessages, ROOT_ID, type MessageTree } from "@/chat/tree/message-tree";
+
+import { SAMPLE_ANSWER } from "./sample-text";
+
+const text = (content: string): MessagePart[] => [{ type: "text", text: content }];
+
+const PARAGRAPH =
+  "The harbour wakes before the town does, and the first boats are back by the time the bakeries open their doors. ";
+
+/** About as much markdown as asked for, each section different. */
+export function longAnswer(length: number): string {
+  let answer = "";
+  for (let section = 1; answer.length < length; section++) {
+    answer += `## Section ${section}\n\n${PARAGRAPH.repeat(2)}**Part ${section}** ends here.\n\n`;
+    answer += `- first of ${section}\n- second, with \`code\`\n- third [link](https://example.org)\n\n`;
+    if (section % 5 === 0) answer += "```ts\nconst harbour = await wake({ hour: 5 });\nreturn harbour.boats;\n```\n\n";
+    if (section % 7 === 0) answer += "| Hour | Boats |\n|-----:|------:|\n| 5 | 12 |\n| 6 | 31 |\n\n";
+  }
+  return answer;
+}
+
+export function storedTree(messageCount: number): MessageTree {
+  let tree = createTree();
+  let parent = ROOT_ID;
+  for (let index = 0; index < messageCount; index += 2) {
+    const answer =
+      index % 10 === 0 ? SAMPLE_ANSWER : index % 3 === 0 ? longAnswer(3000) : PARAGRAPH.repeat((index % 5) + 1);
+    tree = insertMessages(
+      tree,
+      parent,
+      [
+        {
+          id: `p${index}`,
+          role: "user",
+          status: "SUCCESS",
+          parts: text(`Question ${index}: ${PARAGRAPH.slice(0, (index * 37) % 110)}`),
+        },
+        { id: `a${index}`, role: "assistant", status: "SUCCESS", parts: text(answer) },
+      ],
+      1_700_000_000_000 + index,
+    );
+    parent = `a${index}`;
+  }
+  return tree;
+}
+
+/** The live parts of a chat, published as those of a real answer are. */
+export function createFakeStream() {
+  let parts: MessagePart[] = [];
+  const listeners = new Set<() => void>();
+  return {
+    get: () => parts,
+    set: (next: MessagePart[]) => {
+      parts = next;
+      listeners.forEach((listener) => listener());
+    },
+    subscribe: (listener: () => void) => {
+      listeners.add(listener);
+      return () => listeners.delete(listener);
+    },
+  };
+}
+
+export type FakeStream = ReturnType<typeof createFakeStream>;
+export type FakeChat = { store: ReturnType<typeof createChatStore>; stream: FakeStream };
+
+export const createFakeChat = (messageCount: number): FakeChat => ({
+  store: createChatStore({ chatId: "playground", tree: storedTree(messageCount) }),
+  stream: createFakeStream(),
+});
+
+let sent = 0;
+
+/** Sends a prompt and streams the answer in pieces, one for each publication. */
+export async function ask(
+  { store, stream }: FakeChat,
+  prompt: string,
+  answer: string,
+  { piece = 60, interval = 45 }: { piece?: number; interval?: number } = {},
+): Promise<void> {
+  const id = `sent-${++sent}`;
+  const chat = store.getState();
+  stream.set([]);
+  chat.appendMessages(activeLeafId(chat.messages), [
+    { id: `${id}-p`, role: "user", status: "SUCCESS", parts: text(prompt) },
+    { id, role: "assistant", status: "LOADING" },
+  ]);
+  chat.setIsGenerating(true);
+  await new Promise((resolve) => setTimeout(resolve, 700));
+  chat.updateMessage(id, (node) => ({ ...node, status: "STREAMING" }));
+  for (let length = piece; length < answer.length + piece; length += piece) {
+    stream.set(text(answer.slice(0, length)));
+    await new Promise((resolve) => setTimeout(resolve, interval));
+  }
+  const parts = stream.get();
+  store.getState().updateMessage(id, (node) => ({ ...node, status: "SUCCESS", parts }));
+  store.getState().setIsGenerating(false);
+}
