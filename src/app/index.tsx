@@ -1,5 +1,1 @@
-import { View } from "react-native";
-
-export default function Home() {
-  return <View className="flex-1 bg-background" />;
-}
+export { ChatScreen as default } from "@/chat-screen/chat-screen";
