@@ -1,7 +1,1 @@
-import "@/global.css";
-
-import { Stack } from "expo-router";
-
-export default function RootLayout() {
-  return <Stack screenOptions={{ headerShown: false }} />;
-}
+export { ErrorBoundary, RootLayout as default, unstable_settings } from "@/shell/start/root-layout";

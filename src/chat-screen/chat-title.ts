@@ -4,8 +4,8 @@ import { QOI } from "@/api/paged-queries";
 
 /** The chat's title, as the loaded lists have it. */
 export function useChatTitle(chatId: string | undefined, projectId: string | undefined): string | undefined {
-  const history = useInfiniteQuery(QOI.ChatHistory());
-  const projectChats = useInfiniteQuery(QOI.ProjectChats(projectId, "MY_THREADS"));
-  const chats = projectId === undefined ? history.data : projectChats.data;
+  const { data: history } = useInfiniteQuery(QOI.ChatHistory);
+  const { data: project } = useInfiniteQuery(QOI.ProjectChats(projectId, "MY_THREADS"));
+  const chats = projectId === undefined ? history?.pages.flatMap((page) => page.history) : project?.threads;
   return chats?.find(({ id }) => id === chatId)?.title || undefined;
 }

@@ -7,6 +7,7 @@ import { MO, withCallbacks } from "@/api/mutations";
 import { QOI } from "@/api/paged-queries";
 import { useCountNewChatForMagic } from "@/chat/models/magic";
 import { useCurrentChat } from "@/chat/store/current-chat";
+import { findAnsweringChat } from "@/chat/turn/answering";
 import { ConfirmDialog } from "@/design/dialogs/confirm-dialog";
 import { PromptDialog } from "@/design/dialogs/prompt-dialog";
 import { useChatActions } from "@/drawer/chat-actions";
@@ -65,6 +66,7 @@ export function MainHeader({ chatId, projectId }: MainHeaderProps) {
   function remove() {
     setDialog("none");
     if (!openChatId) return;
+    findAnsweringChat(openChatId)?.controller.abort();
     chatActions.remove(openChatId);
     startNewChat();
   }

@@ -27,8 +27,8 @@ export function useChatActions({ onError, onSettled }: ChatActionCallbacks) {
   const remove = useMutation(withCallbacks(MO.ChatDelete, callbacks("delete")));
   return {
     isPending: pin.isPending || unpin.isPending || rename.isPending || remove.isPending,
-    pin: (chatId: string) => pin.mutate({ chatId }),
-    unpin: (chatId: string) => unpin.mutate({ chatId }),
+    pin: (chatId: string) => pin.mutate({ body: { chatId } }),
+    unpin: (chatId: string) => unpin.mutate({ body: { chatId } }),
     rename: (chatId: string, title: string) => rename.mutate({ chatId, title }),
     remove: (chatId: string) => remove.mutate({ path: { chatId } }),
   };

@@ -13,7 +13,7 @@ export function HeaderButton({ icon, label, disabled = false, onPress }: HeaderB
       aria-disabled={disabled}
       disabled={disabled}
       hitSlop={4}
-      className="size-10 items-center justify-center rounded-full active:bg-muted disabled:opacity-40"
+      className="-mx-2 size-10 items-center justify-center rounded-full active:bg-muted disabled:opacity-40"
       onPress={onPress}
     >
       <Icon icon={icon} className="size-6 text-foreground" />

@@ -21,7 +21,7 @@ import { useText } from "@/i18n";
 import { hapticFail } from "@/utils/haptics";
 
 import { ZephalLockup } from "../splash/lockup";
-import { setSplashLanding, useIsSplashDone } from "../splash/splash-state";
+import { setSplashLanding, useIsSplashDone } from "@/utils/splash-state";
 import type { AuthMode } from "./auth-rules";
 import { AuthSheet } from "./auth-sheet";
 import { GoogleLogo } from "./google-logo";

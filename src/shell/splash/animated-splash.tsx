@@ -17,7 +17,7 @@ import { EASE_IN_OUT, EASE_IN_OUT_FN, EASE_OUT_FN, LINEAR } from "@/design/theme
 
 import { LETTER_COLOR, LETTER_TYPE, LETTERS, Logo, LOGO_WIDTH } from "./lockup";
 import { FADE_MS, introLength, SPLASH_MOTION, SPLASH_MOTION_REDUCED } from "./splash-motion";
-import { useSplashLanding } from "./splash-state";
+import { useSplashLanding } from "@/utils/splash-state";
 
 const LAUNCH_LOGO_WIDTH = 150;
 const START_SCALE = LAUNCH_LOGO_WIDTH / LOGO_WIDTH;

@@ -1,5 +1,6 @@
 import { dehydrate, QueryClient, useQuery, useQueryClient } from "@tanstack/react-query";
 import { render, screen, waitFor } from "@testing-library/react-native";
+import { useEffect } from "react";
 import { Text } from "react-native";
 
 import { SessionExpiredError } from "@/api/errors";
@@ -19,7 +20,8 @@ const query = { queryKey: ["greeting"], retryDelay: 1 };
 let client: QueryClient;
 
 function Greeting({ load }: { load: () => Promise<string> }) {
-  client = useQueryClient();
+  const queryClient = useQueryClient();
+  useEffect(() => void (client = queryClient), [queryClient]);
   const { data, isError } = useQuery({ ...query, queryFn: load });
   return <Text>{isError ? "Something failed" : data}</Text>;
 }

@@ -30,7 +30,8 @@ export function RootLayout() {
   if (!areFontsReady) return null;
   return (
     <SafeAreaListener onChange={({ insets }) => Uniwind.updateInsets(insets)}>
-      <GestureHandlerRootView style={{ flex: 1 }}>
+      {/* A browser zooms out to show whatever reaches beyond the window. */}
+      <GestureHandlerRootView style={{ flex: 1, overflow: "hidden" }}>
         <KeyboardProvider>
           <QueryProvider>
             <AuthProvider>

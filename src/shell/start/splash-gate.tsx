@@ -1,7 +1,7 @@
 import { useAuth } from "@/api/session";
 
 import { AnimatedSplash } from "../splash/animated-splash";
-import { markSplashDone, useIsSplashDone } from "../splash/splash-state";
+import { markSplashDone, useIsSplashDone } from "@/utils/splash-state";
 import { AuthGate } from "./auth-gate";
 import { useScreenTracking } from "./screen-tracking";
 
