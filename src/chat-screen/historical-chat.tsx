@@ -25,12 +25,14 @@ export function HistoricalChat({ id, projectId }: HistoricalChatProps) {
 }
 
 function SavedChat({ id, projectId }: HistoricalChatProps) {
-  const { data, error, isPending } = useQuery(QO.ChatHistoryById(id));
+  const { data, error, isPending, isPaused } = useQuery(QO.ChatHistoryById(id));
   const isReady = useDrawerHasRested();
   // The chat takes over each new tree, so the same thread must give the same one.
   const tree = useMemo(() => (isReady && data ? treeFromThread(data.thread) : undefined), [isReady, data]);
   const [wasAnswering] = useState(() => findAnsweringChat(id) !== undefined);
-  if (error && !data && !wasAnswering) return <LoadFailure error={error} />;
+  // Without a connection the request waits, and goes out by itself later.
+  const failure = isPaused ? new Error("Offline") : error;
+  if (failure && !data && !wasAnswering) return <LoadFailure error={failure} />;
   return <ZephalChat chatId={id} initialTree={tree} isLoading={isPending || !isReady} projectId={projectId} />;
 }
 

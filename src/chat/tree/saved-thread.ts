@@ -43,13 +43,15 @@ export function treeFromThread(thread: ChatThread | null | undefined): MessageTr
   return tree;
 }
 
-/** Whether a tree has everything that a thread shows, and no answer shorter than there. */
+/**
+ * Whether a tree has everything that a thread shows, and no answer shorter than there. A failed answer stays, with its
+ * error, until the tree has more of it.
+ */
 export const holdsThread = (tree: MessageTree, thread: readonly ThreadMessage[]): boolean =>
   thread.every((shown) => {
     const saved = tree.get(shown.id);
     if (!saved || shown.role !== "assistant") return saved !== undefined;
-    return (
-      getTextFromParts(saved.parts).length >= getTextFromParts(shown.parts).length &&
-      (saved.attachments?.length ?? 0) >= (shown.attachments?.length ?? 0)
-    );
+    const added = getTextFromParts(saved.parts).length - getTextFromParts(shown.parts).length;
+    const hasAttachments = (saved.attachments?.length ?? 0) >= (shown.attachments?.length ?? 0);
+    return hasAttachments && (shown.error ? added > 0 : added >= 0);
   });

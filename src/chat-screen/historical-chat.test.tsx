@@ -1,0 +1,70 @@
+import { onlineManager, QueryClient, QueryClientProvider } from "@tanstack/react-query";
+import { act, render, screen } from "@testing-library/react-native";
+import { Text } from "react-native";
+
+import { QO } from "@/api/queries";
+import { useDrawer } from "@/chat/surface/drawer-state";
+import { findAnsweringChat } from "@/chat/turn/answering";
+
+import { HistoricalChat } from "./historical-chat";
+import { ZephalChat } from "./zephal-chat";
+
+jest.mock("@/platform/app-check", () => ({}));
+jest.mock("@/api/session/auth-service", () => ({}));
+jest.mock("./zephal-chat", () => ({ ZephalChat: jest.fn() }));
+jest.mock("@/chat/turn/answering", () => ({ findAnsweringChat: jest.fn() }));
+
+const FAILURE = "Unable to load this chat.";
+const query = QO.ChatHistoryById("chat");
+const { queryKey } = query;
+const saved = { data: { thread: { p: { id: "p", role: "user" as const, content: "Hi", timestamp: 0 } } } };
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  jest
+    .mocked(ZephalChat)
+    .mockImplementation(({ isLoading, initialTree }) => (
+      <Text>{isLoading ? "Loading" : `Chat with ${initialTree ? "messages" : "what it had"}`}</Text>
+    ));
+  const queryFn = () => Promise.reject(new Error("Network request failed"));
+  jest.spyOn(QO, "ChatHistoryById").mockReturnValue({ ...query, queryFn });
+});
+afterEach(() => {
+  onlineManager.setOnline(true);
+  useDrawer.setState({ isOpen: false, isSettling: false });
+  jest.useRealTimers();
+});
+
+async function open({ isCached = false }) {
+  const client = new QueryClient();
+  if (isCached) client.setQueryData(queryKey, saved);
+  render(
+    <QueryClientProvider client={client}>
+      <HistoricalChat id="chat" />
+    </QueryClientProvider>,
+  );
+  await act(() => Promise.all([client.refetchQueries({ queryKey }), jest.advanceTimersByTimeAsync(10)]));
+}
+
+test.each([
+  { name: "that was never loaded gives way to the failure", shown: FAILURE },
+  { name: "that waits for a connection says so", isOffline: true, shown: FAILURE },
+  { name: "that is on screen stays", isCached: true, shown: "Chat with messages" },
+  { name: "that answers stays", isAnswering: true, shown: "Chat with what it had" },
+])("when its messages can't be loaded, a chat $name", async ({ isCached, isAnswering, isOffline, shown }) => {
+  jest.mocked(findAnsweringChat).mockReturnValueOnce(isAnswering ? ({} as never) : undefined);
+  onlineManager.setOnline(!isOffline);
+  await open({ isCached });
+  expect(screen.getByText(shown)).toBeOnTheScreen();
+});
+
+test.each([
+  { name: "once the drawer has come to rest", wait: () => useDrawer.getState().settle() },
+  { name: "after a second at most", wait: () => jest.advanceTimersByTime(1000) },
+])("a long chat is built $name", async ({ wait }) => {
+  useDrawer.setState({ isSettling: true });
+  await open({ isCached: true });
+  expect(screen.getByText("Loading")).toBeOnTheScreen();
+  act(wait);
+  expect(screen.getByText("Chat with messages")).toBeOnTheScreen();
+});
