@@ -74,6 +74,8 @@ export async function signIn(page: Page, { email, password } = DEMO): Promise<vo
   await page.getByRole("button", { name: "Log in", exact: true }).first().click();
   await page.getByLabel("Email", { exact: true }).fill(email);
   await page.getByLabel("Password", { exact: true }).fill(password);
-  await page.getByRole("button", { name: "Log in", exact: true }).last().click();
+  await page.getByRole("button", { name: "Continue", exact: true }).click();
+  // A new phone's welcome.
+  await page.getByRole("button", { name: "Let's go" }).click();
   await page.getByPlaceholder("Ask anything").waitFor();
 }

@@ -1,0 +1,80 @@
+import assert from "node:assert/strict";
+import { test } from "node:test";
+
+import type { Page } from "playwright-core";
+
+import { DEMO, signIn, useApp } from "./support/app.ts";
+
+const app = useApp();
+
+const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).click();
+const composer = (page: Page) => page.getByPlaceholder("Ask anything");
+
+test("a new user signs up, confirms the address and later starts without the service", async () => {
+  const page = await app.open();
+  await press(page, "Sign up");
+  await page.getByLabel("Name", { exact: true }).fill("Nora Vance");
+  await page.getByLabel("Email", { exact: true }).fill(DEMO.email);
+  await page.getByLabel("Password", { exact: true }).fill("a long password");
+  await press(page, "Create account");
+  await page.getByText("The email address is already in use").waitFor();
+  assert.equal(await page.getByLabel("Password", { exact: true }).inputValue(), "a long password");
+
+  await page.getByLabel("Email", { exact: true }).fill("nora@zephal.test");
+  await press(page, "Create account");
+  await page.getByText("We sent a verification link to").waitFor();
+  await press(page, "I've verified my email");
+  await page.getByText("Your email isn't verified yet.").waitFor();
+
+  const mail = await page.context().newPage();
+  await mail.goto("http://localhost:8787/mails");
+  await mail.getByRole("link", { name: "Confirm your e-mail address" }).click();
+  await mail.getByRole("link", { name: "Confirm your e-mail address" }).click();
+  await mail.getByText("is confirmed").waitFor();
+  await mail.close();
+  await press(page, "I've verified my email");
+  await press(page, "Let's go");
+  await composer(page).waitFor();
+
+  await page.waitForFunction(() => Object.keys(localStorage).some((key) => key.startsWith("query-cache")));
+  await page.route("http://localhost:8787/**", (route) => route.abort());
+  await page.reload();
+  await composer(page).waitFor();
+  await page.getByRole("button", { name: "Account settings, signed in as Nora Vance" }).waitFor();
+});
+
+test("a first start says that the service is down and goes on when it is back", async () => {
+  const page = await app.open();
+  await page.route("**/v1/user/status", (route) => route.abort());
+  await press(page, "Log in");
+  await page.getByLabel("Email", { exact: true }).fill(DEMO.email);
+  await page.getByLabel("Password", { exact: true }).fill(DEMO.password);
+  await press(page, "Continue");
+  await page.getByText("Connection lost.").waitFor();
+  await page.unroute("**/v1/user/status");
+  await press(page, "Try again");
+  await press(page, "Let's go");
+  await composer(page).waitFor();
+});
+
+test("the open chat is renamed and deleted from its header, and its user logs out", async () => {
+  const page = await app.open({ scheme: "dark" });
+  await signIn(page);
+  await composer(page).fill("Hello");
+  await press(page, "Send message");
+  await press(page, "Chat options");
+  await page.getByRole("menuitem", { name: "Rename" }).click();
+  await page.getByRole("dialog").getByRole("textbox").fill("Tides and moons");
+  await press(page, "Rename");
+  await press(page, "Chat options");
+  await page.getByRole("heading", { name: "Tides and moons" }).waitFor();
+  await page.getByRole("menuitem", { name: "Delete" }).click();
+  await page.getByText("“Tides and moons” will be deleted permanently.").waitFor();
+  await press(page, "Delete");
+
+  await page.getByRole("button", { name: /^Account settings/ }).click();
+  await press(page, "Log out");
+  await page.getByRole("alertdialog").getByRole("button", { name: "Log out" }).click();
+  await press(page, "Log in");
+  await page.getByText("Welcome back").waitFor();
+});
