@@ -1,5 +1,5 @@
 import { Text } from "react-native";
-import { act, renderRouter, screen } from "expo-router/testing-library";
+import { act, renderRouter } from "expo-router/testing-library";
 
 import * as settings from "@/platform/settings";
 
@@ -32,7 +32,7 @@ test.each([
   { isInternal: true, shown: "/backend" },
 ])("a link to the backend's address leads to $shown when internal is $isInternal", async ({ isInternal, shown }) => {
   jest.replaceProperty(settings, "IS_INTERNAL_BUILD", isInternal);
-  renderRouter(routes, { initialUrl: "/backend" });
+  const { getPathname } = renderRouter(routes, { initialUrl: "/backend" });
   await act(async () => {});
-  expect(screen.getPathname()).toBe(shown);
+  expect(getPathname()).toBe(shown);
 });

@@ -1,22 +1,19 @@
 import "@/global.css";
 
-import type { ErrorBoundaryProps } from "expo-router";
-import { useEffect } from "react";
 import { GestureHandlerRootView } from "react-native-gesture-handler";
 import { KeyboardProvider } from "react-native-keyboard-controller";
 import { SafeAreaListener } from "react-native-safe-area-context";
 import { Uniwind } from "uniwind";
 
 import { AuthProvider } from "@/api/session";
-import { useText } from "@/i18n";
 import { useFontsReady } from "@/platform/fonts";
 import { analytics } from "@/utils/analytics";
-import { logger } from "@/utils/logger";
 
-import { FailureView } from "./failure-view";
 import { useInterfaceLanguageSync } from "./language-sync";
 import { QueryProvider } from "./query-provider";
 import { SplashGate } from "./splash-gate";
+
+export { ErrorBoundary } from "./render-failure";
 
 // Before the first screen is named.
 analytics.start();
@@ -42,11 +39,4 @@ export function RootLayout() {
       </GestureHandlerRootView>
     </SafeAreaListener>
   );
-}
-
-/** The router shows this in place of a layout or screen that failed to draw. */
-export function ErrorBoundary({ error, retry }: ErrorBoundaryProps) {
-  const t = useText();
-  useEffect(() => logger.error(error, "ERROR/APP/RENDER_FAILED"), [error]);
-  return <FailureView message={t("app.somethingWentWrong")} onRetry={() => void retry()} />;
 }
