@@ -1,10 +1,9 @@
+import { EMAIL_PATTERN } from "@/account/email-pattern";
 import type { TextKey } from "@/i18n";
 
 export type AuthMode = "signIn" | "signUp" | "reset";
 export type AuthValues = { name: string; email: string; password: string };
 export type AuthField = keyof AuthValues;
-
-export const EMAIL_PATTERN = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
 
 export const NAME_MAX_LENGTH = 56;
 const PASSWORD_MAX_LENGTH = 56;
