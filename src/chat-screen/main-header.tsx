@@ -55,7 +55,7 @@ export function MainHeader({ chatId, projectId }: MainHeaderProps) {
   function startNewChat() {
     const newChat = randomUUID();
     if (isInProject) router.replace({ pathname: "/project/[id]/chat", params: { id: projectId, newChat } });
-    else router.replace({ pathname: "/", params: { newChat } }, { withAnchor: true });
+    else router.replace({ pathname: "/", params: { newChat } });
   }
 
   function rename(text: string) {
