@@ -87,7 +87,12 @@ export function LoginScreen() {
           </Animated.View>
         </View>
       </ScrollView>
-      <BottomSheet isOpen={isSheetOpen} onClose={() => setIsSheetOpen(false)} size="content">
+      <BottomSheet
+        isOpen={isSheetOpen}
+        size="content"
+        label={t(`auth.sheet.${mode}.title`)}
+        onClose={() => setIsSheetOpen(false)}
+      >
         <AuthSheet mode={mode} onModeChange={setMode} />
       </BottomSheet>
       <StatusBar style="auto" />
