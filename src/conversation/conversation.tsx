@@ -180,7 +180,7 @@ export function Conversation({
               </SelectableText>
             </Animated.View>
           )}
-          {emptyState !== undefined && (
+          {emptyState && (
             <FadingLayer isShown={!hasMessages && !isLoading} fade={FADES.emptyState}>
               <Animated.View
                 className="flex-1 justify-center"
@@ -190,7 +190,7 @@ export function Conversation({
               </Animated.View>
             </FadingLayer>
           )}
-          {placeholder !== undefined && (
+          {placeholder && (
             <FadingLayer isShown={isLoading || !isRevealed} fade={FADES.placeholder}>
               <View className="flex-1" style={{ paddingHorizontal: SIDE_PADDING, paddingTop: topPadding }}>
                 {placeholder}

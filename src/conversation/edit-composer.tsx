@@ -1,5 +1,6 @@
 import ArrowUp from "lucide-react-native/icons/arrow-up";
 import X from "lucide-react-native/icons/x";
+import { useState } from "react";
 import { Pressable, View } from "react-native";
 
 import { useSelectedModel } from "@/chat/models/model-store";
@@ -32,6 +33,11 @@ export function EditComposer({ message, refs, text }: EditComposerProps) {
   const edited = useMessageEdit((edit) => (edit.messageId === message.id ? edit.text : text));
   const { write, drop } = useMessageEdit.getState();
   const words = edited.trim();
+  // Only until the field has the focus: from then on the caret is the user's.
+  const [firstCaret, setFirstCaret] = useState<{ start: number; end: number } | undefined>({
+    start: edited.length,
+    end: edited.length,
+  });
 
   function close() {
     drop();
@@ -50,6 +56,8 @@ export function EditComposer({ message, refs, text }: EditComposerProps) {
         multiline
         autoFocus
         value={edited}
+        selection={firstCaret}
+        onSelectionChange={() => setFirstCaret(undefined)}
         onChangeText={(next) => write(message.id, next)}
         aria-label={t("common.edit")}
         className="max-h-60 px-1.5 py-1 web:field-sizing-content web:resize-none web:outline-none"

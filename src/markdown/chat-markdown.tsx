@@ -1,14 +1,18 @@
 import { memo, useEffect, useRef, useState } from "react";
 import { View } from "react-native";
 
+import { useReducedMotion } from "@/design/theme/reduced-motion";
 import { openLink } from "@/platform/open-link";
 
 import { createBlockParser } from "./blocks";
+import type { Block } from "./document";
+import { createArrivalCounter, markFreshEnd } from "./reading/fresh-end";
 import { SelectableText } from "./views/block-text";
 import { BlockViews } from "./views/block-views";
-import { LookProvider, MEASURES, type MarkdownSize, type MarkdownTone } from "./views/look";
+import { LookProvider, MEASURES, TONES, type MarkdownSize, type MarkdownTone } from "./views/look";
 
-const TONES: Record<MarkdownTone, string> = { default: "text-foreground", muted: "text-muted-foreground" };
+/** How long text that arrives takes to gain its full colour when nothing follows it. */
+const SETTLING_MS = 220;
 
 /** The address that a link leads to: "cite:2" stands for the second citation. */
 export function targetOf(address: string, citations: readonly string[] = []): string | undefined {
@@ -28,6 +32,25 @@ export type ChatMarkdownProps = {
   isContinued?: boolean;
 };
 
+/** The blocks of a text, whose end fades in while it arrives. */
+function useBlocks(markdown: string, isStreaming: boolean, isContinued: boolean): readonly Block[] {
+  const [parse] = useState(createBlockParser);
+  const [countArrival] = useState(() => createArrivalCounter(isContinued ? markdown.length : 0));
+  const [wasStreaming] = useState(isStreaming);
+  const [settledText, setSettledText] = useState(wasStreaming ? "" : markdown);
+  const isStill = useReducedMotion();
+  const isFading = (isStreaming || wasStreaming) && !isStill && settledText !== markdown;
+
+  useEffect(() => {
+    if (!isFading) return;
+    const timer = setTimeout(() => setSettledText(markdown), SETTLING_MS);
+    return () => clearTimeout(timer);
+  }, [isFading, markdown]);
+
+  const blocks = parse(markdown, isStreaming);
+  return isFading ? markFreshEnd(blocks, countArrival(markdown.length)) : blocks;
+}
+
 /** Markdown as a conversation shows it: answers, reasoning, and files of text. */
 export const ChatMarkdown = memo(function ChatMarkdown({
   children,
@@ -37,7 +60,7 @@ export const ChatMarkdown = memo(function ChatMarkdown({
   citations,
   isContinued = false,
 }: ChatMarkdownProps) {
-  const [parse] = useState(createBlockParser);
+  const blocks = useBlocks(children, isStreaming, isContinued);
   const latestCitations = useRef(citations);
   useEffect(() => {
     latestCitations.current = citations;
@@ -51,7 +74,7 @@ export const ChatMarkdown = memo(function ChatMarkdown({
     <LookProvider value={{ measures: MEASURES[size], tone: TONES[tone], openLink: openTarget }}>
       <SelectableText isSelectable={!isStreaming}>
         <View>
-          <BlockViews blocks={parse(children, isStreaming)} isFlush={!isContinued} />
+          <BlockViews blocks={blocks} isFlush={!isContinued} />
         </View>
       </SelectableText>
     </LookProvider>

@@ -3,6 +3,8 @@ export type Span =
   | { kind: "text"; text: string }
   | { kind: "code"; text: string }
   | { kind: "math"; text: string }
+  /** Text that has just arrived; of age 0 with the latest update, of age 1 with the one before. */
+  | { kind: "fresh"; age: 0 | 1; text: string }
   | { kind: "image"; url: string; label: string }
   | { kind: "link"; url: string; spans: Span[] }
   | { kind: SpanStyle; spans: Span[] };

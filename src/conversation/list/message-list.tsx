@@ -11,6 +11,9 @@ import { DRAW_DISTANCE, END_TOLERANCE, SIDE_PADDING } from "./geometry";
 const sizeClassOf = (row: ThreadRow) =>
   `${row.message.role} ${Math.round(Math.log2(Math.max(1, estimateRowSize(row))) * 2)}`;
 
+/** For a kind of row of which none has been measured. Too much of it would leave the list without places for rows. */
+const FIRST_ESTIMATE = 120;
+
 export type MessageListHandle = {
   scrollToEnd: (isAnimated: boolean) => void;
   /** The same without motion, for a reader who is at the end already. */
@@ -92,6 +95,7 @@ export function MessageList({
       renderItem={({ item }) => renderMessage(item)}
       recycleItems={false}
       getItemType={sizeClassOf}
+      estimatedItemSize={FIRST_ESTIMATE}
       drawDistance={DRAW_DISTANCE}
       initialScrollAtEnd
       maintainVisibleContentPosition

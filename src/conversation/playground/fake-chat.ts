@@ -66,10 +66,23 @@ export function createFakeStream() {
 export type FakeStream = ReturnType<typeof createFakeStream>;
 export type FakeChat = { store: ReturnType<typeof createChatStore>; stream: FakeStream };
 
-export const createFakeChat = (messageCount: number): FakeChat => ({
-  store: createChatStore({ chatId: "playground", tree: storedTree(messageCount) }),
-  stream: createFakeStream(),
-});
+/** With a loading time, the messages come only after it. */
+export function createFakeChat(messageCount: number, loadingMs = 0): FakeChat {
+  const isLoading = loadingMs > 0;
+  const tree = storedTree(messageCount);
+  const store = createChatStore({
+    chatId: "playground",
+    tree: isLoading ? undefined : tree,
+    isThreadLoading: isLoading,
+  });
+  if (isLoading) {
+    setTimeout(() => {
+      store.getState().hydrate(tree);
+      store.getState().setIsThreadLoading(false);
+    }, loadingMs);
+  }
+  return { store, stream: createFakeStream() };
+}
 
 let sent = 0;
 

@@ -46,9 +46,9 @@ function ComposerSample() {
   );
 }
 
-function ChatSample({ messageCount }: { messageCount: number }) {
+function ChatSample({ messageCount, loadingMs }: { messageCount: number; loadingMs: number }) {
   const [chat] = useState(() => {
-    const created = createFakeChat(messageCount);
+    const created = createFakeChat(messageCount, loadingMs);
     Object.assign(globalThis, { playground: { chat: created, ask, longAnswer } });
     return created;
   });
@@ -75,12 +75,16 @@ function ChatSample({ messageCount }: { messageCount: number }) {
 
 /** Shows the conversation's views without an account or a service. */
 export function Playground() {
-  const { messages } = useLocalSearchParams<{ messages?: string }>();
+  const { messages, loads = "0" } = useLocalSearchParams<{ messages?: string; loads?: string }>();
   const isReady = useFontsReady();
   if (!isReady) return null;
   return (
     <SafeAreaProvider>
-      {messages === undefined ? <MarkdownSamples /> : <ChatSample messageCount={Number(messages)} />}
+      {messages === undefined ? (
+        <MarkdownSamples />
+      ) : (
+        <ChatSample messageCount={Number(messages)} loadingMs={Number(loads)} />
+      )}
     </SafeAreaProvider>
   );
 }

@@ -5,7 +5,7 @@ import type { Block } from "../document";
 import { BlockText } from "./block-text";
 import { CodeBlock } from "./code-block";
 import { List } from "./list";
-import { LookProvider, useLook, type Measures } from "./look";
+import { LookProvider, TONES, useLook, type Measures } from "./look";
 import { Picture } from "./picture";
 import { drawSpans } from "./spans";
 import { Table } from "./table";
@@ -39,7 +39,7 @@ function Quote({ blocks, gap }: { blocks: readonly Block[]; gap: number }) {
     <View className="flex-row p-0.5" style={{ marginTop: gap, gap: look.measures.blockPadding }}>
       <View className="w-[3px] rounded-[3px] bg-border" />
       <View className="flex-1">
-        <LookProvider value={{ ...look, tone: "text-muted-foreground" }}>
+        <LookProvider value={{ ...look, tone: TONES.muted }}>
           <BlockViews blocks={blocks} isFlush />
         </LookProvider>
       </View>
@@ -61,7 +61,7 @@ const BlockView = memo(function BlockView({ block, isFlush, isInItem }: BlockPro
   switch (block.kind) {
     case "paragraph":
       return (
-        <BlockText className={`font-sans ${measures.body} ${tone}`} style={{ marginTop: gap }}>
+        <BlockText className={`font-sans ${measures.body} ${tone.text}`} style={{ marginTop: gap }}>
           {drawSpans(block.spans, look)}
         </BlockText>
       );
@@ -70,7 +70,7 @@ const BlockView = memo(function BlockView({ block, isFlush, isInItem }: BlockPro
         <BlockText
           role="heading"
           aria-level={block.level}
-          className={`font-medium ${measures.headings[Math.min(block.level, 6) - 1]} ${tone}`}
+          className={`font-medium ${measures.headings[Math.min(block.level, 6) - 1]} ${tone.text}`}
           style={{ marginTop: gap, marginBottom: gapBelow(headingGap(block.level, measures).below, measures) }}
         >
           {drawSpans(block.spans, look)}
@@ -84,7 +84,7 @@ const BlockView = memo(function BlockView({ block, isFlush, isInItem }: BlockPro
           className="bg-secondary"
           style={{ marginTop: gap, borderRadius: measures.blockRadius, padding: measures.blockPadding }}
         >
-          <BlockText className={`text-center font-sans ${measures.body} ${tone}`}>{block.text}</BlockText>
+          <BlockText className={`text-center font-sans ${measures.body} ${tone.text}`}>{block.text}</BlockText>
         </View>
       );
     case "image":

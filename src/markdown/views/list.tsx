@@ -6,7 +6,7 @@ import { Icon } from "@/design/text/icon";
 
 import type { Block, ListItem } from "../document";
 import { BlockText } from "./block-text";
-import { LookProvider, useLook } from "./look";
+import { LookProvider, TONES, useLook } from "./look";
 
 function Checkbox({ isDone }: { isDone: boolean }) {
   const { checkbox } = useLook().measures;
@@ -49,11 +49,7 @@ const Item = memo(function Item({ item, number, markerWidth, isFirst, Blocks }: 
         <Marker number={number} isDone={item.isDone} />
       </View>
       <View className="flex-1">
-        {item.isDone ? (
-          <LookProvider value={{ ...look, tone: "text-muted-foreground line-through" }}>{content}</LookProvider>
-        ) : (
-          content
-        )}
+        {item.isDone ? <LookProvider value={{ ...look, tone: TONES.done }}>{content}</LookProvider> : content}
       </View>
     </View>
   );

@@ -90,8 +90,17 @@ export const MEASURES: Record<MarkdownSize, Measures> = {
   },
 };
 
+/** The colour of running text, and of text that is fading in. */
+export type ToneClasses = { text: string; fresh: readonly [latest: string, before: string] };
+
+export const TONES: Record<MarkdownTone | "done", ToneClasses> = {
+  default: { text: "text-foreground", fresh: ["text-foreground/30", "text-foreground/65"] },
+  muted: { text: "text-muted-foreground", fresh: ["text-muted-foreground/30", "text-muted-foreground/65"] },
+  done: { text: "text-muted-foreground line-through", fresh: ["", ""] },
+};
+
 /** What every part of a text needs to know about the whole. It changes when the size or the tone does. */
-export type MarkdownLook = { measures: Measures; tone: string; openLink: (address: string) => void };
+export type MarkdownLook = { measures: Measures; tone: ToneClasses; openLink: (address: string) => void };
 
 const LookContext = createContext<MarkdownLook | null>(null);
 

@@ -29,6 +29,8 @@ function drawSpan(span: Span, look: MarkdownLook): ReactNode {
     case "text":
     case "math":
       return span.text;
+    case "fresh":
+      return <Text className={look.tone.fresh[span.age]}>{span.text}</Text>;
     case "code":
       return (
         <Text className={`rounded-[5px] bg-muted px-[5px] py-px font-mono text-foreground ${look.measures.code}`}>

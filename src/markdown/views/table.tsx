@@ -30,7 +30,7 @@ const Row = memo(function Row({ row, widths, alignments, isHeader = false }: Row
           }}
         >
           <BlockText
-            className={`${body} ${look.tone} ${isHeader ? "font-medium" : "font-sans"} ${ALIGNMENTS[sides[column] ?? "left"]}`}
+            className={`${body} ${look.tone.text} ${isHeader ? "font-medium" : "font-sans"} ${ALIGNMENTS[sides[column] ?? "left"]}`}
           >
             {drawSpans(row.cells[column] ?? [], look)}
           </BlockText>

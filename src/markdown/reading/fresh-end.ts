@@ -1,0 +1,51 @@
+import type { Block, Span } from "../document";
+
+/** How many characters came with the latest update, and how many with the one before. */
+export type Arrival = readonly [latest: number, before: number];
+
+/** Keeps count of a text that grows from a length on. */
+export function createArrivalCounter(firstLength: number): (length: number) => Arrival {
+  let lengths = [firstLength, firstLength, firstLength];
+  return (length) => {
+    if (length !== lengths[0]) lengths = [length, lengths[0]!, lengths[1]!];
+    const [now = 0, last = 0, beforeLast = 0] = lengths;
+    return [Math.max(0, now - last), Math.max(0, last - beforeLast)];
+  };
+}
+
+function markText(text: string, [latest, before]: Arrival): Span[] {
+  const newest = Math.max(0, text.length - latest);
+  const newer = Math.max(0, newest - before);
+  const pieces: Span[] = [
+    { kind: "text", text: text.slice(0, newer) },
+    { kind: "fresh", age: 1, text: text.slice(newer, newest) },
+    { kind: "fresh", age: 0, text: text.slice(newest) },
+  ];
+  return pieces.filter((piece) => "text" in piece && piece.text !== "");
+}
+
+/** Links and code keep their own colour. */
+function markSpans(spans: readonly Span[], arrival: Arrival): Span[] {
+  const last = spans.at(-1);
+  const rest = spans.slice(0, -1);
+  if (last?.kind === "text") return [...rest, ...markText(last.text, arrival)];
+  if (last?.kind === "strong" || last?.kind === "emphasis") {
+    return [...rest, { ...last, spans: markSpans(last.spans, arrival) }];
+  }
+  return [...spans];
+}
+
+/** Marks what has just arrived at the end of a text, so that it can be drawn as fading in. */
+export function markFreshEnd(blocks: readonly Block[], arrival: Arrival): readonly Block[] {
+  const last = blocks.at(-1);
+  if (!last || arrival[0] + arrival[1] === 0) return blocks;
+  const rest = blocks.slice(0, -1);
+  if (last.kind === "paragraph" || last.kind === "heading") {
+    return [...rest, { ...last, spans: markSpans(last.spans, arrival) }];
+  }
+  if (last.kind === "quote") return [...rest, { ...last, blocks: [...markFreshEnd(last.blocks, arrival)] }];
+  const item = last.kind === "list" ? last.items.at(-1) : undefined;
+  if (last.kind !== "list" || !item) return blocks;
+  const marked = { ...item, blocks: [...markFreshEnd(item.blocks, arrival)] };
+  return [...rest, { ...last, items: [...last.items.slice(0, -1), marked] }];
+}
