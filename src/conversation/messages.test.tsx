@@ -1,0 +1,117 @@
+import { act, fireEvent, render, screen } from "@testing-library/react-native";
+import type { ReactElement } from "react";
+
+import { useModel } from "@/chat/models/model-store";
+import type { MessagePart } from "@/chat/parts/message-part";
+import { ChatProvider } from "@/chat/store/chat-provider";
+import { createChatStore } from "@/chat/store/chat-store";
+import { ROOT_ID, type NewMessage } from "@/chat/tree/message-tree";
+import { copyText } from "@/platform/clipboard";
+
+import { AssistantMessage } from "./assistant-message";
+import { MessageMenu } from "./message-menu";
+import { UserMessage } from "./user-message";
+
+jest.mock("@/platform/clipboard", () => ({ copyText: jest.fn() }));
+
+const REF = '<chat-ref data-id="c1" data-label="Trip"></chat-ref>';
+
+function chatWith(message: Partial<NewMessage> & Pick<NewMessage, "role">) {
+  const store = createChatStore({ chatId: "chat" });
+  store.getState().appendMessages(ROOT_ID, [{ id: "m", status: "SUCCESS", ...message }]);
+  const shown = () => store.getState().messages[0]!;
+  const draw = (view: ReactElement) => render(<ChatProvider store={store}>{view}</ChatProvider>);
+  return { store, shown, draw };
+}
+
+const text = (content: string): MessagePart[] => [{ type: "text", text: content }];
+
+describe("an answer", () => {
+  test.each<[string, Partial<NewMessage>, string[], string[]]>([
+    ["that waits for its first word", { status: "LOADING" }, ["Zephal", "Thinking…"], []],
+    ["that ended without a word", {}, [], ["Zephal"]],
+    ["that failed without a reason", { status: "ERROR", error: { message: "" } }, ["Zephal could not answer."], []],
+    [
+      "that failed half-way",
+      { status: "ERROR", error: { message: "Gone." }, parts: text("Half") },
+      ["Half", "Gone.", "Try again"],
+      ["Thinking…"],
+    ],
+  ])("%s", (_name, message, visible, absent) => {
+    const { shown, draw } = chatWith({ role: "assistant", ...message });
+    draw(<AssistantMessage message={shown()} parts={shown().parts} row={0} rowCount={1} />);
+    visible.forEach((words) => expect(screen.getByText(words)).toBeOnTheScreen());
+    absent.forEach((words) => expect(screen.queryByText(words)).toBeNull());
+  });
+
+  test("that failed can be asked for again", () => {
+    const { store, shown, draw } = chatWith({ role: "assistant", status: "ERROR", error: { message: "Gone." } });
+    const regenerate = jest.fn();
+    store.getState().setRegenerateHandler(regenerate);
+    draw(<AssistantMessage message={shown()} parts={[]} row={0} rowCount={1} />);
+    fireEvent.press(screen.getByRole("button", { name: "Try again" }));
+    expect(regenerate).toHaveBeenCalledWith(shown());
+  });
+});
+
+describe("a prompt", () => {
+  const prompt = { role: "user" as const, parts: text(`${REF} Hello`) };
+  const hold = () =>
+    fireEvent(screen.getByText("Hello"), "longPress", { nativeEvent: { pageX: 10, pageY: 20 }, persist: () => {} });
+
+  beforeEach(() => {
+    jest.useFakeTimers();
+    useModel.setState({ models: [{ id: "m1" } as never] });
+  });
+  afterEach(() => jest.useRealTimers());
+
+  test("is copied without its references", () => {
+    const { shown, draw } = chatWith(prompt);
+    draw(
+      <>
+        <UserMessage message={shown()} text={`${REF} Hello`} />
+        <MessageMenu />
+      </>,
+    );
+    hold();
+    fireEvent.press(screen.getByRole("button", { name: "Copy" }));
+    act(() => jest.runOnlyPendingTimers());
+    expect(copyText).toHaveBeenCalledWith("Hello");
+  });
+
+  test("can't be edited while an answer is under way", () => {
+    const { store, shown, draw } = chatWith(prompt);
+    store.getState().setIsGenerating(true);
+    draw(
+      <>
+        <UserMessage message={shown()} text="Hello" />
+        <MessageMenu />
+      </>,
+    );
+    hold();
+    expect(screen.getByRole("button", { name: "Copy" })).toBeOnTheScreen();
+    expect(screen.queryByRole("button", { name: "Edit" })).toBeNull();
+  });
+
+  test("keeps its references when it is edited, and what was typed when its row leaves the screen", () => {
+    const { store, shown, draw } = chatWith(prompt);
+    const submitEdit = jest.fn();
+    store.getState().setEditHandler(submitEdit);
+    store.getState().setEditingId("m");
+    const row = <UserMessage message={shown()} text={`${REF} Hello`} />;
+    const { unmount } = draw(row);
+    fireEvent.changeText(screen.getByDisplayValue("Hello"), "  Hello again ");
+    unmount();
+    draw(row);
+    const send = () => screen.getByRole("button", { name: "Send edited message" });
+
+    act(() => store.getState().setIsGenerating(true));
+    fireEvent.press(send());
+    expect(submitEdit).not.toHaveBeenCalled();
+
+    act(() => store.getState().setIsGenerating(false));
+    fireEvent.press(send());
+    expect(submitEdit).toHaveBeenCalledWith(shown(), `${REF} Hello again`);
+    expect(store.getState().editingId).toBeNull();
+  });
+});

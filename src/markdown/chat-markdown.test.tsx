@@ -1,0 +1,29 @@
+import { fireEvent, render, screen } from "@testing-library/react-native";
+
+import { openLink } from "@/platform/open-link";
+
+import { ChatMarkdown } from "./chat-markdown";
+
+jest.mock("@/platform/open-link", () => ({ openLink: jest.fn() }));
+
+beforeEach(() => jest.mocked(openLink).mockClear());
+
+test.each([
+  { text: "[[2]](cite:2)", name: "[2]", citations: ["https://a.b", "https://c.d"], opened: "https://c.d" },
+  { text: "[[2]](cite:2)", name: "[2]", citations: ["https://a.b"], opened: undefined },
+  { text: "[[1]](cite:1)", name: "[1]", citations: undefined, opened: undefined },
+  { text: "[here](https://e.f?x=1&amp;y=2)", name: "here", citations: ["https://a.b"], opened: "https://e.f?x=1&y=2" },
+])("a press on $text with $citations opens $opened", ({ text, name, citations, opened }) => {
+  render(<ChatMarkdown citations={citations}>{text}</ChatMarkdown>);
+  fireEvent.press(screen.getByText(name));
+  expect(jest.mocked(openLink).mock.calls).toEqual(opened ? [[opened]] : []);
+});
+
+test("text can be selected once it has arrived", () => {
+  const code = "```\nHello";
+  const { rerender } = render(<ChatMarkdown isStreaming>{code}</ChatMarkdown>);
+  const paragraph = () => screen.getByText("Hello");
+  expect(paragraph()).toHaveProp("selectable", false);
+  rerender(<ChatMarkdown>{code}</ChatMarkdown>);
+  expect(paragraph()).toHaveProp("selectable", true);
+});
