@@ -64,7 +64,9 @@ export function createFakeStream() {
 }
 
 export type FakeStream = ReturnType<typeof createFakeStream>;
-export type FakeChat = { store: ReturnType<typeof createChatStore>; stream: FakeStream };
+export type FakeChat = { id: string; store: ReturnType<typeof createChatStore>; stream: FakeStream };
+
+let created = 0;
 
 /** With a loading time, the messages come only after it. */
 export function createFakeChat(messageCount: number, loadingMs = 0): FakeChat {
@@ -81,18 +83,13 @@ export function createFakeChat(messageCount: number, loadingMs = 0): FakeChat {
       store.getState().setIsThreadLoading(false);
     }, loadingMs);
   }
-  return { store, stream: createFakeStream() };
+  return { id: `chat-${++created}`, store, stream: createFakeStream() };
 }
 
 let sent = 0;
 
-/** Sends a prompt and streams the answer in pieces, one for each publication. */
-export async function ask(
-  { store, stream }: FakeChat,
-  prompt: string,
-  answer: string,
-  { piece = 60, interval = 45 }: { piece?: number; interval?: number } = {},
-): Promise<void> {
+/** Sends a prompt, and gives the id of the answer that is awaited. */
+export function startAnswer({ store, stream }: FakeChat, prompt: string): string {
   const id = `sent-${++sent}`;
   const chat = store.getState();
   stream.set([]);
@@ -101,8 +98,20 @@ export async function ask(
     { id, role: "assistant", status: "LOADING" },
   ]);
   chat.setIsGenerating(true);
+  return id;
+}
+
+/** Sends a prompt and streams the answer in pieces, one for each publication. */
+export async function ask(
+  chat: FakeChat,
+  prompt: string,
+  answer: string,
+  { piece = 60, interval = 45 }: { piece?: number; interval?: number } = {},
+): Promise<void> {
+  const { store, stream } = chat;
+  const id = startAnswer(chat, prompt);
   await new Promise((resolve) => setTimeout(resolve, 700));
-  chat.updateMessage(id, (node) => ({ ...node, status: "STREAMING" }));
+  store.getState().updateMessage(id, (node) => ({ ...node, status: "STREAMING" }));
   for (let length = piece; length < answer.length + piece; length += piece) {
     stream.set(text(answer.slice(0, length)));
     await new Promise((resolve) => setTimeout(resolve, interval));

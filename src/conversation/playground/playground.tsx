@@ -1,50 +1,13 @@
 import { useLocalSearchParams } from "expo-router";
-import { useState, useSyncExternalStore } from "react";
-import { Text, View } from "react-native";
-import Animated from "react-native-reanimated";
+import { useState } from "react";
 import { SafeAreaProvider } from "react-native-safe-area-context";
 
-import { getTextFromParts } from "@/chat/parts/message-part";
-import { ChatProvider } from "@/chat/store/chat-provider";
-import { useConversationContext } from "@/chat/surface/conversation-context";
 import { useFontsReady } from "@/platform/fonts";
 
-import { AssistantMessage } from "../assistant-message";
-import { ChatSkeleton } from "../chat-skeleton";
-import { Conversation } from "../conversation";
-import { ConversationScrollButton } from "../list/scroll-button";
-import { Message } from "../message";
-import { isAnswering, type ThreadRow } from "../thread-rows";
-import { UserMessage } from "../user-message";
-import { ask, createFakeChat, longAnswer, type FakeStream } from "./fake-chat";
+import { ask, createFakeChat, longAnswer } from "./fake-chat";
 import { MarkdownSamples } from "./markdown-samples";
-
-function AnswerRow({ row, stream }: { row: ThreadRow; stream: FakeStream }) {
-  const live = useSyncExternalStore(stream.subscribe, stream.get);
-  return (
-    <Message from="assistant" continues={row.row < row.rowCount - 1}>
-      <AssistantMessage
-        message={row.message}
-        row={row.row}
-        rowCount={row.rowCount}
-        parts={isAnswering(row.message) ? live : row.message.parts}
-      />
-    </Message>
-  );
-}
-
-function ComposerSample() {
-  const { promptInputStyle, onPromptInputLayout } = useConversationContext();
-  return (
-    <Animated.View
-      className="absolute w-full max-w-[768px] self-center px-4 pb-3"
-      style={promptInputStyle}
-      onLayout={onPromptInputLayout}
-    >
-      <View className="h-[62px] rounded-[30px] bg-card shadow-float" />
-    </Animated.View>
-  );
-}
+import { SampleConversation } from "./sample-conversation";
+import { StreamBench } from "./stream-bench";
 
 function ChatSample({ messageCount, loadingMs }: { messageCount: number; loadingMs: number }) {
   const [chat] = useState(() => {
@@ -52,32 +15,19 @@ function ChatSample({ messageCount, loadingMs }: { messageCount: number; loading
     Object.assign(globalThis, { playground: { chat: created, ask, longAnswer } });
     return created;
   });
-  return (
-    <ChatProvider store={chat.store}>
-      <Conversation
-        emptyState={<Text className="text-center text-title-1 text-foreground">Morning!</Text>}
-        placeholder={<ChatSkeleton />}
-        liveParts={chat.stream}
-        renderMessage={(row) =>
-          row.message.role === "user" ? (
-            <UserMessage message={row.message} text={getTextFromParts(row.message.parts)} />
-          ) : (
-            <AnswerRow row={row} stream={chat.stream} />
-          )
-        }
-      >
-        <ConversationScrollButton />
-        <ComposerSample />
-      </Conversation>
-    </ChatProvider>
-  );
+  return <SampleConversation chat={chat} />;
 }
 
-/** Shows the conversation's views without an account or a service. */
+/** Shows the conversation's views without a service: "?messages=40", also with "&loads=2000", or "?bench". */
 export function Playground() {
-  const { messages, loads = "0" } = useLocalSearchParams<{ messages?: string; loads?: string }>();
+  const {
+    messages,
+    loads = "0",
+    bench,
+  } = useLocalSearchParams<{ messages?: string; loads?: string; bench?: string }>();
   const isReady = useFontsReady();
   if (!isReady) return null;
+  if (bench !== undefined) return <StreamBench />;
   return (
     <SafeAreaProvider>
       {messages === undefined ? (

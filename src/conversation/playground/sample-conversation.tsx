@@ -1,0 +1,66 @@
+import { useSyncExternalStore } from "react";
+import { Text, View } from "react-native";
+import Animated from "react-native-reanimated";
+
+import { getTextFromParts } from "@/chat/parts/message-part";
+import { ChatProvider } from "@/chat/store/chat-provider";
+import { useConversationContext } from "@/chat/surface/conversation-context";
+
+import { AssistantMessage } from "../assistant-message";
+import { ChatSkeleton } from "../chat-skeleton";
+import { Conversation } from "../conversation";
+import { ConversationScrollButton } from "../list/scroll-button";
+import { Message } from "../message";
+import { isAnswering, type ThreadRow } from "../thread-rows";
+import { UserMessage } from "../user-message";
+import type { FakeChat, FakeStream } from "./fake-chat";
+
+function AnswerRow({ row, stream }: { row: ThreadRow; stream: FakeStream }) {
+  const live = useSyncExternalStore(stream.subscribe, stream.get);
+  return (
+    <Message from="assistant" continues={row.row < row.rowCount - 1}>
+      <AssistantMessage
+        message={row.message}
+        row={row.row}
+        rowCount={row.rowCount}
+        parts={isAnswering(row.message) ? live : row.message.parts}
+      />
+    </Message>
+  );
+}
+
+function ComposerSample() {
+  const { promptInputStyle, onPromptInputLayout } = useConversationContext();
+  return (
+    <Animated.View
+      className="absolute w-full max-w-[768px] self-center px-4 pb-3"
+      style={promptInputStyle}
+      onLayout={onPromptInputLayout}
+    >
+      <View className="h-[62px] rounded-[30px] bg-card shadow-float" />
+    </Animated.View>
+  );
+}
+
+/** The conversation as the chat screen shows it, over a chat that no service answers. */
+export function SampleConversation({ chat }: { chat: FakeChat }) {
+  return (
+    <ChatProvider store={chat.store}>
+      <Conversation
+        emptyState={<Text className="text-center text-title-1 text-foreground">Morning!</Text>}
+        placeholder={<ChatSkeleton />}
+        liveParts={chat.stream}
+        renderMessage={(row) =>
+          row.message.role === "user" ? (
+            <UserMessage message={row.message} text={getTextFromParts(row.message.parts)} />
+          ) : (
+            <AnswerRow row={row} stream={chat.stream} />
+          )
+        }
+      >
+        <ConversationScrollButton />
+        <ComposerSample />
+      </Conversation>
+    </ChatProvider>
+  );
+}

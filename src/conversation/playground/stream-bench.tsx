@@ -1,0 +1,141 @@
+import { useEffect, useState, useSyncExternalStore } from "react";
+import { ScrollView, Text } from "react-native";
+import { SafeAreaProvider } from "react-native-safe-area-context";
+
+import { getTextFromParts } from "@/chat/parts/message-part";
+import { createBlockParser } from "@/markdown/blocks";
+import { BlockViews } from "@/markdown/views/block-views";
+import { LookProvider, MEASURES, TONES } from "@/markdown/views/look";
+
+import { createFakeChat, longAnswer, startAnswer, type FakeChat, type FakeStream } from "./fake-chat";
+import { SampleConversation } from "./sample-conversation";
+
+const LENGTH = 100_000;
+/** Where an update is timed: near the beginning of the answer and near its end. */
+const PLACES = { beginning: 3000, end: LENGTH - 3000 };
+const TIMED_UPDATES = 15;
+const PIECE = 60;
+
+const PUBLISHED_EVERY_MS = 45;
+/** The whole answer arrives in about ten seconds. */
+const FAST_PIECE = 450;
+
+type Drawing = "rows" | "whole";
+type Timings = { beginning: number; end: number; ratio: number };
+
+export type StreamBenchResult = {
+  /** What one update costs, in ms of script and layout, while the reader is at the end of the text. */
+  update: Record<Drawing, Timings>;
+  /** The longest frame while the whole answer arrives, in ms. */
+  longestFrame: number;
+};
+
+const nextFrame = () => new Promise<number>((resolve) => requestAnimationFrame(resolve));
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)] ?? 0;
+
+const WHOLE_LOOK = { measures: MEASURES.default, tone: TONES.default, openLink: () => {} };
+
+/** The plain way: all of the text is read and drawn again at each update. */
+function WholeAnswer({ stream }: { stream: FakeStream }) {
+  const text = getTextFromParts(useSyncExternalStore(stream.subscribe, stream.get));
+  return (
+    <ScrollView testID="whole" style={{ flex: 1 }}>
+      <LookProvider value={WHOLE_LOOK}>
+        <BlockViews blocks={createBlockParser()(text, false)} isFlush />
+      </LookProvider>
+    </ScrollView>
+  );
+}
+
+function scrollToEnd() {
+  const content = document.querySelector(".legend-list-content-container, [data-testid=whole] > div");
+  const scroller = content?.parentElement;
+  if (scroller) scroller.scrollTop = scroller.scrollHeight;
+}
+
+async function timeUpdates({ stream }: FakeChat, answer: string, place: number): Promise<number> {
+  const show = (length: number) => stream.set([{ type: "text", text: answer.slice(0, length) }]);
+  show(place);
+  for (let settling = 0; settling < 10; settling++) {
+    scrollToEnd();
+    await pause(100);
+  }
+  const timings: number[] = [];
+  for (let update = 1; update <= TIMED_UPDATES; update++) {
+    await nextFrame();
+    const start = performance.now();
+    show(place + update * PIECE);
+    // React draws in the microtasks that follow; reading a height makes the browser lay the text out.
+    await Promise.resolve();
+    scrollToEnd();
+    timings.push(performance.now() - start);
+  }
+  return median(timings);
+}
+
+async function longestFrameOf({ stream }: FakeChat, answer: string): Promise<number> {
+  let longest = 0;
+  let isDone = false;
+  const watch = async () => {
+    let last = await nextFrame();
+    while (!isDone) {
+      const now = await nextFrame();
+      longest = Math.max(longest, now - last);
+      last = now;
+    }
+  };
+  const watching = watch();
+  for (let length = 0; length < answer.length; length += FAST_PIECE) {
+    stream.set([{ type: "text", text: answer.slice(0, length + FAST_PIECE) }]);
+    await pause(PUBLISHED_EVERY_MS);
+  }
+  isDone = true;
+  await watching;
+  return longest;
+}
+
+async function measure(show: (drawing: Drawing, chat: FakeChat) => void): Promise<StreamBenchResult> {
+  const answer = longAnswer(LENGTH).slice(0, LENGTH);
+  const begin = async (drawing: Drawing) => {
+    const chat = createFakeChat(0);
+    startAnswer(chat, "Tell me everything");
+    show(drawing, chat);
+    await pause(1500);
+    return chat;
+  };
+  const time = async (drawing: Drawing): Promise<Timings> => {
+    const chat = await begin(drawing);
+    const beginning = await timeUpdates(chat, answer, PLACES.beginning);
+    const end = await timeUpdates(chat, answer, PLACES.end);
+    return { beginning, end, ratio: end / beginning };
+  };
+  const rows = await time("rows");
+  const whole = await time("whole");
+  return { update: { rows, whole }, longestFrame: await longestFrameOf(await begin("rows"), answer) };
+}
+
+/** Streams a long answer into the conversation and leaves its timings in `globalThis.streamBench`. */
+export function StreamBench() {
+  const [shown, setShown] = useState<{ drawing: Drawing; chat: FakeChat }>();
+  const [result, setResult] = useState<StreamBenchResult>();
+
+  useEffect(() => {
+    void measure((drawing, chat) => setShown({ drawing, chat })).then((timings) => {
+      Object.assign(globalThis, { streamBench: timings });
+      setResult(timings);
+    });
+  }, []);
+
+  if (result) return <Text>{JSON.stringify(result, null, 2)}</Text>;
+  if (!shown) return null;
+  return (
+    <SafeAreaProvider>
+      {shown.drawing === "rows" ? (
+        <SampleConversation key={shown.chat.id} chat={shown.chat} />
+      ) : (
+        <WholeAnswer stream={shown.chat.stream} />
+      )}
+    </SafeAreaProvider>
+  );
+}
