@@ -67,14 +67,16 @@ function useThreadRows(liveParts: LiveParts): ThreadRow[] {
   return toThreadRows(messages, answeringRows);
 }
 
-/** The prompt that is held at the top: the latest one that was sent in this view. */
+/** The prompt that is held at the top: the latest one that was sent or edited in this view. */
 function useHeldMessageId(): string | undefined {
+  const editingId = useEditingId();
   const messages = useChatMessages();
   const isLoading = useChatThreadLoading();
   const scrollsOnSend = useChatPreferences((preferences) => preferences.scrollOnSend);
   const [wasLoading] = useState(isLoading);
   const [hold, setHold] = useState<TurnHold>({ messageCount: messages.length, heldIndex: null });
-  const next = holdNextTurn(hold, messages, { isFirstLoad: wasLoading && hold.messageCount === 0, scrollsOnSend });
+  const isFirstLoad = wasLoading && hold.messageCount === 0;
+  const next = holdNextTurn(hold, messages, { editingId, isFirstLoad, scrollsOnSend });
   if (next !== hold) setHold(next);
   return next.heldIndex === null ? undefined : messages[next.heldIndex]?.id;
 }

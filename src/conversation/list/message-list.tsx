@@ -84,6 +84,7 @@ export function MessageList({
   function showHeldTurn(key: string | undefined) {
     if (key === undefined || key === shownHold.current) return;
     shownHold.current = key;
+    if (editedRow !== undefined) return;
     requestAnimationFrame(() => void list.current?.scrollToEnd({ animated: !isStill }));
   }
 
@@ -106,7 +107,7 @@ export function MessageList({
           : {
               anchorIndex: heldRow,
               anchorOffset: topPadding,
-              anchorMaxSize: heldHeight,
+              anchorMaxSize: editedRow === undefined ? heldHeight : undefined,
               onReady: ({ anchorKey }) => showHeldTurn(anchorKey),
             }
       }

@@ -6,20 +6,27 @@ import type { ThreadMessage } from "@/chat/tree/message-tree";
  */
 export type TurnHold = { messageCount: number; heldIndex: number | null };
 
-type Circumstances = {
+export type Circumstances = {
+  /** The prompt that is being edited. It needs a place that the keyboard leaves free. */
+  editingId: string | null;
   /** A stored chat has just been loaded: nobody sent these messages now. */
   isFirstLoad: boolean;
   /** The user wants to see what was sent. */
   scrollsOnSend: boolean;
 };
 
-/** A prompt that was appended is held. Answers that are asked for again and edited prompts add no message. */
+/**
+ * A prompt that was appended is held, and one that is being edited. Answers that are asked for again add no message and
+ * leave everything in its place.
+ */
 export function holdNextTurn(
   hold: TurnHold,
   messages: readonly ThreadMessage[],
-  { isFirstLoad, scrollsOnSend }: Circumstances,
+  { editingId, isFirstLoad, scrollsOnSend }: Circumstances,
 ): TurnHold {
   const messageCount = messages.length;
+  const edited = editingId === null ? -1 : messages.findIndex((message) => message.id === editingId);
+  if (edited >= 0) return edited === hold.heldIndex ? hold : { messageCount, heldIndex: edited };
   if (messageCount === hold.messageCount) return hold;
   const added = messages.findIndex((message, index) => index >= hold.messageCount && message.role === "user");
   const isHeld = added >= 0 && !isFirstLoad && scrollsOnSend;
