@@ -1,34 +1,24 @@
 import { useRef, useState, useSyncExternalStore, type ReactNode } from "react";
 import { useWindowDimensions, View } from "react-native";
 import { KeyboardGestureArea } from "react-native-keyboard-controller";
-import Animated, { cubicBezier, useAnimatedStyle, useDerivedValue, withTiming } from "react-native-reanimated";
+import Animated, { cubicBezier } from "react-native-reanimated";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 
 import type { MessagePart } from "@/chat/parts/message-part";
 import { useChatGeneration, useChatMessages, useChatThreadLoading, useEditingId } from "@/chat/store/chat-provider";
 import { ConversationProvider } from "@/chat/surface/conversation-context";
 import { useDrawer } from "@/chat/surface/drawer-state";
-import { COMPOSER_SCRIM_FADE, ComposerScrim, HeaderScrim } from "@/design/effects/scrims";
-import { EASE_OUT } from "@/design/theme/motion";
+import { ComposerScrim, HeaderScrim } from "@/design/effects/scrims";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
 import { SelectableText } from "@/markdown/views/block-text";
 import { useChatPreferences } from "@/utils/chat-preferences";
 
 import { FADES, FadingLayer } from "./list/fading-layer";
-import {
-  BOTTOM_GAP,
-  COMPOSER_PADDING,
-  EMPTY_STATE_LIFT,
-  HEADER_HEIGHT,
-  LOADING_ANSWER_HEIGHT,
-  SCROLL_BUTTON_GAP,
-  SIDE_PADDING,
-  TOP_GAP,
-  TURN_SHARE,
-} from "./list/geometry";
+import { BOTTOM_GAP, HEADER_HEIGHT, LOADING_ANSWER_HEIGHT, SIDE_PADDING, TOP_GAP, TURN_SHARE } from "./list/geometry";
 import { MessageList, type MessageListHandle } from "./list/message-list";
 import { holdNextTurn, type TurnHold } from "./list/turn-hold";
 import { useComposerRoom } from "./list/use-composer-room";
+import { useFloatingStyles } from "./list/use-floating-styles";
 import { useFollowPause } from "./list/use-follow-pause";
 import { useKeyboardRoom } from "./list/use-keyboard-room";
 import { useReveal } from "./list/use-reveal";
@@ -53,6 +43,8 @@ export type ConversationProps = {
 
 const NOTHING: MessagePart[] = [];
 const NO_LIVE_PARTS: LiveParts = { get: () => NOTHING, subscribe: () => () => {} };
+
+const COLUMN = { flex: 1, width: "100%", maxWidth: 768, alignSelf: "center" } as const;
 
 const FADE_IN = {
   transitionProperty: "opacity",
@@ -124,27 +116,12 @@ export function Conversation({
   const room = windowHeight - topPadding - bottomPadding;
 
   const isScrollButtonReachable = hasMessages && isAway;
-  const buttonProgress = useDerivedValue(() =>
-    withTiming(isScrollButtonReachable ? 1 : 0, { duration: 200, easing: EASE_OUT }),
-  );
-  const bottom = insets.bottom;
-  const promptInputStyle = useAnimatedStyle(() => ({
-    bottom,
-    transform: [{ translateY: -keyboardLift.get() }],
-  }));
-  const scrollButtonStyle = useAnimatedStyle(() => ({
-    bottom: floatingHeight.get() + bottom - COMPOSER_PADDING + SCROLL_BUTTON_GAP,
-    opacity: buttonProgress.get(),
-    transform: [{ translateY: -keyboardLift.get() }, { scale: 0.92 + 0.08 * buttonProgress.get() }],
-  }));
-  const scrimStyle = useAnimatedStyle(() => ({
-    height: floatingHeight.get() + bottom + COMPOSER_SCRIM_FADE,
-    transform: [{ translateY: -keyboardLift.get() }],
-  }));
-  const emptyStateStyle = useAnimatedStyle(() => ({
-    paddingBottom: floatingHeight.get() + bottom + BOTTOM_GAP,
-    transform: [{ translateY: -EMPTY_STATE_LIFT - keyboardLift.get() / 2 }],
-  }));
+  const { promptInputStyle, scrollButtonStyle, scrimStyle, emptyStateStyle } = useFloatingStyles({
+    bottomInset: insets.bottom,
+    floatingHeight,
+    keyboardLift,
+    isScrollButtonShown: isScrollButtonReachable,
+  });
 
   return (
     <ConversationProvider
@@ -210,5 +187,3 @@ export function Conversation({
     </ConversationProvider>
   );
 }
-
-const COLUMN = { flex: 1, width: "100%", maxWidth: 768, alignSelf: "center" } as const;

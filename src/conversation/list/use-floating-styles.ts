@@ -1,0 +1,41 @@
+import { useAnimatedStyle, useDerivedValue, withTiming, type SharedValue } from "react-native-reanimated";
+
+import { COMPOSER_SCRIM_FADE } from "@/design/effects/scrims";
+import { EASE_OUT } from "@/design/theme/motion";
+
+import { BOTTOM_GAP, COMPOSER_PADDING, EMPTY_STATE_LIFT, SCROLL_BUTTON_GAP } from "./geometry";
+
+const BUTTON_FADE_MS = 200;
+
+type Floor = {
+  bottomInset: number;
+  /** The composer with its strip. */
+  floatingHeight: SharedValue<number>;
+  keyboardLift: SharedValue<number>;
+  isScrollButtonShown: boolean;
+};
+
+/** Places what floats over the end of the list. All of it rises with the keyboard, frame by frame. */
+export function useFloatingStyles({ bottomInset, floatingHeight, keyboardLift, isScrollButtonShown }: Floor) {
+  const buttonProgress = useDerivedValue(() =>
+    withTiming(isScrollButtonShown ? 1 : 0, { duration: BUTTON_FADE_MS, easing: EASE_OUT }),
+  );
+  const promptInputStyle = useAnimatedStyle(() => ({
+    bottom: bottomInset,
+    transform: [{ translateY: -keyboardLift.get() }],
+  }));
+  const scrollButtonStyle = useAnimatedStyle(() => ({
+    bottom: floatingHeight.get() + bottomInset - COMPOSER_PADDING + SCROLL_BUTTON_GAP,
+    opacity: buttonProgress.get(),
+    transform: [{ translateY: -keyboardLift.get() }, { scale: 0.92 + 0.08 * buttonProgress.get() }],
+  }));
+  const scrimStyle = useAnimatedStyle(() => ({
+    height: floatingHeight.get() + bottomInset + COMPOSER_SCRIM_FADE,
+    transform: [{ translateY: -keyboardLift.get() }],
+  }));
+  const emptyStateStyle = useAnimatedStyle(() => ({
+    paddingBottom: floatingHeight.get() + bottomInset + BOTTOM_GAP,
+    transform: [{ translateY: -EMPTY_STATE_LIFT - keyboardLift.get() / 2 }],
+  }));
+  return { promptInputStyle, scrollButtonStyle, scrimStyle, emptyStateStyle };
+}
