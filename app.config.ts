@@ -42,7 +42,8 @@ const config: ExpoConfig = {
   },
   web: { bundler: "metro", output: "single", favicon: "./assets/images/favicon.png" },
   plugins: [
-    "expo-router",
+    // Measurements have an app of their own.
+    ["expo-router", { root: env.ROUTER_ROOT ?? "src/app", sitemap: false }],
     [
       "expo-splash-screen",
       {
@@ -70,6 +71,8 @@ const config: ExpoConfig = {
       "expo-build-properties",
       { android: { minSdkVersion: 26, usesCleartextTraffic: env.EXPO_PUBLIC_VEXOR_BASE_URL?.startsWith("http://") } },
     ],
+    ["expo-speech-recognition", { androidSpeechServicePackages: ["com.google.android.googlequicksearchbox"] }],
+    ["expo-camera", { recordAudioAndroid: false, barcodeScannerEnabled: false }],
     "@react-native-firebase/app",
     "@react-native-firebase/crashlytics",
     "@react-native-firebase/perf",

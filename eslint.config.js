@@ -7,4 +7,22 @@ module.exports = defineConfig([
   expo,
   { files: ["**/*.test.ts", "**/*.test.tsx", "scripts/test-support/**"], languageOptions: { globals: globals.jest } },
   { files: ["e2e/**", "scripts/**", "backend/**"], languageOptions: { globals: globals.node } },
+  { files: ["e2e/**"], rules: { "react-hooks/rules-of-hooks": "off" } },
+  {
+    files: ["src/**/*.tsx"],
+    rules: {
+      "no-restricted-imports": [
+        "error",
+        {
+          paths: [
+            {
+              name: "@/i18n",
+              importNames: ["t"],
+              message: "A view looks texts up with useText(): it follows the language.",
+            },
+          ],
+        },
+      ],
+    },
+  },
 ]);

@@ -7,6 +7,7 @@ import ts from "typescript";
 
 /** From the roof down. */
 const ROOMS = [
+  "workbench",
   "app",
   "chat-screen",
   "shell",

@@ -24,7 +24,10 @@ export function useApp() {
   const contexts: BrowserContext[] = [];
 
   before(async () => {
-    [web, service] = await Promise.all([serveWeb("dist/web"), start({ port: 0, craftPort: 0 })]);
+    [web, service] = await Promise.all([
+      serveWeb(process.env.WEB_BUILD ?? "dist/web"),
+      start({ port: 0, craftPort: 0 }),
+    ]);
     const { port } = new URL(service.url);
     const craft = new URL(service.craftUrl).port;
     browser = await chromium.launch({

@@ -1,14 +1,7 @@
-import "@/global.css";
-
-import { GestureHandlerRootView } from "react-native-gesture-handler";
-import { KeyboardProvider } from "react-native-keyboard-controller";
-import { SafeAreaListener } from "react-native-safe-area-context";
-import { Uniwind } from "uniwind";
-
 import { AuthProvider } from "@/api/session";
-import { useFontsReady } from "@/platform/fonts";
 import { analytics } from "@/utils/analytics";
 
+import { DeviceProviders } from "./device-providers";
 import { useInterfaceLanguageSync } from "./language-sync";
 import { QueryProvider } from "./query-provider";
 import { SplashGate } from "./splash-gate";
@@ -22,21 +15,14 @@ analytics.start();
 export const unstable_settings = { anchor: "index" };
 
 export function RootLayout() {
-  const areFontsReady = useFontsReady();
   useInterfaceLanguageSync();
-  if (!areFontsReady) return null;
   return (
-    <SafeAreaListener onChange={({ insets }) => Uniwind.updateInsets(insets)}>
-      {/* A browser zooms out to show whatever reaches beyond the window. */}
-      <GestureHandlerRootView style={{ flex: 1, overflow: "hidden" }}>
-        <KeyboardProvider>
-          <QueryProvider>
-            <AuthProvider>
-              <SplashGate />
-            </AuthProvider>
-          </QueryProvider>
-        </KeyboardProvider>
-      </GestureHandlerRootView>
-    </SafeAreaListener>
+    <DeviceProviders>
+      <QueryProvider>
+        <AuthProvider>
+          <SplashGate />
+        </AuthProvider>
+      </QueryProvider>
+    </DeviceProviders>
   );
 }

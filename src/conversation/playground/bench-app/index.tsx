@@ -1,3 +1,0 @@
-import "@/global.css";
-
-export { StreamBench as default } from "../stream-bench";
