@@ -1,1 +1,1 @@
-export { EmptyScreen as default } from "@/shell/signed-in/empty-screen";
+export { ModelPickerSheet as default } from "@/chat/models/model-picker-sheet";

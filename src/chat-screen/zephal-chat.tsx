@@ -4,22 +4,21 @@ import { useCallback, useEffect, useRef, useState } from "react";
 import { useStore } from "zustand";
 
 import { streamChat } from "@/api/chats";
-import { useAttachmentStore } from "@/chat/staged/attachment-store";
+import { ChatRefSheet } from "@/chat/refs/chat-ref-sheet";
 import { ChatProvider } from "@/chat/store/chat-provider";
 import { useCurrentChat } from "@/chat/store/current-chat";
 import type { MessageTree } from "@/chat/tree/message-tree";
 import { openChat } from "@/chat/turn/chat-session";
 import { enterChat, takeOverThread } from "@/chat/turn/enter-chat";
 import { ChatGreeting } from "@/composer/chat-greeting";
-import { PromptInput } from "@/composer/prompt-input";
 import { ChatSkeleton } from "@/conversation/chat-skeleton";
 import { Conversation } from "@/conversation/conversation";
-import { FileAttachments } from "@/conversation/file-attachments";
 import { ConversationScrollButton } from "@/conversation/list/scroll-button";
 import type { ThreadRow } from "@/conversation/thread-rows";
 import { randomUUID } from "@/platform/random-uuid";
 
 import { AssistantRow } from "./assistant-row";
+import { ChatComposer } from "./chat-composer";
 import { UserRow } from "./user-row";
 
 interface ZephalChatProps {
@@ -65,8 +64,6 @@ export function ZephalChat({ chatId, initialTree, isLoading = false, projectId }
     }, [chat, isKnown]),
   );
 
-  const stagedFiles = useAttachmentStore(({ files }) => files);
-  const removeFile = useAttachmentStore((staged) => staged.removeFile);
   const renderMessage = ({ message, row, rowCount }: ThreadRow) =>
     message.role === "user" ? (
       <UserRow message={message} />
@@ -83,13 +80,8 @@ export function ZephalChat({ chatId, initialTree, isLoading = false, projectId }
         placeholder={chatId !== undefined && <ChatSkeleton />}
       >
         <ConversationScrollButton />
-        <PromptInput
-          accessory={
-            stagedFiles.length > 0 ? (
-              <FileAttachments files={stagedFiles} variant="composer" onRemove={removeFile} />
-            ) : undefined
-          }
-        />
+        <ChatComposer />
+        <ChatRefSheet />
       </Conversation>
     </ChatProvider>
   );

@@ -1,7 +1,9 @@
+import { router } from "expo-router";
 import { useState, type ReactNode } from "react";
 import { View } from "react-native";
 import Animated from "react-native-reanimated";
 
+import { ChatRefChip } from "@/chat/refs/chat-ref-chip";
 import { splitChatRefs } from "@/chat/refs/chat-refs";
 import { useChatGeneration, useEditingId, useSetEditingId } from "@/chat/store/chat-provider";
 import { ROOT_ID, type ThreadMessage } from "@/chat/tree/message-tree";
@@ -38,6 +40,13 @@ export function UserMessage({ message, text, attachments }: UserMessageProps) {
       className="mb-4 max-w-[80%] items-end gap-1.5 self-end"
     >
       {attachments}
+      {refs.map((chatRef) => (
+        <ChatRefChip
+          key={chatRef.id}
+          chatRef={chatRef}
+          onPress={() => router.replace({ pathname: "/", params: { chatId: chatRef.id } })}
+        />
+      ))}
       {words !== "" && (
         <MessageBubbleMenu text={words} onEdit={edit}>
           <View className="rounded-[22px] bg-user-bubble px-4 py-2.5">

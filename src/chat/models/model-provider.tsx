@@ -1,10 +1,12 @@
-import { useQuery } from "@tanstack/react-query";
-import { useEffect, type ReactNode } from "react";
+import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { useEffect, useRef, type ReactNode } from "react";
 
+import { setZephalMagic } from "@/api/chats";
 import type { TextModel } from "@/api/models";
 import { QO } from "@/api/queries";
 import { logger } from "@/utils/logger";
 
+import { useAutoModel, useMagic } from "./magic";
 import { useModel } from "./model-store";
 
 interface ModelProviderProps {
@@ -24,6 +26,37 @@ export function ModelProvider({ models: fallback, children }: ModelProviderProps
     if (error) logger.error(error, "ERROR/MODEL/CATALOG_LOAD_FAILED");
   }, [error]);
   useEffect(() => useModel.getState().setModels(models), [models]);
+  useMagicByDefault();
   useEffect(() => useModel.getState().setAccountModel(accountModel), [accountModel]);
   return children;
+}
+
+/** Every device begins with automatic choice, once: after that it is the user's to switch. */
+function useMagicByDefault(): void {
+  const queryClient = useQueryClient();
+  const { isEnabled, isLoaded } = useAutoModel();
+  const isDefaulted = useModel((state) => state.isMagicDefaulted);
+  const isSwitchingOn = useRef(false);
+
+  useEffect(() => {
+    const { markMagicDefaulted } = useModel.getState();
+    async function switchOn() {
+      isSwitchingOn.current = true;
+      try {
+        await setZephalMagic(true);
+        markMagicDefaulted();
+        void queryClient.invalidateQueries({ queryKey: QO.UserSettings.queryKey });
+      } catch (failure) {
+        logger.error(failure, "ERROR/MODEL/MAGIC_DEFAULT_FAILED");
+      }
+      isSwitchingOn.current = false;
+    }
+    if (!isLoaded || isDefaulted) return;
+    if (isEnabled) markMagicDefaulted();
+    else if (!isSwitchingOn.current) void switchOn();
+  }, [isDefaulted, isEnabled, isLoaded, queryClient]);
+
+  useEffect(() => {
+    if (isEnabled) useMagic.getState().setOffNewChats(0);
+  }, [isEnabled]);
 }

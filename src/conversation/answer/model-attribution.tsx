@@ -1,6 +1,7 @@
 import { View } from "react-native";
 
 import type { MediaModel } from "@/chat/models/media-models";
+import { ModelIcon, ModelIconPair } from "@/chat/models/model-icon";
 import { useModel } from "@/chat/models/model-store";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
@@ -8,6 +9,7 @@ import { useText } from "@/i18n";
 import { humanizeTimestamp } from "../humanize-timestamp";
 
 const ASSISTANT_NAME = "Zephal";
+const ICON_SIZE = 18;
 
 type ModelAttributionProps = {
   /** The answering model was chosen automatically. */
@@ -25,6 +27,11 @@ export function ModelAttribution({ isZephalMagic, mediaModel, modelId, timestamp
   const lead = model?.label ?? ASSISTANT_NAME;
   return (
     <View className="flex-row items-center gap-2 pb-1">
+      {mediaModel ? (
+        <ModelIconPair lead={model ?? {}} trail={mediaModel} size={ICON_SIZE} />
+      ) : (
+        <ModelIcon model={model ?? {}} size={ICON_SIZE} />
+      )}
       <View
         accessible
         aria-label={mediaModel ? t("chat.modelPair", { lead, trail: mediaModel.label }) : lead}

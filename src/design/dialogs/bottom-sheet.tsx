@@ -12,6 +12,7 @@ import { ModalLayer } from "@/platform/modal-layer";
 import { SPRING } from "../theme/motion";
 import { Backdrop } from "./backdrop";
 import { usePresence } from "./presence";
+import { SheetGrabber } from "./sheet-grabber";
 import { sheetRest } from "./sheet-rest";
 
 export type BottomSheetProps = {
@@ -100,9 +101,7 @@ function Sheet({
               className="max-h-full w-full max-w-160 overflow-hidden rounded-t-[28px] bg-card"
               onLayout={({ nativeEvent }) => height.set(nativeEvent.layout.height)}
             >
-              <View className="items-center pt-3 pb-2">
-                <View className="h-1 w-8 rounded-full bg-muted-foreground/40" />
-              </View>
+              <SheetGrabber />
               {size === "content" ? <Fitting>{children}</Fitting> : children}
             </Animated.View>
           </GestureDetector>

@@ -1,0 +1,72 @@
+import { useMutation } from "@tanstack/react-query";
+import { useState } from "react";
+
+import { UPLOAD_LIMITS } from "@/api/attachments";
+import { MO } from "@/api/mutations";
+import { analytics } from "@/utils/analytics";
+import { hapticEngage, hapticSelect } from "@/utils/haptics";
+
+import { useAttachmentStore } from "../../staged/attachment-store";
+import { celebrateMagic } from "../../surface/magic-moment";
+import { useAutoModel } from "../magic";
+import type { MediaModel } from "../media-models";
+import { useModel, useSelectedModel } from "../model-store";
+
+interface ModelChoice {
+  isMagic: boolean;
+  mediaId?: string;
+  model?: string;
+}
+
+/** While models are chosen automatically, the text model makes no difference. */
+export const isSameChoice = (one: ModelChoice, other: ModelChoice): boolean =>
+  one.isMagic === other.isMagic && one.mediaId === other.mediaId && (other.isMagic || one.model === other.model);
+
+/** What answers the next prompt, and the ways to choose it. Each takes effect at once. */
+export function useModelChoice() {
+  const { isEnabled: isMagic, isLoaded, setEnabled } = useAutoModel();
+  const { mutate: updateSettings } = useMutation(MO.UserSettingsUpdate);
+  const model = useSelectedModel();
+  const mediaModel = useModel((state) => state.selectedMediaModel);
+
+  const choice: ModelChoice = { isMagic, mediaId: mediaModel?.id, model };
+  const [firstChoice, setFirstChoice] = useState<ModelChoice>();
+  if (isLoaded && model && !firstChoice) setFirstChoice(choice);
+
+  function chooseText(id: string) {
+    if (!isMagic && id === model) return;
+    const { models, setSelectedModel } = useModel.getState();
+    const chosen = models.find((candidate) => candidate.id === id);
+    hapticSelect();
+    if (chosen) analytics.track({ name: "select_model", parameters: { is_paid: chosen.paid, model_id: id } });
+    setEnabled(false);
+    setSelectedModel(id);
+    updateSettings({ body: { aiModel: id } });
+  }
+
+  function chooseMagic() {
+    if (isMagic) return;
+    setEnabled(true);
+    hapticEngage();
+    celebrateMagic();
+  }
+
+  function chooseMedia(chosen: MediaModel) {
+    hapticSelect();
+    if (chosen.kind === "video" && chosen.id !== mediaModel?.id) {
+      useAttachmentStore.getState().keepFirstImages(UPLOAD_LIMITS.imagesForVideo);
+    }
+    useModel.getState().toggleMediaModel(chosen);
+  }
+
+  return {
+    isMagic,
+    isLoaded,
+    model,
+    mediaModel,
+    hasChanged: firstChoice !== undefined && !isSameChoice(firstChoice, choice),
+    chooseText,
+    chooseMagic,
+    chooseMedia,
+  };
+}

@@ -1,0 +1,79 @@
+import { View } from "react-native";
+import Animated, { FadeIn, FadeOut, LayoutAnimationConfig } from "react-native-reanimated";
+
+import { Button } from "@/design/controls/button";
+import { CHROME_MAX_FONT_SIZE_MULTIPLIER, Text } from "@/design/text/text";
+import { EASE_OUT } from "@/design/theme/motion";
+import { RichText, useText } from "@/i18n";
+
+import type { MediaModel } from "../media-models";
+import { ModelIcon, ModelIconPair, type ModelFace } from "../model-icon";
+
+/** Who answers: a text model or automatic choice. */
+export interface AnsweringEntry extends ModelFace {
+  label: string;
+}
+
+interface SelectionBarProps {
+  hasChanged: boolean;
+  mediaModel?: MediaModel;
+  onDone: () => void;
+  /** None while that is unknown. */
+  entry?: AnsweringEntry;
+}
+
+const FADE_MS = 150;
+const ENTER = FadeIn.duration(FADE_MS).easing(EASE_OUT);
+const LEAVE = FadeOut.duration(FADE_MS).easing(EASE_OUT);
+
+function Selection({ entry, mediaModel }: { entry: AnsweringEntry; mediaModel?: MediaModel }) {
+  const name = <Text tone="default" weight="semibold" />;
+  return (
+    <>
+      {mediaModel ? <ModelIconPair lead={entry} trail={mediaModel} size={20} /> : <ModelIcon model={entry} size={24} />}
+      <Text
+        variant="subhead"
+        tone="muted"
+        numberOfLines={1}
+        maxFontSizeMultiplier={CHROME_MAX_FONT_SIZE_MULTIPLIER}
+        className="shrink"
+      >
+        {mediaModel ? (
+          <RichText
+            text="models.pairedWith"
+            tags={{ model: name, media: name }}
+            values={{ model: entry.label, media: mediaModel.label }}
+          />
+        ) : (
+          <Text tone="default" weight="semibold">
+            {entry.label}
+          </Text>
+        )}
+      </Text>
+    </>
+  );
+}
+
+/** What is chosen now, and the way out. Every choice has taken effect already. */
+export function SelectionBar({ hasChanged, mediaModel, onDone, entry }: SelectionBarProps) {
+  const t = useText();
+  return (
+    <View className="flex-row items-center gap-3">
+      <View className="h-9 flex-1">
+        <LayoutAnimationConfig skipEntering>
+          {entry && (
+            <Animated.View
+              key={`${entry.label} ${mediaModel?.id}`}
+              entering={ENTER}
+              exiting={LEAVE}
+              className="absolute inset-0 flex-row items-center gap-2"
+            >
+              <Selection entry={entry} mediaModel={mediaModel} />
+            </Animated.View>
+          )}
+        </LayoutAnimationConfig>
+      </View>
+      <Button label={t("models.done")} size="sm" variant={hasChanged ? "primary" : "secondary"} onPress={onDone} />
+    </View>
+  );
+}

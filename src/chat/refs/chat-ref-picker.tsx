@@ -1,0 +1,81 @@
+import MessageSquare from "lucide-react-native/icons/message-square";
+import { useState } from "react";
+import { FlatList, Pressable, View } from "react-native";
+
+import { describeError } from "@/api/errors";
+import type { ChatHistoryItem } from "@/api/records";
+import { SearchField } from "@/design/controls/search-field";
+import { Spinner } from "@/design/controls/spinner";
+import { Icon } from "@/design/text/icon";
+import { Text } from "@/design/text/text";
+import { useText } from "@/i18n";
+
+import { truncateChatLabel, type ChatRef } from "./chat-refs";
+import { useChatsToRefer } from "./use-chats-to-refer";
+
+interface ChatRefPickerProps {
+  onPick: (chatRef: ChatRef) => void;
+}
+
+function ChatRow({ chat, onPick }: ChatRefPickerProps & { chat: ChatHistoryItem }) {
+  const t = useText();
+  const title = chat.title || t("chat.refSheet.untitled");
+  return (
+    <Pressable
+      role="button"
+      aria-label={t("chat.refSheet.reference", { title })}
+      onPress={() => onPick({ id: chat.id, label: title })}
+      className="min-h-12 flex-row items-center gap-3 px-5 py-3 active:bg-accent"
+    >
+      <Icon icon={MessageSquare} className="size-4.5 shrink-0 text-muted-foreground" />
+      <Text variant="body" tone="default" numberOfLines={1} className="shrink">
+        {title}
+      </Text>
+    </Pressable>
+  );
+}
+
+/** The recent chats and a search among all. */
+export function ChatRefPicker({ onPick }: ChatRefPickerProps) {
+  const t = useText();
+  const [query, setQuery] = useState("");
+  const { chats, isBusy, failure } = useChatsToRefer(query);
+  const words = query.trim();
+
+  function emptyText(): string {
+    if (failure) return describeError(failure);
+    return words ? t("chat.refSheet.noMatches", { query: truncateChatLabel(words) }) : t("chat.refSheet.noChats");
+  }
+
+  return (
+    <View className="flex-1 gap-3">
+      <Text variant="body" weight="semibold" tone="default" role="heading" className="px-5">
+        {t("chat.refSheet.title")}
+      </Text>
+      <SearchField
+        placeholder={t("chat.refSheet.searchChats")}
+        value={query}
+        onChangeText={setQuery}
+        className="mx-5"
+      />
+      <FlatList
+        data={chats}
+        keyExtractor={({ id }) => id}
+        renderItem={({ item }) => <ChatRow chat={item} onPick={onPick} />}
+        keyboardShouldPersistTaps="handled"
+        contentContainerClassName="pb-safe-offset-4"
+        ListEmptyComponent={
+          isBusy ? (
+            <View className="items-center py-8">
+              <Spinner />
+            </View>
+          ) : (
+            <Text variant="subhead" tone="muted" className="px-5 py-8 text-center" accessibilityLiveRegion="polite">
+              {emptyText()}
+            </Text>
+          )
+        }
+      />
+    </View>
+  );
+}

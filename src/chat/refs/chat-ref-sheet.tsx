@@ -1,0 +1,41 @@
+import { BottomSheet } from "@/design/dialogs/bottom-sheet";
+import { useText } from "@/i18n";
+import { afterInteractions } from "@/platform/after-interactions";
+import { hapticSelect } from "@/utils/haptics";
+
+import { useAttachmentStore } from "../staged/attachment-store";
+import { useChatInput, useChatProjectId, useSetChatInput } from "../store/chat-provider";
+import { focusComposer } from "../surface/composer-focus";
+import { ChatRefPicker } from "./chat-ref-picker";
+import { endsWithMention, withoutMention, type ChatRef } from "./chat-refs";
+
+/** Offers the user's chats to refer to while the prompt ends with an "@". */
+export function ChatRefSheet() {
+  const t = useText();
+  const input = useChatInput();
+  const setInput = useSetChatInput();
+  const isInProject = useChatProjectId() !== undefined;
+
+  function close() {
+    setInput(withoutMention(input));
+    // The composer can't take the focus before the sheet has gone.
+    afterInteractions(focusComposer);
+  }
+
+  function pick(chatRef: ChatRef) {
+    hapticSelect();
+    useAttachmentStore.getState().setChatRef(chatRef);
+    close();
+  }
+
+  return (
+    <BottomSheet
+      isOpen={!isInProject && endsWithMention(input)}
+      onClose={close}
+      size="half"
+      label={t("chat.refSheet.title")}
+    >
+      <ChatRefPicker onPick={pick} />
+    </BottomSheet>
+  );
+}

@@ -1,0 +1,59 @@
+import { useInfiniteQuery, useQuery } from "@tanstack/react-query";
+import { useEffect, useState } from "react";
+
+import { QOI } from "@/api/paged-queries";
+import { QO } from "@/api/queries";
+import type { ChatHistoryItem } from "@/api/records";
+
+/** Shorter words are looked for among the recent chats only. */
+const SHORTEST_SEARCH = 2;
+const TYPING_PAUSE_MS = 300;
+
+interface FoundChats {
+  chats: readonly ChatHistoryItem[];
+  isBusy: boolean;
+  /** Why there are none. */
+  failure?: unknown;
+}
+
+interface Request {
+  data: unknown;
+  error: unknown;
+  isPending: boolean;
+  isPaused: boolean;
+}
+
+/** Without a connection a request waits, and goes out by itself later. */
+const progressOf = ({ data, error, isPending, isPaused }: Request) =>
+  isPaused && !data
+    ? { isBusy: false, failure: new Error("Offline") }
+    : { isBusy: isPending, failure: data ? undefined : error };
+
+/** The words once the user has stopped typing for a moment. */
+function usePaused(words: string): string {
+  const [paused, setPaused] = useState(words);
+  useEffect(() => {
+    const timer = setTimeout(() => setPaused(words), TYPING_PAUSE_MS);
+    return () => clearTimeout(timer);
+  }, [words]);
+  return paused;
+}
+
+/** The chats that match what was typed: the recent ones at once, from two characters on those that the service finds. */
+export function useChatsToRefer(query: string): FoundChats {
+  const words = query.trim();
+  const searched = usePaused(words);
+  const recent = useInfiniteQuery(QOI.ChatHistory);
+  const search = useQuery(QO.ChatSearch(searched.length >= SHORTEST_SEARCH ? searched : ""));
+
+  if (words.length >= SHORTEST_SEARCH) {
+    const isTyping = searched.toLowerCase() !== words.toLowerCase();
+    return { chats: search.data ?? [], ...(isTyping ? { isBusy: true } : progressOf(search)) };
+  }
+  const chats = recent.data?.pages.flatMap(({ history }) => history) ?? [];
+  const wanted = words.toLowerCase();
+  return {
+    chats: chats.filter(({ title }) => (title ?? "").toLowerCase().includes(wanted)),
+    ...progressOf(recent),
+  };
+}

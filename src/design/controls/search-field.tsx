@@ -1,0 +1,37 @@
+import Search from "lucide-react-native/icons/search";
+import { View } from "react-native";
+
+import { cn } from "../text/cn";
+import { Icon } from "../text/icon";
+import { CHROME_MAX_FONT_SIZE_MULTIPLIER, TextInput, type TextInputProps } from "../text/text";
+
+type SearchFieldProps = Omit<TextInputProps, "className" | "placeholder"> & {
+  /** Also what a screen reader calls it. */
+  placeholder: string;
+  /** For the field as a whole. */
+  className?: string;
+};
+
+/** A pill to search what lies below it. */
+export function SearchField({ placeholder, className, ...props }: SearchFieldProps) {
+  return (
+    <View className={cn("h-10 flex-row items-center gap-2 rounded-full bg-muted px-3.5", className)}>
+      <Icon icon={Search} className="size-4 shrink-0 text-muted-foreground" />
+      <TextInput
+        variant="subhead"
+        role="searchbox"
+        aria-label={placeholder}
+        placeholder={placeholder}
+        autoCorrect={false}
+        returnKeyType="search"
+        maxFontSizeMultiplier={CHROME_MAX_FONT_SIZE_MULTIPLIER}
+        cursorColorClassName="accent-foreground"
+        selectionHandleColorClassName="accent-foreground"
+        selectionColorClassName="accent-foreground/20"
+        placeholderTextColorClassName="accent-muted-foreground"
+        className="h-full flex-1 py-0 web:outline-none"
+        {...props}
+      />
+    </View>
+  );
+}
