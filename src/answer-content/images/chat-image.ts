@@ -1,0 +1,29 @@
+import { localPreviewFor } from "@/chat/staged/attachment-store";
+import type { MediaFile } from "@/platform/media-file";
+
+import { addressName, safeFileName } from "../media-name";
+
+/** One picture of a message. */
+export type ChatImage = {
+  id: string;
+  /** On the web. */
+  url?: string;
+  /** The local file, used where there is no `url`. */
+  uri?: string;
+  fileName?: string;
+  width?: number;
+  height?: number;
+};
+
+const EXTENSION = /\.(?:jpe?g|png|webp|gif|heic)$/i;
+
+export const imageSource = ({ url, uri }: ChatImage): string => url ?? uri ?? "";
+
+/** A photo that this phone sent is shown from its own file. */
+export const tileSource = (image: ChatImage): string => localPreviewFor(image.id)?.uri ?? imageSource(image);
+
+export function imageFileOf(image: ChatImage): MediaFile {
+  const source = imageSource(image);
+  const name = [image.fileName, addressName(source)].find((candidate) => candidate && EXTENSION.test(candidate));
+  return { name: safeFileName(name ?? `zephal-${image.id}`, EXTENSION, ".jpg"), source };
+}

@@ -1,0 +1,56 @@
+import { Image, type ImageLoadEventData } from "expo-image";
+import type { ReactNode } from "react";
+import { Pressable, View } from "react-native";
+
+import { useText } from "@/i18n";
+import { IMAGE_BUTTON } from "@/platform/image-button-role";
+
+import { tileSource, type ChatImage } from "./chat-image";
+import type { Size } from "./image-rows";
+
+const FADE_MS = 150;
+
+export type ImageListProps = { images: readonly ChatImage[]; onOpen: (index: number) => void };
+
+type ImageTileProps = {
+  image: ChatImage;
+  size: Size;
+  radius: number;
+  onPress: () => void;
+  onLoad?: (source: ImageLoadEventData["source"]) => void;
+  onError?: () => void;
+  /** Lies over the picture. */
+  cover?: ReactNode;
+  /** Stands on the tile and is pressed by itself. */
+  children?: ReactNode;
+};
+
+/** A picture in the conversation, which opens when it is pressed. */
+export function ImageTile({ image, size, radius, onPress, onLoad, onError, cover, children }: ImageTileProps) {
+  const t = useText();
+  const source = tileSource(image);
+  return (
+    <View style={size}>
+      <Pressable
+        {...IMAGE_BUTTON}
+        aria-label={image.fileName ? t("chat.open", { name: image.fileName }) : t("chat.images.openUnnamed")}
+        className="size-full overflow-hidden bg-muted active:opacity-80"
+        style={{ borderRadius: radius }}
+        onPress={onPress}
+      >
+        <Image
+          source={source}
+          recyclingKey={source}
+          contentFit="cover"
+          transition={FADE_MS}
+          draggable={false}
+          style={{ width: "100%", height: "100%" }}
+          onLoad={(event) => onLoad?.(event.source)}
+          onError={onError}
+        />
+        {cover}
+      </Pressable>
+      {children}
+    </View>
+  );
+}

@@ -1,0 +1,161 @@
+import { Image } from "expo-image";
+import ImageOff from "lucide-react-native/icons/image-off";
+import { useState } from "react";
+import { View } from "react-native";
+import { Gesture, GestureDetector } from "react-native-gesture-handler";
+import Animated, { useAnimatedStyle, useSharedValue, withTiming, type SharedValue } from "react-native-reanimated";
+import { scheduleOnRN } from "react-native-worklets";
+
+import { localPreviewFor } from "@/chat/staged/attachment-store";
+import { Spinner } from "@/design/controls/spinner";
+import { Icon } from "@/design/text/icon";
+import { useText } from "@/i18n";
+
+import { imageSource, type ChatImage } from "./chat-image";
+import {
+  clampPlace,
+  dismissProgress,
+  DOUBLE_TAP_SCALE,
+  doubleTapPlace,
+  fitSize,
+  isDismissed,
+  pinchedScale,
+} from "./zoom";
+
+/** Of every way in which the picture returns to its place. */
+const TIMING = { duration: 220 };
+/** A finger that has gone so far up or down drags the picture; sideways it turns the page. */
+const DRAG_THRESHOLD = 12;
+const BETWEEN_TAPS_MS = 250;
+
+export type ZoomableImageProps = {
+  image: ChatImage;
+  /** Of the window. */
+  width: number;
+  height: number;
+  /** How far the viewer is dragged away, 0 to 1. */
+  dismiss: SharedValue<number>;
+  onClose: () => void;
+  onToggleChrome: () => void;
+  onZoomChange: (isZoomed: boolean) => void;
+};
+
+/** One page of the viewer: pinched or tapped twice the picture grows, and dragged up or down it closes the viewer. */
+export function ZoomableImage({
+  image,
+  width,
+  height,
+  dismiss,
+  onClose,
+  onToggleChrome,
+  onZoomChange,
+}: ZoomableImageProps) {
+  const t = useText();
+  const [aspect, setAspect] = useState(1);
+  const [status, setStatus] = useState<"loading" | "loaded" | "failed">("loading");
+  const [isZoomed, setIsZoomed] = useState(false);
+  const scale = useSharedValue(1);
+  const scaleBefore = useSharedValue(1);
+  const x = useSharedValue(0);
+  const y = useSharedValue(0);
+  const window = { width, height };
+  const fit = fitSize(aspect, window);
+
+  function zoom(next: boolean) {
+    setIsZoomed(next);
+    onZoomChange(next);
+  }
+
+  const moveTo = (nextScale: number, place: { x: number; y: number }) => {
+    "worklet";
+    scale.set(withTiming(nextScale, TIMING));
+    x.set(withTiming(place.x, TIMING));
+    y.set(withTiming(place.y, TIMING));
+    scheduleOnRN(zoom, nextScale > 1);
+  };
+
+  const pinch = Gesture.Pinch()
+    .onStart(() => scaleBefore.set(scale.get()))
+    .onUpdate((event) => scale.set(pinchedScale(scaleBefore.get(), event.scale)))
+    .onEnd(() => {
+      const now = scale.get();
+      if (now <= 1) moveTo(1, { x: 0, y: 0 });
+      else moveTo(now, clampPlace({ x: x.get(), y: y.get() }, now, fit, window));
+    });
+
+  const move = Gesture.Pan()
+    .averageTouches(true)
+    .onChange(({ changeX, changeY }) => {
+      const place = clampPlace({ x: x.get() + changeX, y: y.get() + changeY }, scale.get(), fit, window);
+      x.set(place.x);
+      y.set(place.y);
+    });
+
+  const drag = Gesture.Pan()
+    .maxPointers(1)
+    .activeOffsetY([-DRAG_THRESHOLD, DRAG_THRESHOLD])
+    .failOffsetX([-DRAG_THRESHOLD, DRAG_THRESHOLD])
+    .onUpdate(({ translationY }) => {
+      y.set(translationY);
+      dismiss.set(dismissProgress(translationY));
+    })
+    .onEnd(({ translationY, velocityY }, isComplete) => {
+      if (isComplete && isDismissed(translationY, velocityY)) return scheduleOnRN(onClose);
+      y.set(withTiming(0, TIMING));
+      dismiss.set(withTiming(0, TIMING));
+    });
+
+  const doubleTap = Gesture.Tap()
+    .numberOfTaps(2)
+    .maxDelay(BETWEEN_TAPS_MS)
+    .onEnd((tapped) => {
+      if (scale.get() > 1) moveTo(1, { x: 0, y: 0 });
+      else moveTo(DOUBLE_TAP_SCALE, doubleTapPlace(tapped, fit, window));
+    });
+  const tap = Gesture.Tap()
+    .maxDistance(DRAG_THRESHOLD)
+    .onEnd(() => scheduleOnRN(onToggleChrome));
+
+  const style = useAnimatedStyle(() => ({
+    transform: [{ translateX: x.get() }, { translateY: y.get() }, { scale: scale.get() }],
+  }));
+
+  return (
+    <GestureDetector
+      gesture={Gesture.Simultaneous(pinch, isZoomed ? move : drag, Gesture.Exclusive(doubleTap, tap))}
+      touchAction={isZoomed ? "none" : "pan-x"}
+    >
+      <View className="items-center justify-center overflow-hidden" style={window}>
+        <Animated.View
+          accessible
+          role="img"
+          aria-label={image.fileName ?? t("chat.imageViewer.image")}
+          style={[fit, style]}
+        >
+          <Image
+            source={imageSource(image)}
+            placeholder={localPreviewFor(image.id)?.uri}
+            placeholderContentFit="contain"
+            contentFit="contain"
+            draggable={false}
+            style={{ width: "100%", height: "100%" }}
+            onLoad={({ source }) => {
+              if (source.width && source.height) setAspect(source.width / source.height);
+              setStatus("loaded");
+            }}
+            onError={() => setStatus("failed")}
+          />
+        </Animated.View>
+        {status !== "loaded" && (
+          <View className="absolute inset-0 items-center justify-center" pointerEvents="none">
+            {status === "failed" ? (
+              <Icon icon={ImageOff} className="size-10 text-white/60" strokeWidth={1.5} />
+            ) : (
+              <Spinner className="size-8 border-white/30 border-t-white" />
+            )}
+          </View>
+        )}
+      </View>
+    </GestureDetector>
+  );
+}

@@ -1,0 +1,58 @@
+import { useEffect, useRef, type ReactElement, type RefObject } from "react";
+import { FlatList } from "react-native";
+
+import { whenScrollSettles } from "@/platform/scroll-settled";
+
+/** For a horizontal list of pages: keeps it at the page, also when the pages become wider or narrower. */
+export function usePagerRef<Item>(index: number, pageWidth: number): RefObject<FlatList<Item> | null> {
+  const pager = useRef<FlatList<Item>>(null);
+  useEffect(() => {
+    pager.current?.scrollToOffset({ offset: index * pageWidth, animated: false });
+  }, [index, pageWidth]);
+  return pager;
+}
+
+export type PagerProps<Item> = {
+  items: readonly Item[];
+  keyOf: (item: Item) => string;
+  index: number;
+  /** A swipe has come to rest at another page. */
+  onIndexChange: (index: number) => void;
+  pageWidth: number;
+  /** A page has the fingers to itself. */
+  isLocked?: boolean;
+  renderPage: (item: Item) => ReactElement;
+};
+
+/** Pages side by side, each as wide as the pager. */
+export function Pager<Item>({
+  items,
+  keyOf,
+  index,
+  onIndexChange,
+  pageWidth,
+  isLocked = false,
+  renderPage,
+}: PagerProps<Item>) {
+  const pager = usePagerRef<Item>(index, pageWidth);
+  return (
+    <FlatList
+      ref={pager}
+      horizontal
+      pagingEnabled
+      data={items}
+      keyExtractor={keyOf}
+      renderItem={({ item }) => renderPage(item)}
+      getItemLayout={(_items, place) => ({ length: pageWidth, offset: pageWidth * place, index: place })}
+      initialScrollIndex={index}
+      initialNumToRender={1}
+      windowSize={3}
+      scrollEnabled={items.length > 1 && !isLocked}
+      showsHorizontalScrollIndicator={false}
+      {...whenScrollSettles(({ nativeEvent }) => {
+        const next = Math.round(nativeEvent.contentOffset.x / pageWidth);
+        if (next !== index) onIndexChange(next);
+      })}
+    />
+  );
+}
