@@ -1,4 +1,4 @@
-import { after, before } from "node:test";
+import { after, afterEach, before, type TestContext } from "node:test";
 
 import { type Browser, type BrowserContext, type Page, chromium } from "playwright-core";
 
@@ -36,6 +36,13 @@ export function useApp() {
         `--host-resolver-rules=MAP localhost:${SERVICE_PORT} 127.0.0.1:${port},MAP localhost:${CRAFT_PORT} 127.0.0.1:${craft}`,
       ],
     });
+  });
+  afterEach(async (test) => {
+    const { name, passed } = test as TestContext & { passed: boolean };
+    const shown = passed ? [] : contexts.flatMap((context) => context.pages());
+    for (const [index, page] of shown.entries()) {
+      await page.screenshot({ path: `e2e/screenshots/${name.replaceAll(/\W+/g, "-")}-${index}.png` });
+    }
   });
   after(async () => {
     await Promise.all(contexts.map((context) => context.close()));
