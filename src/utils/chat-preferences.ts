@@ -16,7 +16,7 @@ interface ChatPreferences {
 export const useChatPreferences = create<ChatPreferences>()(
   persisted(
     (set) => ({
-      autoScroll: false,
+      autoScroll: true,
       haptics: true,
       scrollOnSend: true,
       setAutoScroll: (autoScroll) => set({ autoScroll }),
