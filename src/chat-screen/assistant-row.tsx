@@ -1,5 +1,8 @@
 import { useSyncExternalStore } from "react";
+import { View } from "react-native";
 
+import { ImageAttachments } from "@/answer-content/images/image-attachments";
+import { isZephalImageAttachment } from "@/api/attachments";
 import type { StreamingStore } from "@/chat/live/streaming-store";
 import { AssistantMessage } from "@/conversation/assistant-message";
 import { Message } from "@/conversation/message";
@@ -18,8 +21,14 @@ export function AssistantRow({ message, row, rowCount, streamingStore }: Assista
     isLive ? streamingStore.subscribe : followNothing,
     isLive ? streamingStore.get : () => message.parts,
   );
+  const images = row === 0 ? (message.attachments ?? []).filter(isZephalImageAttachment) : [];
   return (
     <Message from="assistant" continues={row < rowCount - 1}>
+      {images.length > 0 && (
+        <View className="pb-3">
+          <ImageAttachments images={images} />
+        </View>
+      )}
       <AssistantMessage message={message} parts={parts} row={row} rowCount={rowCount} />
     </Message>
   );

@@ -1,23 +1,13 @@
 import type { ComponentType } from "react";
 
-import type { MessagePart, SourceLink } from "@/chat/parts/message-part";
-import type { ThreadMessage } from "@/chat/tree/message-tree";
+import type { MessagePart } from "@/chat/parts/message-part";
 import { ChatMarkdown } from "@/markdown/chat-markdown";
 
-import { isStepPart } from "./answer-parts";
+import { lastAnswerIndex, stepMembers } from "./answer-parts";
 import { formatCitations } from "./format-citations";
-import { QuietSteps } from "./quiet-steps";
-
-export type PartViewProps = {
-  message: ThreadMessage;
-  /** All parts of the message, long texts cut. */
-  parts: readonly MessagePart[];
-  /** The run of parts to draw, up to the one before `to`. */
-  from: number;
-  to: number;
-  isAnswering: boolean;
-  sources: readonly SourceLink[];
-};
+import { ImagesView } from "./images-view";
+import type { PartViewProps } from "./part-view";
+import { StepGroup } from "./steps/step-group";
 
 function TextView({ parts, from, isAnswering, sources }: PartViewProps) {
   const part = parts[from];
@@ -34,13 +24,22 @@ function TextView({ parts, from, isAnswering, sources }: PartViewProps) {
   );
 }
 
-function StepsView({ parts, from, to, isAnswering }: PartViewProps) {
-  return <QuietSteps parts={parts.slice(from, to).filter(isStepPart)} isBusy={isAnswering && to === parts.length} />;
+function StepsView({ message, parts, from, to, isAnswering }: PartViewProps) {
+  const members = stepMembers(parts, from, to);
+  return (
+    <StepGroup
+      place={`${message.id} ${members[0]?.key}`}
+      members={members}
+      isAnswering={isAnswering}
+      hasAnswer={lastAnswerIndex(parts) >= 0}
+    />
+  );
 }
 
 /** Which view draws which kind of part. A kind without one draws nothing. */
 export const PART_VIEWS: Partial<Record<MessagePart["type"], ComponentType<PartViewProps>>> = {
   text: TextView,
+  image: ImagesView,
   reasoning: StepsView,
   progress: StepsView,
 };
