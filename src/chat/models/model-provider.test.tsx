@@ -1,0 +1,134 @@
+import { QueryClient, QueryClientProvider } from "@tanstack/react-query";
+import { act, render } from "@testing-library/react-native";
+import { StrictMode } from "react";
+
+import { QO } from "@/api/queries";
+import type { UserSettings } from "@/api/records";
+import { refusal, serveRequests, success } from "@/api/test-support";
+import { resetAccountStores } from "@/utils/persisted";
+
+import { useCurrentChat } from "../store/current-chat";
+import { useCountNewChatForMagic, useMagic } from "./magic";
+import { ModelProvider } from "./model-provider";
+import { useModel } from "./model-store";
+import { useModelChoice } from "./picker/model-choice";
+
+jest.mock("@/platform/app-check", () => ({ getAppCheckToken: async () => null }));
+jest.mock("expo-router", () => ({
+  useNavigationContainerRef: () => ({
+    getRootState: () => ({ routes: [{ name: "__root", state: { index: 0, routes: [{ name: "index" }] } }] }),
+  }),
+}));
+jest.mock("@/api/session/auth-service", () => ({ authService: { currentUser() {}, getIdToken() {} } }));
+
+const LUNA = { id: "luna", name: "Luna", default: true };
+const OPUS = { id: "opus", name: "Opus" };
+
+/** A service that keeps settings, and refuses changes as long as it is told to. */
+function startService(settings: UserSettings) {
+  const service = { settings, refuses: false };
+  const { sent } = serveRequests({
+    "GET /content/models.json": () => Response.json({ textLLMs: [LUNA, OPUS] }),
+    "GET /v2/user/settings": () => success(service.settings),
+    "POST /v2/user/settings": ({ body }) => {
+      if (service.refuses) return refusal(500);
+      service.settings = { ...service.settings, ...(body as UserSettings) };
+      return success(service.settings);
+    },
+  });
+  return { service, changes: () => sent.filter(({ method }) => method === "POST").map(({ body }) => body) };
+}
+
+let choice: ReturnType<typeof useModelChoice>;
+let countNewChat: () => void;
+
+function Choice() {
+  choice = useModelChoice();
+  countNewChat = useCountNewChatForMagic();
+  return null;
+}
+
+/** In strict mode effects run twice, as they may whenever their screen comes back. */
+async function open(client = new QueryClient()) {
+  const view = render(
+    <StrictMode>
+      <QueryClientProvider client={client}>
+        <ModelProvider models={[]}>
+          <Choice />
+        </ModelProvider>
+      </QueryClientProvider>
+    </StrictMode>,
+  );
+  await settle();
+  return { ...view, client };
+}
+
+const settle = () => act(() => jest.advanceTimersByTimeAsync(50));
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  jest.spyOn(console, "error").mockImplementation();
+});
+afterEach(() => {
+  resetAccountStores();
+  useModel.setState(useModel.getInitialState());
+  jest.useRealTimers();
+});
+
+test("a device begins with automatic choice, asked for once and never again", async () => {
+  const { service, changes } = startService({ zephalMagic: { isEnabled: false } });
+  service.refuses = true;
+  const { client, unmount } = await open();
+  expect(changes()).toHaveLength(1);
+  unmount();
+
+  service.refuses = false;
+  await open(client);
+  void client.invalidateQueries(QO.UserSettings);
+  await settle();
+  expect(changes()).toEqual(Array(2).fill({ zephalMagic: { isEnabled: true } }));
+  expect(choice.isMagic).toBe(true);
+
+  service.settings = { zephalMagic: { isEnabled: false } };
+  void client.invalidateQueries(QO.UserSettings);
+  await settle();
+  expect(choice.isMagic).toBe(false);
+  expect(changes()).toHaveLength(2);
+});
+
+test("a text model takes over from automatic choice, and automatic choice forgets the new chats", async () => {
+  const { changes } = startService({ zephalMagic: { isEnabled: true } });
+  useMagic.getState().setOffNewChats(2);
+  await open();
+  expect(useMagic.getState().offNewChats).toBe(0);
+
+  act(() => choice.chooseText("luna"));
+  await settle();
+  expect(choice).toMatchObject({ isMagic: false, model: "luna", hasChanged: true });
+  expect(changes()).toEqual([{ zephalMagic: { isEnabled: false } }, { aiModel: "luna" }]);
+
+  act(() => choice.chooseText("luna"));
+  await settle();
+  expect(changes()).toHaveLength(2);
+  act(() => choice.chooseMagic());
+  await settle();
+  expect(choice).toMatchObject({ isMagic: true, hasChanged: false });
+});
+
+test("the third new chat without automatic choice switches it on; one that follows an untouched chat is none", async () => {
+  useModel.getState().markMagicDefaulted();
+  const { changes } = startService({ zephalMagic: { isEnabled: false } });
+  await open();
+  for (const chatId of [undefined, "a", undefined, "b", undefined]) {
+    useCurrentChat.setState({ chatId });
+    act(countNewChat);
+  }
+  expect(useMagic.getState().offNewChats).toBe(2);
+  expect(changes()).toEqual([]);
+
+  useCurrentChat.setState({ chatId: "c" });
+  act(countNewChat);
+  await settle();
+  expect(changes()).toEqual([{ zephalMagic: { isEnabled: true } }]);
+  expect(useMagic.getState().offNewChats).toBe(0);
+});

@@ -1,0 +1,79 @@
+import { QueryClient, QueryClientProvider } from "@tanstack/react-query";
+import { act, fireEvent, render, screen } from "@testing-library/react-native";
+
+import { refusal, serveRequests, success } from "@/api/test-support";
+
+import { useAttachmentStore } from "../staged/attachment-store";
+import { ChatProvider } from "../store/chat-provider";
+import { createChatStore } from "../store/chat-store";
+import { ChatRefSheet } from "./chat-ref-sheet";
+
+jest.mock("@/platform/app-check", () => ({ getAppCheckToken: async () => null }));
+jest.mock("@/api/session/auth-service", () => ({ authService: { currentUser() {}, getIdToken() {} } }));
+
+const RECENT = [
+  { id: "rome", title: "Trip to Rome", updatedAt: 2 },
+  { id: "none", title: "", updatedAt: 1 },
+];
+
+const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
+const titles = () => screen.queryAllByRole("button", { name: /^Reference/ }).map((row) => row.props.accessibilityLabel);
+const search = (words: string) => fireEvent.changeText(screen.getByLabelText("Search chats"), words);
+
+async function open(projectId?: string) {
+  const { sent } = serveRequests({
+    "POST /v1/user/history": () => success({ history: RECENT }),
+    "POST /v1/user/history/search": ({ body }) =>
+      (body as { searchQuery: string }).searchQuery === "Oslo"
+        ? success({ history: [{ id: "oslo", title: "Winter in Oslo", updatedAt: 0 }] })
+        : refusal(429),
+  });
+  const store = createChatStore({ chatId: "chat", projectId });
+  store.getState().setInput("Like in @");
+  const client = new QueryClient({ defaultOptions: { queries: { retry: false } } });
+  render(
+    <QueryClientProvider client={client}>
+      <ChatProvider store={store}>
+        <ChatRefSheet />
+      </ChatProvider>
+    </QueryClientProvider>,
+  );
+  await pass(500);
+  return { store, searches: () => sent.filter(({ path }) => path.endsWith("search")) };
+}
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => jest.useRealTimers());
+
+test("offers recent chats, searches all from two characters on, and stages the chosen one", async () => {
+  const { store, searches } = await open();
+  expect(titles()).toEqual(["Reference Trip to Rome", "Reference Conversation with Zephal"]);
+  search("r");
+  expect(titles()).toEqual(["Reference Trip to Rome"]);
+
+  search("Osl");
+  await pass(200);
+  search(" Oslo ");
+  await pass(200);
+  expect(searches()).toHaveLength(0);
+  await pass(200);
+  await pass(50);
+  expect(searches()).toHaveLength(1);
+
+  fireEvent.press(screen.getByRole("button", { name: "Reference Winter in Oslo" }));
+  expect(useAttachmentStore.getState().chatRef).toEqual({ id: "oslo", label: "Winter in Oslo" });
+  expect(store.getState().input).toBe("Like in ");
+});
+
+test("says why a search failed", async () => {
+  await open();
+  search("Bergen");
+  await pass(300);
+  await pass(50);
+  screen.getByText("Too many requests right now. Wait a moment and try again.");
+});
+
+test("offers nothing in a project", async () => {
+  await open("project");
+  expect(screen.queryByText("Reference a chat")).toBeNull();
+});
