@@ -1,0 +1,28 @@
+import { create } from "zustand";
+
+import { readCameraAccess, requestCameraAccess, type CameraAccess } from "@/platform/camera-access";
+import { logger } from "@/utils/logger";
+
+/** What the system said last about access to the camera; nothing until it has been asked. */
+export const useCameraAccess = create<{ access: CameraAccess | null }>()(() => ({ access: null }));
+
+async function learn(ask: () => Promise<CameraAccess>) {
+  try {
+    const { granted, canAskAgain } = await ask();
+    useCameraAccess.setState({ access: { granted, canAskAgain } });
+  } catch (failure) {
+    logger.error(failure, "ERROR/ATTACHMENTS/CAMERA_ACCESS_FAILED");
+  }
+}
+
+/** The user may have changed it in the system's settings. */
+export const refreshCameraAccess = () => learn(readCameraAccess);
+
+export function willAskForCamera(): boolean {
+  const { access } = useCameraAccess.getState();
+  return !access?.granted && access?.canAskAgain !== false;
+}
+
+export async function askForCamera(): Promise<void> {
+  if (willAskForCamera()) await learn(requestCameraAccess);
+}

@@ -1,0 +1,63 @@
+import { useEffect, useRef, useState } from "react";
+import { useSharedValue, withSpring } from "react-native-reanimated";
+import { scheduleOnRN } from "react-native-worklets";
+
+import { useAttachmentStore, type PendingImage } from "@/chat/staged/attachment-store";
+import { useChatId } from "@/chat/store/chat-provider";
+import { useConversationContext } from "@/chat/surface/conversation-context";
+import { SPRING } from "@/design/theme/motion";
+
+/** A photo on its way from the sheet into the composer's strip. */
+export interface Flight {
+  /** The id is the photo's local file. */
+  photo: { id: string };
+  /** Its place in the strip. */
+  slot: number;
+  from: { x: number; y: number; w: number; h: number };
+  fromRadius?: number;
+}
+
+type Panel = { collapsePanel: () => void; resetPanel: () => void };
+
+/** By then a flight has landed, whatever became of its animation. */
+const LANDED_MS = 1200;
+
+/** Stages photos by flying them into the composer. Also opens the strip while there are any, and closes it. */
+export function useAttachmentFlights({ collapsePanel, resetPanel }: Panel) {
+  const chatId = useChatId();
+  const attachments = useAttachmentStore(({ images }) => images);
+  const { composerStrip: strip } = useConversationContext();
+  const attach = useSharedValue(0);
+  const [flights, setFlights] = useState<readonly Flight[]>([]);
+  /** Set while photos are in the air. */
+  const landing = useRef<ReturnType<typeof setTimeout>>(undefined);
+
+  const hasPhotos = attachments.length > 0;
+  useEffect(() => strip.set(withSpring(hasPhotos ? 1 : 0, SPRING.strip)), [hasPhotos, strip]);
+  useEffect(() => () => clearTimeout(landing.current), []);
+
+  function settle() {
+    if (landing.current === undefined) return;
+    clearTimeout(landing.current);
+    landing.current = undefined;
+    setFlights([]);
+    attach.set(0);
+    resetPanel();
+  }
+
+  function attachAndLeave(next: readonly Flight[], photos: PendingImage[]) {
+    if (next.length === 0) return;
+    setFlights(next);
+    useAttachmentStore.getState().addPending(photos, chatId);
+    collapsePanel();
+    clearTimeout(landing.current);
+    landing.current = setTimeout(settle, LANDED_MS);
+    const land = (isFinished?: boolean) => {
+      "worklet";
+      if (isFinished) scheduleOnRN(settle);
+    };
+    attach.set(withSpring(1, SPRING.attach, land));
+  }
+
+  return { attachments, flights, isFlying: flights.length > 0, attach, strip, attachAndLeave };
+}

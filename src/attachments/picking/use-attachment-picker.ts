@@ -1,0 +1,56 @@
+import { describeError } from "@/api/errors";
+import { useModel } from "@/chat/models/model-store";
+import { useAttachmentStore } from "@/chat/staged/attachment-store";
+import { useChatId, useChatTree } from "@/chat/store/chat-provider";
+import { showAlert, type AlertContent } from "@/platform/alert";
+import { pickFiles, pickPhotos, type PickedFile } from "@/platform/pickers";
+import { randomUUID } from "@/platform/random-uuid";
+import { analytics } from "@/utils/analytics";
+import { hapticFail } from "@/utils/haptics";
+import { logger } from "@/utils/logger";
+
+import { sentAttachmentCount, stagedAttachmentCount } from "./attachment-counts";
+import { checkPicks } from "./check-picks";
+
+export function refuse(refusal: AlertContent): void {
+  hapticFail();
+  showAlert(refusal);
+}
+
+/** Opens the system's pickers and stages what may join the prompt of the open chat. */
+export function useAttachmentPicker() {
+  const chatId = useChatId();
+  const tree = useChatTree();
+  const isVideoModel = useModel(({ selectedMediaModel }) => selectedMediaModel?.kind === "video");
+
+  async function pick<Pick extends PickedFile>(
+    source: "files" | "photos",
+    open: () => Promise<Pick[]>,
+    stage: (accepted: Pick[]) => void,
+  ) {
+    try {
+      const picks = await open();
+      if (picks.length === 0) return;
+      const staged = stagedAttachmentCount(useAttachmentStore.getState());
+      const { accepted, refusal } = checkPicks(picks, { sent: sentAttachmentCount(tree), staged, isVideoModel });
+      if (refusal) refuse(refusal);
+      if (accepted.length === 0) return;
+      analytics.track({ name: "add_attachment", parameters: { count: accepted.length, source } });
+      stage(accepted);
+    } catch (failure) {
+      logger.error(failure, "ERROR/ATTACHMENTS/PICK_FAILED", { source });
+      refuse({ title: describeError(failure) });
+    }
+  }
+
+  return {
+    openFiles: () => pick("files", pickFiles, (documents) => useAttachmentStore.getState().addFiles(documents, chatId)),
+    openPhotos: () =>
+      pick("photos", pickPhotos, (photos) =>
+        useAttachmentStore.getState().addPending(
+          photos.map(({ name, size, ...photo }) => ({ ...photo, id: randomUUID(), fileName: name, fileSize: size })),
+          chatId,
+        ),
+      ),
+  };
+}

@@ -1,0 +1,143 @@
+import { useEffect, type ReactNode } from "react";
+import { Pressable, View } from "react-native";
+
+import { useAutoModel } from "@/chat/models/magic";
+import { ModelIcon, ModelIconPair } from "@/chat/models/model-icon";
+import { useModel, useSelectedModel } from "@/chat/models/model-store";
+import { MENU } from "@/design/panels/panel-constants";
+import { usePanelTheme } from "@/design/panels/panel-theme";
+import { CHROME_MAX_FONT_SIZE_MULTIPLIER, Text } from "@/design/text/text";
+import { useText } from "@/i18n";
+
+import { refreshCameraAccess } from "../camera/camera-access";
+import { SheetIcon, type SheetIconName } from "./sheet-icon";
+import type { AttachmentMenuAction } from "./use-attachment-panel";
+
+const PICKERS: readonly { action: "camera" | "photos" | "files"; icon: SheetIconName }[] = [
+  { action: "camera", icon: "camera" },
+  { action: "photos", icon: "photos" },
+  { action: "files", icon: "paperclip" },
+];
+
+type AttachmentMenuProps = { onSelect: (action: AttachmentMenuAction) => void };
+
+export function AttachmentMenu({ onSelect }: AttachmentMenuProps) {
+  const t = useText();
+  const theme = usePanelTheme();
+  // By the time that the camera's row is pressed it is known whether the system has to ask.
+  useEffect(() => void refreshCameraAccess(), []);
+
+  return (
+    <View style={{ paddingVertical: MENU.paddingVertical }}>
+      {PICKERS.map(({ action, icon }) => (
+        <MenuRow
+          key={action}
+          label={t(`attachments.menu.${action}`)}
+          icon={<SheetIcon name={icon} size={MENU.iconSize} color={theme.text} />}
+          onPress={() => onSelect(action)}
+        />
+      ))}
+      <ModelRow onPress={() => onSelect("model")} />
+    </View>
+  );
+}
+
+type MenuRowProps = {
+  label: string;
+  icon: ReactNode;
+  /** What stands under the label, and what a screen reader says in the place of both. */
+  detail?: ReactNode;
+  spokenLabel?: string;
+  onPress: () => void;
+};
+
+function MenuRow({ label, icon, detail, spokenLabel = label, onPress }: MenuRowProps) {
+  const theme = usePanelTheme();
+  return (
+    <Pressable
+      role="button"
+      aria-label={spokenLabel}
+      className="flex-row items-center active:opacity-60"
+      style={{ height: MENU.itemHeight, paddingHorizontal: MENU.iconInset, gap: MENU.labelGap }}
+      onPress={onPress}
+    >
+      <View
+        className="items-center justify-center rounded-full"
+        style={{ width: MENU.iconWell, height: MENU.iconWell, backgroundColor: theme.iconWell }}
+      >
+        {icon}
+      </View>
+      <View className="flex-1">
+        <MenuText variant="body">{label}</MenuText>
+        {detail}
+      </View>
+    </Pressable>
+  );
+}
+
+type MenuTextProps = { variant: "body" | "footnote"; opacity?: number; isFixed?: boolean; children: string };
+
+function MenuText({ variant, opacity = 1, isFixed = false, children }: MenuTextProps) {
+  const { text: color } = usePanelTheme();
+  return (
+    <Text
+      variant={variant}
+      numberOfLines={1}
+      maxFontSizeMultiplier={CHROME_MAX_FONT_SIZE_MULTIPLIER}
+      className={isFixed ? "shrink-0" : "shrink"}
+      style={{ color, opacity }}
+    >
+      {children}
+    </Text>
+  );
+}
+
+/** Also tells which models answer now. */
+function ModelRow({ onPress }: { onPress: () => void }) {
+  const t = useText();
+  const { iconWell } = usePanelTheme();
+  const isAutomatic = useAutoModel().isEnabled;
+  const selectedId = useSelectedModel();
+  const selected = useModel(({ models }) => models.find(({ id }) => id === selectedId));
+  const mediaModel = useModel(({ selectedMediaModel }) => selectedMediaModel);
+
+  const lead = isAutomatic ? undefined : selected;
+  const leadName = isAutomatic ? t("models.magic") : lead?.label;
+  const label = t("attachments.menu.model");
+  const face = { icon: lead?.icon };
+  const spokenModel =
+    leadName && mediaModel ? t("chat.modelPair", { lead: leadName, trail: mediaModel.label }) : leadName;
+  return (
+    <MenuRow
+      label={label}
+      spokenLabel={spokenModel && t("attachments.menu.currentModel", { label, model: spokenModel })}
+      icon={
+        mediaModel ? (
+          <ModelIconPair lead={face} trail={mediaModel} size={15} ringColor={iconWell} />
+        ) : (
+          <ModelIcon model={face} size={MENU.iconSize} />
+        )
+      }
+      detail={
+        leadName && (
+          <View className="flex-row gap-1">
+            <MenuText variant="footnote" opacity={0.6}>
+              {leadName}
+            </MenuText>
+            {mediaModel && (
+              <>
+                <MenuText variant="footnote" opacity={0.35} isFixed>
+                  &
+                </MenuText>
+                <MenuText variant="footnote" opacity={0.6}>
+                  {mediaModel.label}
+                </MenuText>
+              </>
+            )}
+          </View>
+        )
+      }
+      onPress={onPress}
+    />
+  );
+}

@@ -1,0 +1,184 @@
+import { createStore } from "zustand/vanilla";
+
+import { focusComposer, isComposerFocused } from "@/chat/surface/composer-focus";
+import { DURATION } from "@/design/panels/panel-constants";
+import { SPRING, type SpringPreset } from "@/design/theme/springs";
+import { analytics } from "@/utils/analytics";
+import { hapticSelect } from "@/utils/haptics";
+
+import type { PanelMotion, PanelPose } from "./panel-motion";
+
+export interface PanelState {
+  /** Keeps its value while a close is under way. */
+  mode: "closed" | "menu" | "camera";
+  /** What the large face holds; under "photos" it is empty. The camera stays until it has faded out. */
+  sheet: "photos" | "camera";
+  closing: boolean;
+  /** The keyboard was up when the sheet opened, so the sheet lies over it. */
+  overKeyboard: boolean;
+  /** Grows each time the sheet has come to rest. */
+  restCount: number;
+}
+
+/** What the panel needs of the phone. */
+export interface PanelDevice {
+  isKeyboardVisible: () => boolean;
+  dismissKeyboard: () => void;
+  /** Whether the system will ask the user before the camera can be shown. */
+  willAskForCamera: () => boolean;
+  /** Resolves once the camera's face may be shown, also when access was refused. */
+  askForCamera: () => Promise<void>;
+}
+
+const MENU: PanelPose = { open: 1, plusOut: 1, morph: 0, menuOpacity: 1, gridOpacity: 0 };
+const CAMERA: PanelPose = { open: 1, plusOut: 1, morph: 1, menuOpacity: 0, gridOpacity: 1 };
+const CLOSED: PanelPose = { open: 0, plusOut: 0, morph: 0, menuOpacity: 1, gridOpacity: 0 };
+
+/** By then a close counts as done, whatever became of its animation. */
+const CLOSE_FALLBACK_MS = 1200;
+
+/** Decides what the attachment sheet shows and when it moves there. */
+export function createPanel({ jump, glide }: PanelMotion, device: PanelDevice) {
+  const store = createStore<PanelState>()(() => ({
+    mode: "closed",
+    sheet: "photos",
+    closing: false,
+    overKeyboard: false,
+    restCount: 0,
+  }));
+  const now = store.getState;
+  const change = store.setState;
+
+  /** Counts the moves that make void whatever earlier ones left to be done. */
+  let move = 0;
+  let refocuses = false;
+  let isPreparing = false;
+  let closeFallback: ReturnType<typeof setTimeout> | undefined;
+  let cameraRemoval: ReturnType<typeof setTimeout> | undefined;
+
+  function cancelTimers() {
+    clearTimeout(closeFallback);
+    clearTimeout(cameraRemoval);
+  }
+
+  function rest() {
+    cancelTimers();
+    change(({ restCount }) => ({ mode: "closed", sheet: "photos", closing: false, restCount: restCount + 1 }));
+    jump({ open: 0, morph: 0, menuOpacity: 1, gridOpacity: 0 });
+    glide({ plusOut: 0 }, SPRING.panelOut);
+    if (refocuses) focusComposer();
+    refocuses = false;
+  }
+
+  function startClosing(pose: Partial<PanelPose>, spring: SpringPreset, restsWithSpring: boolean) {
+    const started = ++move;
+    const restIfCurrent = () => {
+      if (started === move) rest();
+    };
+    change({ closing: true });
+    glide(pose, spring, restsWithSpring ? restIfCurrent : undefined);
+    clearTimeout(closeFallback);
+    closeFallback = setTimeout(restIfCurrent, CLOSE_FALLBACK_MS);
+  }
+
+  const close = () => startClosing(CLOSED, SPRING.panelOut, true);
+
+  function open() {
+    move++;
+    cancelTimers();
+    hapticSelect();
+    refocuses = isComposerFocused();
+    change({ mode: "menu", sheet: "photos", closing: false, overKeyboard: device.isKeyboardVisible() });
+    jump({ morph: 0, menuOpacity: 1, gridOpacity: 0 });
+    glide({ open: 1, plusOut: 1 }, SPRING.panel);
+  }
+
+  function reopen() {
+    move++;
+    clearTimeout(closeFallback);
+    hapticSelect();
+    change({ mode: "menu", closing: false });
+    glide(MENU, SPRING.panel);
+  }
+
+  function dismiss() {
+    if (!now().closing) close();
+  }
+
+  function turnToCamera() {
+    if (now().closing) return;
+    clearTimeout(cameraRemoval);
+    change({ mode: "camera", sheet: "camera" });
+    glide(CAMERA, SPRING.panel);
+  }
+
+  function openIntoCamera() {
+    move++;
+    cancelTimers();
+    change({ mode: "camera", sheet: "camera", closing: false, overKeyboard: device.isKeyboardVisible() });
+    jump({ morph: 1, menuOpacity: 0, gridOpacity: 1 });
+    glide({ open: 1, plusOut: 1 }, SPRING.panel);
+  }
+
+  return {
+    store,
+    dismiss,
+
+    onPlusPress() {
+      const { closing, mode } = now();
+      if (closing) return reopen();
+      if (mode !== "closed") return close();
+      analytics.track({ name: "open_file_selector" });
+      open();
+    },
+
+    backToMenu() {
+      if (now().closing) return;
+      change({ mode: "menu" });
+      glide(MENU, SPRING.panel);
+      clearTimeout(cameraRemoval);
+      cameraRemoval = setTimeout(() => change({ sheet: "photos" }), DURATION.crossfade);
+    },
+
+    /** Makes way for a picker. False when the sheet is closing already. */
+    leave(): boolean {
+      if (now().closing) return false;
+      refocuses = false;
+      close();
+      jump({ plusOut: 0 });
+      return true;
+    },
+
+    /** The sheet stands aside while the system asks for access, and comes back with the camera. */
+    async openCamera() {
+      if (now().closing || isPreparing) return;
+      isPreparing = true;
+      const willAsk = device.willAskForCamera();
+      if (willAsk) {
+        refocuses = false;
+        device.dismissKeyboard();
+        close();
+      }
+      const started = move;
+      await device.askForCamera();
+      isPreparing = false;
+      if (started !== move) return;
+      if (willAsk) openIntoCamera();
+      else turnToCamera();
+    },
+
+    /** Shrinks while a photo flies out of the panel; `resetAfterLeave` ends it. */
+    collapseForLeave: () => startClosing({ open: 0, plusOut: 0, morph: 0, gridOpacity: 0 }, SPRING.attach, false),
+
+    resetAfterLeave() {
+      move++;
+      rest();
+    },
+
+    /** Whatever is still under way ends without effect. */
+    stop() {
+      move++;
+      cancelTimers();
+    },
+  };
+}

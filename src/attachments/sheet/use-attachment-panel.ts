@@ -1,0 +1,50 @@
+import { useEffect, useState } from "react";
+import { Keyboard } from "react-native";
+import { KeyboardController } from "react-native-keyboard-controller";
+import { useStore } from "zustand";
+
+import { onBackButton } from "@/platform/back-button";
+
+import { askForCamera, willAskForCamera } from "../camera/camera-access";
+import { createPanel, type PanelState } from "./attachment-panel-state";
+import { usePanelMotion, type PanelValues } from "./panel-motion";
+
+export type AttachmentMenuAction = "camera" | "photos" | "files" | "model";
+/** These lead out of the sheet. */
+export type LeaveAction = Exclude<AttachmentMenuAction, "camera">;
+
+export interface AttachmentPanelState extends PanelState, PanelValues {
+  onPlusPress: () => void;
+  dismiss: () => void;
+  backToMenu: () => void;
+  onMenuAction: (action: AttachmentMenuAction) => void;
+  collapseForLeave: () => void;
+  resetAfterLeave: () => void;
+}
+
+const DEVICE = {
+  isKeyboardVisible: KeyboardController.isVisible,
+  dismissKeyboard: Keyboard.dismiss,
+  willAskForCamera,
+  askForCamera,
+};
+
+/** The state of the sheet that grows out of the composer's plus. */
+export function useAttachmentPanel(onLeaveFor: (action: LeaveAction) => void): AttachmentPanelState {
+  const { values, motion } = usePanelMotion();
+  const [panel] = useState(() => createPanel(motion, DEVICE));
+  const state = useStore(panel.store);
+  const { onPlusPress, dismiss, backToMenu, collapseForLeave, resetAfterLeave } = panel;
+
+  useEffect(() => panel.stop, [panel]);
+  useEffect(() => {
+    if (state.mode === "closed") return;
+    return onBackButton(state.mode === "menu" ? panel.dismiss : panel.backToMenu);
+  }, [panel, state.mode]);
+
+  function onMenuAction(action: AttachmentMenuAction) {
+    if (action === "camera") void panel.openCamera();
+    else if (panel.leave()) onLeaveFor(action);
+  }
+  return { ...state, ...values, onPlusPress, dismiss, backToMenu, onMenuAction, collapseForLeave, resetAfterLeave };
+}

@@ -1,0 +1,126 @@
+import { Image } from "expo-image";
+import { useState, type Ref } from "react";
+import { Pressable, ScrollView, StyleSheet, View } from "react-native";
+import Animated, {
+  FadeOut,
+  LinearTransition,
+  useAnimatedReaction,
+  useAnimatedStyle,
+  type SharedValue,
+} from "react-native-reanimated";
+import { scheduleOnRN } from "react-native-worklets";
+
+import { SheetIcon } from "@/attachments/sheet/sheet-icon";
+import { useUploadState, type PendingImage, type UploadState } from "@/chat/staged/attachment-store";
+import { UploadRing } from "@/conversation/upload-ring";
+import { COLORS, COMPOSER, COMPOSER_STRIP_HEIGHT, DURATION } from "@/design/panels/panel-constants";
+import { useText } from "@/i18n";
+
+type AttachmentStripProps = {
+  images: readonly PendingImage[];
+  /** How far it is open, from 0 to 1. */
+  strip: SharedValue<number>;
+  /** Photos that are still flying into their places. */
+  pendingIds: readonly string[];
+  onRemove: (id: string) => void;
+  ref: Ref<View>;
+};
+
+const { radius, stripPaddingTop, thumbSize, thumbRadius, thumbGap, removeBadge, removeBadgeInset } = COMPOSER;
+
+const CORNER = { borderTopLeftRadius: radius - stripPaddingTop, borderTopRightRadius: radius - stripPaddingTop };
+const THUMB = { width: thumbSize, height: thumbSize, borderRadius: thumbRadius, backgroundColor: COLORS.photoFill };
+
+/** The staged photos, along the top of the composer's card. */
+export function AttachmentStrip({ images, strip, pendingIds, onRemove, ref }: AttachmentStripProps) {
+  // The last photos stay in sight while the strip closes over them.
+  const [shown, setShown] = useState(images);
+  if (images.length > 0 && images !== shown) setShown(images);
+  useAnimatedReaction(
+    () => strip.get() === 0,
+    (isClosed, wasClosed) => {
+      if (isClosed && wasClosed === false) scheduleOnRN(setShown, []);
+    },
+  );
+  const frame = useAnimatedStyle(() => ({ height: strip.get() * COMPOSER_STRIP_HEIGHT }));
+
+  return (
+    <Animated.View ref={ref} className="overflow-hidden" style={[CORNER, frame]}>
+      <ScrollView
+        horizontal
+        showsHorizontalScrollIndicator={false}
+        keyboardShouldPersistTaps="always"
+        keyboardDismissMode="none"
+        style={{ position: "absolute", top: stripPaddingTop, left: 0, right: 0, height: thumbSize }}
+        contentContainerStyle={{ paddingHorizontal: stripPaddingTop, gap: thumbGap }}
+      >
+        {shown.map((image) => (
+          <Thumbnail
+            key={image.id}
+            image={image}
+            hidden={pendingIds.includes(image.id)}
+            onRemove={() => onRemove(image.id)}
+          />
+        ))}
+      </ScrollView>
+    </Animated.View>
+  );
+}
+
+function Thumbnail({ image, hidden, onRemove }: { image: PendingImage; hidden: boolean; onRemove: () => void }) {
+  const t = useText();
+  const upload = useUploadState(image.id);
+  return (
+    <Animated.View exiting={FadeOut.duration(DURATION.crossfade)} layout={LinearTransition.duration(DURATION.attach)}>
+      <View className="overflow-hidden" style={[THUMB, { opacity: hidden ? 0 : 1 }]}>
+        <Image
+          source={image.uri}
+          recyclingKey={image.id}
+          style={StyleSheet.absoluteFill}
+          contentFit="cover"
+          cachePolicy="memory-disk"
+          accessible={false}
+        />
+        {upload && upload.status !== "uploaded" && <UploadVeil upload={upload} />}
+        <Pressable
+          role="button"
+          aria-label={t("attachments.strip.remove", { fileName: image.fileName })}
+          hitSlop={10}
+          className="absolute items-center justify-center rounded-full bg-black/45"
+          style={{ top: removeBadgeInset, right: removeBadgeInset, width: removeBadge, height: removeBadge }}
+          onPress={onRemove}
+        >
+          <SheetIcon name="close" size={11} color={COLORS.text} />
+        </Pressable>
+      </View>
+    </Animated.View>
+  );
+}
+
+function useUploadLabel({ status, progress }: UploadState): string {
+  const t = useText();
+  if (status === "failed") return t("attachments.strip.uploadFailed");
+  if (progress === null) return t("attachments.strip.uploading");
+  return t("attachments.strip.uploadingProgress", { progress: Math.round(progress * 100) });
+}
+
+/** Lies over a photo until it is uploaded. */
+function UploadVeil({ upload }: { upload: UploadState }) {
+  const label = useUploadLabel(upload);
+  return (
+    <Animated.View
+      accessible
+      role="img"
+      aria-label={label}
+      className="absolute inset-0 items-center justify-center bg-black/30"
+      pointerEvents="none"
+      exiting={FadeOut.duration(DURATION.crossfade)}
+    >
+      {upload.status === "failed" ? (
+        <SheetIcon name="alert" size={24} color={COLORS.text} />
+      ) : (
+        <UploadRing color={COLORS.text} progress={upload.progress} size={28} strokeWidth={2.5} />
+      )}
+    </Animated.View>
+  );
+}

@@ -1,0 +1,40 @@
+export interface PickedFile {
+  name: string;
+  /** In bytes; 0 when the picker didn't tell. */
+  size: number;
+  /** Empty when the picker didn't tell. */
+  mimeType: string;
+  /** The local file. */
+  uri: string;
+}
+
+/** Width and height are 0 when the picker didn't tell. */
+export interface PickedPhoto extends PickedFile {
+  width: number;
+  height: number;
+}
+
+/** Asks for documents of any type. None when the user thinks better of it. */
+export async function pickFiles(): Promise<PickedFile[]> {
+  const { getDocumentAsync } = await import("expo-document-picker");
+  const { assets } = await getDocumentAsync({ multiple: true, copyToCacheDirectory: true });
+  return (assets ?? []).map(({ name, size = 0, mimeType = "", uri }) => ({ name, size, mimeType, uri }));
+}
+
+/** Asks for photos, in the order in which they were chosen. */
+export async function pickPhotos(): Promise<PickedPhoto[]> {
+  const { launchImageLibraryAsync } = await import("expo-image-picker");
+  const { assets } = await launchImageLibraryAsync({
+    mediaTypes: ["images"],
+    allowsMultipleSelection: true,
+    orderedSelection: true,
+  });
+  return (assets ?? []).map(({ fileName, fileSize, mimeType, uri, width, height }) => ({
+    name: fileName || `image-${Date.now()}.jpg`,
+    size: fileSize ?? 0,
+    mimeType: mimeType ?? "",
+    uri,
+    width,
+    height,
+  }));
+}
