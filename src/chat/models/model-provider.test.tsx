@@ -1,6 +1,6 @@
 import { QueryClient, QueryClientProvider } from "@tanstack/react-query";
-import { act, render } from "@testing-library/react-native";
-import { StrictMode } from "react";
+import { act, renderHook } from "@testing-library/react-native";
+import { StrictMode, type PropsWithChildren } from "react";
 
 import { QO } from "@/api/queries";
 import type { UserSettings } from "@/api/records";
@@ -39,28 +39,20 @@ function startService(settings: UserSettings) {
   return { service, changes: () => sent.filter(({ method }) => method === "POST").map(({ body }) => body) };
 }
 
-let choice: ReturnType<typeof useModelChoice>;
-let countNewChat: () => void;
-
-function Choice() {
-  choice = useModelChoice();
-  countNewChat = useCountNewChatForMagic();
-  return null;
-}
+const useModels = () => ({ choice: useModelChoice(), countNewChat: useCountNewChatForMagic() });
 
 /** In strict mode effects run twice, as they may whenever their screen comes back. */
 async function open(client = new QueryClient()) {
-  const view = render(
+  const wrapper = ({ children }: PropsWithChildren) => (
     <StrictMode>
       <QueryClientProvider client={client}>
-        <ModelProvider models={[]}>
-          <Choice />
-        </ModelProvider>
+        <ModelProvider models={[]}>{children}</ModelProvider>
       </QueryClientProvider>
-    </StrictMode>,
+    </StrictMode>
   );
+  const { result: models, unmount } = renderHook(useModels, { wrapper });
   await settle();
-  return { ...view, client };
+  return { models, client, unmount };
 }
 
 const settle = () => act(() => jest.advanceTimersByTimeAsync(50));
@@ -83,51 +75,51 @@ test("a device begins with automatic choice, asked for once and never again", as
   unmount();
 
   service.refuses = false;
-  await open(client);
+  const { models } = await open(client);
   void client.invalidateQueries(QO.UserSettings);
   await settle();
   expect(changes()).toEqual(Array(2).fill({ zephalMagic: { isEnabled: true } }));
-  expect(choice.isMagic).toBe(true);
+  expect(models.current.choice.isMagic).toBe(true);
 
   service.settings = { zephalMagic: { isEnabled: false } };
   void client.invalidateQueries(QO.UserSettings);
   await settle();
-  expect(choice.isMagic).toBe(false);
+  expect(models.current.choice.isMagic).toBe(false);
   expect(changes()).toHaveLength(2);
 });
 
 test("a text model takes over from automatic choice, and automatic choice forgets the new chats", async () => {
   const { changes } = startService({ zephalMagic: { isEnabled: true } });
   useMagic.getState().setOffNewChats(2);
-  await open();
+  const { models } = await open();
   expect(useMagic.getState().offNewChats).toBe(0);
 
-  act(() => choice.chooseText("luna"));
+  act(() => models.current.choice.chooseText("luna"));
   await settle();
-  expect(choice).toMatchObject({ isMagic: false, model: "luna", hasChanged: true });
+  expect(models.current.choice).toMatchObject({ isMagic: false, model: "luna", hasChanged: true });
   expect(changes()).toEqual([{ zephalMagic: { isEnabled: false } }, { aiModel: "luna" }]);
 
-  act(() => choice.chooseText("luna"));
+  act(() => models.current.choice.chooseText("luna"));
   await settle();
   expect(changes()).toHaveLength(2);
-  act(() => choice.chooseMagic());
+  act(() => models.current.choice.chooseMagic());
   await settle();
-  expect(choice).toMatchObject({ isMagic: true, hasChanged: false });
+  expect(models.current.choice).toMatchObject({ isMagic: true, hasChanged: false });
 });
 
 test("the third new chat without automatic choice switches it on; one that follows an untouched chat is none", async () => {
   useModel.getState().markMagicDefaulted();
   const { changes } = startService({ zephalMagic: { isEnabled: false } });
-  await open();
+  const { models } = await open();
   for (const chatId of [undefined, "a", undefined, "b", undefined]) {
     useCurrentChat.setState({ chatId });
-    act(countNewChat);
+    act(() => models.current.countNewChat());
   }
   expect(useMagic.getState().offNewChats).toBe(2);
   expect(changes()).toEqual([]);
 
   useCurrentChat.setState({ chatId: "c" });
-  act(countNewChat);
+  act(() => models.current.countNewChat());
   await settle();
   expect(changes()).toEqual([{ zephalMagic: { isEnabled: true } }]);
   expect(useMagic.getState().offNewChats).toBe(0);
