@@ -1,0 +1,38 @@
+import { ComposerAttachmentSheet, ComposerSheetProvider, useComposerSheet } from "@/attachments/composer-sheet";
+import { useAttachmentStore } from "@/chat/staged/attachment-store";
+import { ComposerAddButton } from "@/composer/add-button";
+import { AttachmentStrip } from "@/composer/attachment-strip";
+import { PromptInput } from "@/composer/prompt-input";
+
+import { useStagedItems } from "./staged-items";
+
+/** The composer with the sheet that grows out of its plus. */
+export function ChatComposer() {
+  return (
+    <ComposerSheetProvider>
+      <Composer />
+      <ComposerAttachmentSheet />
+    </ComposerSheetProvider>
+  );
+}
+
+function Composer() {
+  const { wrapper, strip, sheet } = useComposerSheet();
+  const removeImage = useAttachmentStore((staged) => staged.removeImage);
+  return (
+    <PromptInput
+      ref={wrapper}
+      strip={
+        <AttachmentStrip
+          ref={strip}
+          images={sheet.attachments}
+          strip={sheet.strip}
+          pendingIds={sheet.pendingIds}
+          onRemove={removeImage}
+        />
+      }
+      addButton={<ComposerAddButton />}
+      accessory={useStagedItems()}
+    />
+  );
+}
