@@ -17,7 +17,6 @@ export function FieldLineProbe() {
       className="pointer-events-none absolute opacity-0"
       numberOfLines={1}
       aria-hidden
-      importantForAccessibility="no-hide-descendants"
       onLayout={({ nativeEvent }) => setMetrics({ line: PixelRatio.roundToNearestPixel(nativeEvent.layout.height) })}
     >
       {t("composer.placeholder")}

@@ -31,13 +31,11 @@ export function FitToWidth({ children, lineHeightRatio = 1.2, maxFontSize, minFo
   const fontSize = Math.max(minFontSize, Math.min(maxFontSize, maxFontSize * scale));
   return (
     <View className="w-full flex-row flex-wrap items-baseline justify-center" onLayout={onRoomLayout}>
-      <View
-        className="pointer-events-none absolute w-[10000px] flex-row opacity-0"
-        aria-hidden
-        importantForAccessibility="no-hide-descendants"
-      >
-        <View className="flex-row" onLayout={onContentLayout}>
-          {children(fontAt(maxFontSize))}
+      <View className="pointer-events-none absolute inset-x-0 h-0 overflow-hidden opacity-0" aria-hidden>
+        <View className="w-[10000px] flex-row">
+          <View className="flex-row" onLayout={onContentLayout}>
+            {children(fontAt(maxFontSize))}
+          </View>
         </View>
       </View>
       {children(fontAt(fontSize))}

@@ -3,29 +3,20 @@ import Minimize2 from "lucide-react-native/icons/minimize-2";
 import { Modal, Pressable, View } from "react-native";
 import { KeyboardAvoidingView } from "react-native-keyboard-controller";
 
-import {
-  useChatGeneration,
-  useChatInput,
-  useChatSend,
-  useChatThreadLoading,
-  useSetChatInput,
-} from "@/chat/store/chat-provider";
+import { useChatGeneration, useChatThreadLoading } from "@/chat/store/chat-provider";
 import { PROMPT_MAX_LENGTH, useComposerLayout } from "@/chat/surface/composer-layout";
 import { IconButton } from "@/design/controls/icon-button";
 import { Icon } from "@/design/text/icon";
 import { Text, TextInput } from "@/design/text/text";
 import { useText } from "@/i18n";
 
-import { useCanSend } from "./use-can-send";
+import { usePrompt } from "./use-prompt";
 
 function Page() {
   const t = useText();
-  const input = useChatInput();
-  const setInput = useSetChatInput();
+  const { input, canSend, type, send } = usePrompt();
   const generating = useChatGeneration();
   const loading = useChatThreadLoading();
-  const canSend = useCanSend();
-  const send = useChatSend();
   const close = useComposerLayout((layout) => layout.closeEditor);
   return (
     <View className="flex-1 bg-background pt-safe pb-safe">
@@ -65,7 +56,7 @@ function Page() {
           cursorColorClassName="accent-foreground"
           selectionColorClassName="accent-foreground"
           value={input}
-          onChangeText={setInput}
+          onChangeText={type}
         />
       </KeyboardAvoidingView>
     </View>

@@ -1,7 +1,6 @@
 import { useEffect, useRef } from "react";
 import type { TextInput as NativeTextInput } from "react-native";
 
-import { useChatInput, useSetChatInput } from "@/chat/store/chat-provider";
 import { registerComposerFocus } from "@/chat/surface/composer-focus";
 import {
   FIELD_PADDING_VERTICAL,
@@ -14,13 +13,13 @@ import { useComposerColors } from "@/design/theme/composer-colors";
 import { useText } from "@/i18n";
 
 import { FIELD_PADDING } from "./composer-geometry";
+import { usePrompt } from "./use-prompt";
 
 /** The text of the prompt. It grows with its lines up to a bound and scrolls from there. */
 export function PromptField() {
   const t = useText();
   const colors = useComposerColors();
-  const input = useChatInput();
-  const setInput = useSetChatInput();
+  const { input, type } = usePrompt();
   const { maxLines } = useFieldBounds();
   const line = useComposerLayout(({ metrics }) => metrics.line);
   const isExpanded = useComposerLayout((layout) => layout.isExpanded);
@@ -51,7 +50,7 @@ export function PromptField() {
       multiline
       maxLength={Math.max(PROMPT_MAX_LENGTH, input.length)}
       value={input}
-      onChangeText={setInput}
+      onChangeText={type}
       placeholder={t("composer.placeholder")}
       placeholderTextColor={colors.secondaryText}
       selectionColor={colors.selection}

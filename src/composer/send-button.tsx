@@ -1,14 +1,14 @@
 import ArrowUp from "lucide-react-native/icons/arrow-up";
-import { Pressable, View } from "react-native";
+import { View } from "react-native";
 import Animated, { FadeIn, FadeOut, Keyframe, LayoutAnimationConfig } from "react-native-reanimated";
 
-import { useChatGeneration, useChatSend, useChatStop, useChatThreadLoading } from "@/chat/store/chat-provider";
+import { useChatGeneration, useChatStop, useChatThreadLoading } from "@/chat/store/chat-provider";
 import { useComposerColors } from "@/design/theme/composer-colors";
 import { EASE_IN, EASE_OUT } from "@/design/theme/motion";
 import { useText } from "@/i18n";
 
-import { BUTTON } from "./composer-geometry";
-import { useCanSend } from "./use-can-send";
+import { ComposerButton } from "./composer-button";
+import { usePrompt } from "./use-prompt";
 
 const ARROW_LAUNCH = new Keyframe({
   from: { opacity: 1, transform: [{ translateY: 0 }] },
@@ -28,24 +28,14 @@ export function ComposerSendButton() {
   const colors = useComposerColors();
   const generating = useChatGeneration();
   const loading = useChatThreadLoading();
-  const canSend = useCanSend();
-  const send = useChatSend();
   const stop = useChatStop();
+  const { canSend, send } = usePrompt();
 
   const enabled = generating || (!loading && canSend);
-  const content = enabled ? colors.actionContent : colors.disabledActionContent;
   return (
-    <Pressable
-      style={{
-        width: BUTTON,
-        height: BUTTON,
-        borderRadius: BUTTON / 2,
-        backgroundColor: enabled ? colors.action : colors.disabledAction,
-      }}
-      android_ripple={{ radius: BUTTON / 2, borderless: true }}
-      accessibilityRole="button"
-      accessibilityLabel={generating ? t("composer.stopGenerating") : t("composer.sendMessage")}
-      accessibilityState={{ disabled: !enabled }}
+    <ComposerButton
+      label={generating ? t("composer.stopGenerating") : t("composer.sendMessage")}
+      color={enabled ? colors.action : colors.disabledAction}
       disabled={!enabled}
       onPress={generating ? stop : send}
     >
@@ -56,10 +46,14 @@ export function ComposerSendButton() {
           </Animated.View>
         ) : (
           <Animated.View key="send" className={LAYER} entering={FadeIn.duration(160)} exiting={ARROW_LAUNCH}>
-            <ArrowUp size={22} strokeWidth={2.4} color={content} />
+            <ArrowUp
+              size={22}
+              strokeWidth={2.4}
+              color={enabled ? colors.actionContent : colors.disabledActionContent}
+            />
           </Animated.View>
         )}
       </LayoutAnimationConfig>
-    </Pressable>
+    </ComposerButton>
   );
 }

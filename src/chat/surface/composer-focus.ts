@@ -3,16 +3,17 @@ export interface ComposerField {
   isFocused: () => boolean;
 }
 
-let registered: ComposerField | null = null;
+/** Of all open chats; the last lies on top. */
+let fields: readonly ComposerField[] = [];
 
-/** Makes a field the one that others focus, until the returned function runs or another field registers. */
+/** Makes a field the one that others focus, until the returned function runs. */
 export function registerComposerFocus(field: ComposerField): () => void {
-  registered = field;
+  fields = [...fields, field];
   return () => {
-    if (registered === field) registered = null;
+    fields = fields.filter((other) => other !== field);
   };
 }
 
-export const focusComposer = () => registered?.focus();
+export const focusComposer = () => fields.at(-1)?.focus();
 
-export const isComposerFocused = () => registered?.isFocused() ?? false;
+export const isComposerFocused = () => fields.at(-1)?.isFocused() ?? false;

@@ -1,0 +1,13 @@
+import { useFocusEffect } from "expo-router";
+import { useCallback } from "react";
+
+import { bindVoiceInput, isDictating, useVoiceInput } from "./voice-input";
+
+/** Has a composer take part in dictation for as long as its screen is in front. */
+export function useVoiceInputEvents(onText: (text: string) => void): void {
+  useFocusEffect(useCallback(() => bindVoiceInput(onText), [onText]));
+}
+
+export const useIsDictating = (): boolean => useVoiceInput(isDictating);
+
+export const useVoiceError = (): string | null => useVoiceInput(({ error }) => error);

@@ -1,0 +1,189 @@
+import { requestSpeechPermission, type SpeechListener, startRecognition } from "@/platform/speech";
+import { analytics } from "@/utils/analytics";
+
+import { speechLanguage } from "./speech-language";
+import {
+  bindVoiceInput,
+  cancelVoiceInput,
+  endVoiceInput,
+  isReturningFromDictation,
+  startVoiceInput,
+  stopVoiceInput,
+  useVoiceInput,
+} from "./voice-input";
+import { addVoiceLevel, useVoiceLevels } from "./voice-levels";
+
+jest.mock("@/platform/speech", () => ({ requestSpeechPermission: jest.fn(), startRecognition: jest.fn() }));
+jest.mock("@/platform/locales", () => ({
+  deviceLocales: () => [{ languageCode: "en", languageTag: "en-GB", regionCode: "GB", languageRegionCode: "GB" }],
+}));
+jest.mock("@/utils/analytics", () => ({ analytics: { track: jest.fn() } }));
+
+const askPermission = jest.mocked(requestSpeechPermission);
+const recognise = jest.mocked(startRecognition);
+const dictation = useVoiceInput.getState;
+
+let prompt: string;
+const write = (text: string) => {
+  prompt = text;
+};
+let close: () => void;
+
+/** What the recogniser tells of the latest recognition, and what it was told. */
+const heard = () => recognise.mock.lastCall?.[1] as SpeechListener;
+const told = () => recognise.mock.results.at(-1)?.value as { stop: jest.Mock; abort: jest.Mock };
+
+async function dictateBehind(text: string) {
+  prompt = text;
+  await startVoiceInput(text);
+  heard().onStart();
+}
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  jest.useFakeTimers({ now: 1_000_000 });
+  askPermission.mockReset().mockResolvedValue(true);
+  recognise.mockReset().mockImplementation(() => ({ stop: jest.fn(), abort: jest.fn() }));
+  close = bindVoiceInput(write);
+});
+afterEach(() => close());
+
+test("what is heard follows the typed text after one blank, once dictation stops", async () => {
+  await dictateBehind("Hello ");
+  heard().onResult("wor", false);
+  expect(prompt).toBe("Hello ");
+  heard().onResult("world", true);
+  heard().onResult(" how are", false);
+  stopVoiceInput();
+  expect(prompt).toBe("Hello world how are");
+  expect(told().stop).toHaveBeenCalled();
+
+  heard().onResult("How are you?", true);
+  expect(prompt).toBe("Hello world How are you?");
+  heard().onEnd();
+  expect(dictation().status).toBe("idle");
+});
+
+test("cancelling gives the prompt back, blanks included", async () => {
+  await dictateBehind("Hello ");
+  heard().onResult("world", true);
+  cancelVoiceInput(write);
+  expect(prompt).toBe("Hello ");
+  expect(told().abort).toHaveBeenCalled();
+  expect(isReturningFromDictation()).toBe(true);
+  jest.advanceTimersByTime(500);
+  expect(isReturningFromDictation()).toBe(false);
+});
+
+test("hearing nothing leaves the prompt alone", async () => {
+  await dictateBehind(" Hello");
+  stopVoiceInput();
+  expect(prompt).toBe(" Hello");
+});
+
+test("a recogniser that never ends is given up, and so are last words that the user doesn't wait for", async () => {
+  await dictateBehind("");
+  stopVoiceInput();
+  jest.advanceTimersByTime(1499);
+  expect(dictation().status).toBe("stopping");
+  jest.advanceTimersByTime(1);
+  expect(dictation().status).toBe("idle");
+
+  await dictateBehind("");
+  stopVoiceInput();
+  endVoiceInput();
+  expect(told().abort).toHaveBeenCalled();
+  expect(dictation().status).toBe("idle");
+});
+
+test("a stop that overtakes the recogniser's start is said again", async () => {
+  await startVoiceInput("");
+  stopVoiceInput();
+  heard().onStart();
+  expect(told().stop).toHaveBeenCalledTimes(2);
+  expect(dictation().status).toBe("stopping");
+});
+
+test("the microphone stays off when the user left before the system's permission came", async () => {
+  const { promise, resolve } = Promise.withResolvers<boolean>();
+  askPermission.mockReturnValue(promise);
+  const start = startVoiceInput("Hello");
+  cancelVoiceInput(write);
+  resolve(true);
+  await start;
+  expect(recognise).not.toHaveBeenCalled();
+  expect(analytics.track).not.toHaveBeenCalled();
+});
+
+test.each([
+  { name: "refused", answer: () => Promise.resolve(false), error: /access is required/ },
+  { name: "failing", answer: () => Promise.reject(new Error("No activity")), error: /Could not start/ },
+])("a $name permission ends dictation with a text that goes after six seconds", async ({ answer, error }) => {
+  jest.spyOn(console, "error").mockImplementation();
+  askPermission.mockImplementation(answer);
+  await startVoiceInput("Hello");
+  expect(dictation()).toMatchObject({ status: "idle", error: expect.stringMatching(error) });
+  jest.advanceTimersByTime(6000);
+  expect(dictation().error).toBeNull();
+});
+
+test.each([
+  { code: "no-speech", error: null },
+  { code: "aborted", error: null },
+  { code: "network", error: "Connection lost. Check your internet and try again." },
+  { code: "audio-capture", error: "Dictation failed." },
+])("$code ends dictation and keeps the words", async ({ code, error }) => {
+  await dictateBehind("");
+  heard().onResult("Some words", false);
+  heard().onEnd(code);
+  expect(prompt).toBe("Some words");
+  expect(dictation()).toMatchObject({ status: "idle", error });
+});
+
+test("an unknown kind of a language is tried once more as its plain kind", async () => {
+  await dictateBehind("");
+  expect(recognise.mock.lastCall?.[0]).toBe("en-GB");
+  heard().onEnd("language-not-supported");
+  expect(recognise.mock.lastCall?.[0]).toBe("en-US");
+  expect(dictation().error).toBeNull();
+  heard().onEnd("language-not-supported");
+  expect(dictation()).toMatchObject({ status: "idle", error: "Dictation failed." });
+});
+
+test("a composer that closes keeps its words, and the next one starts without dictation", async () => {
+  await dictateBehind("First");
+  heard().onResult("chat", false);
+  let next = "Second";
+  const closeNext = bindVoiceInput((text) => {
+    next = text;
+  });
+  expect(prompt).toBe("First chat");
+  expect(told().abort).toHaveBeenCalled();
+  expect(dictation().status).toBe("idle");
+  stopVoiceInput();
+  expect(next).toBe("Second");
+  closeNext();
+});
+
+test.each([
+  { volume: 12, level: 1 },
+  { volume: -2, level: 0 },
+  { volume: 5, level: 0.637 },
+])("a volume of $volume is drawn as $level", ({ volume, level }) => {
+  addVoiceLevel(volume);
+  expect(useVoiceLevels.getState().levels).toHaveLength(200);
+  expect(useVoiceLevels.getState().levels.at(-1)).toBeCloseTo(level, 3);
+});
+
+const locale = (languageCode: string, region: string) => ({
+  languageCode,
+  languageTag: `${languageCode}-${region}`,
+  regionCode: region,
+  languageRegionCode: region,
+});
+test.each([
+  { language: "en", devices: [locale("de", "AT"), locale("en", "AU")], tag: "en-AU" },
+  { language: "de", devices: [locale("en", "US")], tag: "de-DE" },
+] as const)("$language is heard as $tag", ({ language, devices, tag }) =>
+  expect(speechLanguage(language, devices)).toBe(tag),
+);

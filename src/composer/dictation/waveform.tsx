@@ -1,0 +1,85 @@
+import { useEffect, useState } from "react";
+import { View, type ViewStyle } from "react-native";
+import Animated, { type CSSStyle, FadeIn, Keyframe } from "react-native-reanimated";
+
+import { Text } from "@/design/text/text";
+import { useThemeColor } from "@/design/theme/colors";
+import { EASE_OUT } from "@/design/theme/motion";
+import { useReducedMotion } from "@/design/theme/reduced-motion";
+
+import { useVoiceLevels, WAVEFORM_BARS } from "./voice-levels";
+import { BAR_GAP, BAR_WIDTH, barCount, elapsedText, LOWEST_BAR, WAVEFORM_HEIGHT } from "./waveform-measures";
+
+const ENTRANCE_MS = 360;
+const TICK_MS = 500;
+
+const GROW_FROM_RIGHT = new Keyframe({
+  from: { opacity: 0, transform: [{ scaleX: 0.4 }] },
+  to: { opacity: 1, transform: [{ scaleX: 1 }], easing: EASE_OUT },
+}).duration(ENTRANCE_MS);
+
+const EASED: CSSStyle<ViewStyle> = {
+  transitionProperty: ["opacity", "transform"],
+  transitionDuration: 110,
+  transitionTimingFunction: "ease-out",
+};
+
+function Bar({ index, isEased }: { index: number; isEased: boolean }) {
+  const color = useThemeColor("foreground");
+  const level = useVoiceLevels(({ levels }) => levels[index] ?? 0);
+  const height = LOWEST_BAR + level * (WAVEFORM_HEIGHT - LOWEST_BAR);
+  return (
+    <Animated.View
+      style={[
+        { width: BAR_WIDTH, height: WAVEFORM_HEIGHT, borderRadius: BAR_WIDTH / 2, backgroundColor: color },
+        { opacity: 0.35 + level * 0.65, transform: [{ scaleY: height / WAVEFORM_HEIGHT }] },
+        isEased && EASED,
+      ]}
+    />
+  );
+}
+
+function Waveform() {
+  const isStill = useReducedMotion();
+  const [count, setCount] = useState(0);
+  return (
+    <View className="flex-1" onLayout={({ nativeEvent }) => setCount(barCount(nativeEvent.layout.width))}>
+      <Animated.View
+        className="flex-row justify-end"
+        style={{ height: WAVEFORM_HEIGHT, gap: BAR_GAP, transformOrigin: "right" }}
+        entering={GROW_FROM_RIGHT}
+      >
+        {Array.from({ length: count }, (_, place) => {
+          const index = WAVEFORM_BARS - count + place;
+          return <Bar key={index} index={index} isEased={!isStill} />;
+        })}
+      </Animated.View>
+    </View>
+  );
+}
+
+function Elapsed() {
+  const [start] = useState(Date.now);
+  const [seconds, setSeconds] = useState(0);
+  useEffect(() => {
+    const timer = setInterval(() => setSeconds(Math.floor((Date.now() - start) / 1000)), TICK_MS);
+    return () => clearInterval(timer);
+  }, [start]);
+  return (
+    <Animated.View entering={FadeIn.duration(ENTRANCE_MS)}>
+      <Text variant="subhead" tone="muted" style={{ fontVariant: ["tabular-nums"] }}>
+        {elapsedText(seconds)}
+      </Text>
+    </Animated.View>
+  );
+}
+
+/** How loud it was lately, the newest at the right, and for how long the user has been dictating. */
+export function VoiceComposerBody() {
+  return (
+    <View className="flex-1 flex-row items-center gap-3 px-3">
+      <Waveform />
+      <Elapsed />
+    </View>
+  );
+}

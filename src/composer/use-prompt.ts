@@ -1,0 +1,26 @@
+import { useAttachmentStore } from "@/chat/staged/attachment-store";
+import { useChatInput, useChatSend, useSetChatInput } from "@/chat/store/chat-provider";
+
+import { endVoiceInput, isDictating, useVoiceInput } from "./dictation/voice-input";
+
+/** The prompt as its user types and sends it. */
+export function usePrompt() {
+  const input = useChatInput();
+  const setInput = useSetChatInput();
+  const onSend = useChatSend();
+  const hasStaged = useAttachmentStore(({ images, files }) => images.length + files.length > 0);
+  return {
+    input,
+    canSend: hasStaged || input.trim() !== "",
+    type(text: string) {
+      // The hidden field may still have the keyboard. What dictation ends with would replace what it takes in.
+      if (isDictating(useVoiceInput.getState())) return;
+      endVoiceInput();
+      setInput(text);
+    },
+    send() {
+      endVoiceInput();
+      onSend();
+    },
+  };
+}
