@@ -6,11 +6,11 @@ import { useRef } from "react";
 import { View } from "react-native";
 
 import { AccountAvatar } from "@/account/account-avatar";
+import { CircleButton } from "@/design/controls/circle-button";
 import { useHeaderMenu } from "@/design/header/header-menu";
 import { useText } from "@/i18n";
 
 import { ChatOptionsMenu, type ChatOptions } from "./chat-options-menu";
-import { CircleButton } from "./circle-button";
 
 type MainHeaderToolbarsProps = ChatOptions & {
   chatId: string | undefined;

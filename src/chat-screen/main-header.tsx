@@ -7,6 +7,7 @@ import { MO, withCallbacks } from "@/api/mutations";
 import { QOI } from "@/api/paged-queries";
 import { useCountNewChatForMagic } from "@/chat/models/magic";
 import { useCurrentChat } from "@/chat/store/current-chat";
+import { useDrawer } from "@/chat/surface/drawer-state";
 import { findAnsweringChat } from "@/chat/turn/answering";
 import { ConfirmDialog } from "@/design/dialogs/confirm-dialog";
 import { PromptDialog } from "@/design/dialogs/prompt-dialog";
@@ -38,6 +39,7 @@ export function MainHeader({ chatId, projectId }: MainHeaderProps) {
   const title = useChatTitle(openChatId, projectId);
   const [dialog, setDialog] = useState<HeaderDialog>("none");
   const countNewChat = useCountNewChatForMagic();
+  const openDrawer = useDrawer((drawer) => drawer.openDrawer);
   const isInProject = projectId !== undefined;
 
   const chatActions = useChatActions({
@@ -82,6 +84,7 @@ export function MainHeader({ chatId, projectId }: MainHeaderProps) {
       <MainHeaderToolbars
         chatId={openChatId}
         title={title}
+        onOpenDrawer={isInProject ? undefined : openDrawer}
         onAccount={isInProject ? undefined : () => router.navigate("/(settings)/settings")}
         onNewChat={() => {
           if (!isInProject) countNewChat();

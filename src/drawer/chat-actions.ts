@@ -26,7 +26,6 @@ export function useChatActions({ onError, onSettled }: ChatActionCallbacks) {
   const rename = useMutation(withCallbacks(MO.ChatRename, callbacks("rename")));
   const remove = useMutation(withCallbacks(MO.ChatDelete, callbacks("delete")));
   return {
-    isPending: pin.isPending || unpin.isPending || rename.isPending || remove.isPending,
     pin: (chatId: string) => pin.mutate({ body: { chatId } }),
     unpin: (chatId: string) => unpin.mutate({ body: { chatId } }),
     rename: (chatId: string, title: string) => rename.mutate({ chatId, title }),

@@ -1,7 +1,7 @@
 import { create } from "zustand";
 
 import { hapticSelect } from "@/utils/haptics";
-import { persisted } from "@/utils/persisted";
+import { persisted, resetOnSignOut } from "@/utils/persisted";
 
 export type DrawerState = {
   /** The drawer is open, or on its way there. */
@@ -49,6 +49,8 @@ export const useDrawer = create<DrawerState>()(
     { name: "drawer", scope: "account", version: 1, partialize: ({ openFolderId }) => ({ openFolderId }) },
   ),
 );
+
+resetOnSignOut(() => useDrawer.setState({ isOpen: false, isSettling: false, isDragging: false }));
 
 /** Closed and at rest. Heavy views wait for this, so that they don't disturb the drawer's motion. */
 export const isDrawerIdle = ({ isOpen, isSettling }: DrawerState): boolean => !isOpen && !isSettling;

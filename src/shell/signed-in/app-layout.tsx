@@ -8,6 +8,7 @@ import { queueWelcome } from "../welcome/app-opens";
 import { fallbackModels } from "./fallback-models";
 import { ThemeProvider } from "./navigation-theme";
 import { useQuickActions } from "./quick-actions";
+import { RootDrawer } from "./root-drawer";
 import { StackLayout } from "./stack-layout";
 import { useSystemBackgroundColor } from "./system-background";
 
@@ -20,7 +21,9 @@ export function AppLayout() {
   return (
     <ThemeProvider>
       <ModelProvider models={fallbackModels(t)}>
-        <StackLayout />
+        <RootDrawer>
+          <StackLayout />
+        </RootDrawer>
       </ModelProvider>
       <StatusBar style="auto" />
     </ThemeProvider>

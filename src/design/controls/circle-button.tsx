@@ -1,11 +1,11 @@
 import type { Ref } from "react";
 import { Pressable, type View } from "react-native";
 
-import { Icon, type IconGlyph } from "@/design/text/icon";
+import { Icon, type IconGlyph } from "../text/icon";
 
 type CircleButtonProps = { ref?: Ref<View>; icon: IconGlyph; label: string; onPress: () => void };
 
-/** A button that floats above the conversation. */
+/** A button that floats above a list. */
 export function CircleButton({ ref, icon, label, onPress }: CircleButtonProps) {
   return (
     <Pressable

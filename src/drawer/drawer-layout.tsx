@@ -1,0 +1,157 @@
+import { useEffect, type ReactNode } from "react";
+import { Keyboard, Pressable, useWindowDimensions, View } from "react-native";
+import { Gesture, GestureDetector } from "react-native-gesture-handler";
+import Animated, { useAnimatedStyle, useSharedValue, withSpring, type SharedValue } from "react-native-reanimated";
+import { scheduleOnRN } from "react-native-worklets";
+
+import { SPRING } from "@/design/theme/motion";
+import { useText } from "@/i18n";
+import { useBackPress } from "@/platform/back-press";
+import { ignoreNextClick } from "@/platform/click-after-drag";
+import { outOfReach } from "@/platform/out-of-reach";
+
+import { drawerWidthIn, minmax, opensOnRelease, SWIPE_ACTIVE_OFFSET, SWIPE_EDGE_WIDTH } from "./drawer-motion";
+
+type DrawerLayoutProps = {
+  open: boolean;
+  /** It was told to open or close and has not reported since that it rests. */
+  isSettling: boolean;
+  onOpen: () => void;
+  onClose: () => void;
+  /** The drawer has come to rest. */
+  onSettle: () => void;
+  onDragChange: (isDragging: boolean) => void;
+  /** A closed drawer can be pulled out from any place, not only from the edge. */
+  swipeAnywhere?: boolean;
+  drawerContent: ReactNode;
+  /** What the drawer pushes aside. */
+  children: ReactNode;
+};
+
+const PUSHED_SHADOW = { boxShadow: "0px 0px 16px rgba(0, 0, 0, 0.15)" };
+const SMALLEST_PANEL = 0.95;
+const DARKEST_PANEL = 0.5;
+
+/** The app with a drawer beneath its left side. A drag and the motion after it run without the app thread. */
+export function DrawerLayout({
+  open,
+  isSettling,
+  onOpen,
+  onClose,
+  onSettle,
+  onDragChange,
+  swipeAnywhere = false,
+  drawerContent,
+  children,
+}: DrawerLayoutProps) {
+  const t = useText();
+  const window = useWindowDimensions();
+  const width = drawerWidthIn(window.width);
+  /** From 0, closed, to 1, open: a window that changes its width needs no correction. */
+  const progress = useSharedValue(open ? 1 : 0);
+  const progressAtTouch = useSharedValue(0);
+  const isHeadingOpen = useSharedValue(open);
+
+  function animateDrawer(isOpening: boolean, velocity = 0) {
+    "worklet";
+    isHeadingOpen.set(isOpening);
+    progress.set(
+      withSpring(isOpening ? 1 : 0, { ...SPRING.drawer, velocity }, (hasRested) => {
+        "worklet";
+        if (hasRested) scheduleOnRN(onSettle);
+      }),
+    );
+  }
+
+  function startDrag() {
+    onDragChange(true);
+    ignoreNextClick();
+    Keyboard.dismiss();
+  }
+
+  function endDrag(isOpening: boolean) {
+    if (isOpening) onOpen();
+    else onClose();
+    onDragChange(false);
+  }
+
+  const drag = Gesture.Pan()
+    .activeOffsetX(open ? [-SWIPE_ACTIVE_OFFSET, SWIPE_ACTIVE_OFFSET] : SWIPE_ACTIVE_OFFSET)
+    .failOffsetY([-SWIPE_ACTIVE_OFFSET, SWIPE_ACTIVE_OFFSET])
+    .hitSlop(open || swipeAnywhere ? 0 : { left: 0, width: SWIPE_EDGE_WIDTH })
+    .onBegin(() => progressAtTouch.set(progress.get()))
+    .onStart(() => scheduleOnRN(startDrag))
+    .onUpdate(({ translationX }) => progress.set(minmax(progressAtTouch.get() + translationX / width, 0, 1)))
+    .onEnd((release, isRelease) => {
+      // A drag that the system takes away leaves everything as it was.
+      const isOpening = isRelease ? opensOnRelease(release, open) : open;
+      scheduleOnRN(endDrag, isOpening);
+      animateDrawer(isOpening, release.velocityX / width);
+    });
+
+  useEffect(() => {
+    if (isHeadingOpen.get() !== open) animateDrawer(open);
+    // Told to open and to close again at once, it has nothing to move.
+    else if (isSettling && progress.get() === (open ? 1 : 0)) onSettle();
+    // eslint-disable-next-line react-hooks/exhaustive-deps
+  }, [open, isSettling]);
+
+  useEffect(() => {
+    if (open) Keyboard.dismiss();
+  }, [open]);
+
+  useBackPress(open, onClose);
+
+  const pushed = useAnimatedStyle(() => ({ transform: [{ translateX: progress.get() * width }] }));
+  const panel = useAnimatedStyle(() => ({ opacity: progress.get() > 0 ? 1 : 0 }));
+  const panelContent = useAnimatedStyle(() => ({
+    transform: [{ scale: SMALLEST_PANEL + (1 - SMALLEST_PANEL) * progress.get() }],
+  }));
+
+  return (
+    <GestureDetector gesture={drag} touchAction="pan-y" userSelect="auto" enableContextMenu>
+      <View className="flex-1 overflow-hidden bg-background">
+        <Animated.View className="absolute inset-0 z-1 overflow-hidden" style={[PUSHED_SHADOW, pushed]}>
+          <View className="flex-1" {...outOfReach(open)}>
+            {children}
+          </View>
+          <Overlay progress={progress} />
+        </Animated.View>
+        <Animated.View className="absolute inset-y-0 left-0" style={[{ width }, panel]} {...outOfReach(!open)}>
+          <Animated.View className="flex-1" style={[{ transformOrigin: "top left" }, panelContent]}>
+            {drawerContent}
+          </Animated.View>
+          <DrawerDim progress={progress} />
+        </Animated.View>
+        {open && (
+          <Pressable
+            role="button"
+            aria-label={t("drawer.closeDrawer")}
+            className="absolute inset-y-0 right-0 z-2 web:cursor-default"
+            style={{ width: window.width - width }}
+            onPress={onClose}
+          />
+        )}
+      </View>
+    </GestureDetector>
+  );
+}
+
+/** Lets the pushed content fade while the drawer is open. */
+function Overlay({ progress }: { progress: SharedValue<number> }) {
+  const style = useAnimatedStyle(() => ({ opacity: progress.get() }));
+  return (
+    <Animated.View
+      aria-hidden
+      pointerEvents="none"
+      className="absolute inset-0 border-white/12 bg-card/80 dark:border"
+      style={style}
+    />
+  );
+}
+
+/** Lets the drawer come out of the dark. */
+function DrawerDim({ progress }: { progress: SharedValue<number> }) {
+  const style = useAnimatedStyle(() => ({ opacity: DARKEST_PANEL * (1 - progress.get()) }));
+  return <Animated.View aria-hidden pointerEvents="none" className="absolute inset-0 bg-black" style={style} />;
+}

@@ -1,0 +1,98 @@
+import { useQuery } from "@tanstack/react-query";
+import { useRef, useState } from "react";
+
+import { QO } from "@/api/queries";
+import { useCurrentChat } from "@/chat/store/current-chat";
+import { useDrawer } from "@/chat/surface/drawer-state";
+import { findAnsweringChat } from "@/chat/turn/answering";
+import { ConfirmDialog } from "@/design/dialogs/confirm-dialog";
+import { useText } from "@/i18n";
+
+import { useChatActions } from "./chat-actions";
+import type { HeldChat } from "./chat-row";
+import { useFolderActions } from "./folder-actions";
+import type { HeldFolder } from "./folder-list";
+import { DrawerDialogs, type DrawerDialog } from "./list-dialogs";
+import { DrawerMenu, type DrawerMenuAnchor } from "./list-menu";
+
+/** An answer that goes on would store its chat again. */
+const stopAnswering = (chatId: string) => findAnsweringChat(chatId)?.controller.abort();
+
+/** The menus of held chats and folders, with all that follows from them. The caller draws `overlays` over its list. */
+export function useDrawerListActions({ onDeleteCurrentChat }: { onDeleteCurrentChat: () => void }) {
+  const t = useText();
+  const { data: folders = [] } = useQuery(QO.ChatFolders);
+  const [menu, setMenu] = useState<DrawerMenuAnchor | null>(null);
+  const [dialog, setDialog] = useState<DrawerDialog | null>(null);
+  const [failure, setFailure] = useState<string | null>(null);
+  /** The open chat whose folder is being deleted. */
+  const leaving = useRef<{ chatId: string; folderId: string }>(undefined);
+
+  const chatActions = useChatActions({ onError: (action) => setFailure(t(`drawer.chatActionFailed.${action}`)) });
+  const folderActions = useFolderActions({
+    onDeleted: (folderId) => {
+      if (leaving.current?.folderId !== folderId) return;
+      const { chatId } = leaving.current;
+      leaving.current = undefined;
+      if (useCurrentChat.getState().chatId === chatId) onDeleteCurrentChat();
+    },
+    onError: (action) => setFailure(t(`drawer.folderActionFailed.${action}`)),
+  });
+
+  function enter(text: string) {
+    setDialog(null);
+    if (text === "" || dialog === null) return;
+    if (dialog.kind === "chat-rename" && text !== dialog.chat.title) chatActions.rename(dialog.chat.id, text);
+    if (dialog.kind === "folder-rename" && text !== dialog.folder.name) folderActions.rename(dialog.folder.id, text);
+    if (dialog.kind === "folder-create") folderActions.create(text, dialog.chat);
+  }
+
+  function confirmDelete() {
+    setDialog(null);
+    if (dialog?.kind === "chat-delete") deleteChat(dialog.chat.id);
+    if (dialog?.kind === "folder-delete") deleteFolder(dialog.folder.id);
+  }
+
+  function deleteChat(id: string) {
+    stopAnswering(id);
+    chatActions.remove(id);
+    if (useCurrentChat.getState().chatId === id) onDeleteCurrentChat();
+  }
+
+  function deleteFolder(folderId: string) {
+    const chatIds = folders.find(({ id }) => id === folderId)?.chats?.map(({ id }) => id) ?? [];
+    const { chatId } = useCurrentChat.getState();
+    useDrawer.getState().closeFolder(folderId);
+    chatIds.forEach(stopAnswering);
+    if (chatId !== undefined && chatIds.includes(chatId)) leaving.current = { chatId, folderId };
+    folderActions.remove(folderId);
+  }
+
+  const closeFailure = () => setFailure(null);
+  return {
+    openChatMenu: (held: HeldChat) => setMenu({ ...held, kind: "chat" }),
+    openFolderMenu: (held: HeldFolder) => setMenu({ ...held, kind: "folder" }),
+    overlays: (
+      <>
+        <DrawerMenu
+          anchor={menu}
+          tree={folders}
+          chats={chatActions}
+          folders={folderActions}
+          openDialog={setDialog}
+          openMenu={setMenu}
+          onClose={() => setMenu(null)}
+        />
+        <DrawerDialogs dialog={dialog} onEnter={enter} onDelete={confirmDelete} onClose={() => setDialog(null)} />
+        <ConfirmDialog
+          visible={failure !== null}
+          title={failure ?? ""}
+          message={t("drawer.actionRefused")}
+          confirmLabel={t("common.ok")}
+          onConfirm={closeFailure}
+          onCancel={closeFailure}
+        />
+      </>
+    ),
+  };
+}

@@ -1,0 +1,120 @@
+import type { ChatFolder } from "@/api/records";
+import { HoldMenu, type HoldMenuRow } from "@/design/panels/hold-menu";
+import { useText, type Translate } from "@/i18n";
+
+import type { useChatActions } from "./chat-actions";
+import type { HeldChat } from "./chat-row";
+import type { useFolderActions } from "./folder-actions";
+import type { HeldFolder } from "./folder-list";
+import type { DrawerDialog } from "./list-dialogs";
+
+/** The row that is held, and what its menu offers. */
+export type DrawerMenuAnchor = ({ kind: "chat" | "move" } & HeldChat) | ({ kind: "folder" } & HeldFolder);
+
+type MenuActions = {
+  chats: Pick<ReturnType<typeof useChatActions>, "pin" | "unpin">;
+  folders: Pick<ReturnType<typeof useFolderActions>, "move">;
+  openDialog: (dialog: DrawerDialog) => void;
+  openMenu: (anchor: DrawerMenuAnchor) => void;
+};
+
+type DrawerMenuProps = MenuActions & {
+  anchor: DrawerMenuAnchor | null;
+  tree: readonly ChatFolder[];
+  onClose: () => void;
+};
+
+export function DrawerMenu({ anchor, tree, onClose, ...actions }: DrawerMenuProps) {
+  const t = useText();
+  return <HoldMenu anchor={anchor} rows={anchor ? menuRows(anchor, tree, actions, t) : []} onClose={onClose} />;
+}
+
+function menuRows(
+  held: DrawerMenuAnchor,
+  tree: readonly ChatFolder[],
+  actions: MenuActions,
+  t: Translate,
+): HoldMenuRow[] {
+  switch (held.kind) {
+    case "chat":
+      return chatRows(held, actions, t);
+    case "move":
+      return moveRows(held, tree, actions, t);
+    case "folder":
+      return folderRows(held, actions, t);
+  }
+}
+
+function chatRows(held: HeldChat, { chats, openDialog, openMenu }: MenuActions, t: Translate): HoldMenuRow[] {
+  const { chat, isPinned } = held;
+  return [
+    isPinned
+      ? { key: "pin", icon: "unpin", label: t("drawer.unpin"), onPress: () => chats.unpin(chat.id) }
+      : { key: "pin", icon: "pin", label: t("drawer.pin"), onPress: () => chats.pin(chat.id) },
+    {
+      key: "rename",
+      icon: "edit",
+      label: t("common.rename"),
+      onPress: () => openDialog({ kind: "chat-rename", chat }),
+    },
+    {
+      key: "move",
+      icon: "move",
+      label: t("drawer.moveToFolder"),
+      keepOpen: true,
+      onPress: () => openMenu({ ...held, kind: "move" }),
+    },
+    {
+      key: "delete",
+      icon: "delete",
+      label: t("common.delete"),
+      destructive: true,
+      onPress: () => openDialog({ kind: "chat-delete", chat }),
+    },
+  ];
+}
+
+function moveRows(
+  { chat, folderId }: HeldChat,
+  tree: readonly ChatFolder[],
+  { folders, openDialog }: MenuActions,
+  t: Translate,
+): HoldMenuRow[] {
+  const moveTo = (to: string | null) => () => folders.move({ chatId: chat.id, from: folderId, to });
+  const removal: HoldMenuRow = {
+    key: "remove",
+    icon: "folder-remove",
+    label: t("drawer.removeFromFolder"),
+    onPress: moveTo(null),
+  };
+  return [
+    ...(folderId === null ? [] : [removal]),
+    ...tree
+      .filter(({ id }) => id !== folderId)
+      .map(({ id, name }): HoldMenuRow => ({ key: id, icon: "folder", label: name, onPress: moveTo(id) })),
+    {
+      key: "create",
+      icon: "folder-add",
+      label: t("drawer.newFolderEllipsis"),
+      onPress: () => openDialog({ kind: "folder-create", chat: { id: chat.id, from: folderId } }),
+    },
+  ];
+}
+
+function folderRows(folder: HeldFolder, { openDialog }: MenuActions, t: Translate): HoldMenuRow[] {
+  return [
+    {
+      key: "rename",
+      icon: "edit",
+      label: t("common.rename"),
+      onPress: () => openDialog({ kind: "folder-rename", folder }),
+    },
+    {
+      key: "delete",
+      icon: "delete",
+      label: t("common.delete"),
+      destructive: true,
+      onPress: () => openDialog({ kind: "folder-delete", folder }),
+    },
+  ];
+}

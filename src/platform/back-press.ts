@@ -1,0 +1,15 @@
+import { useEffect, useEffectEvent } from "react";
+import { BackHandler } from "react-native";
+
+/** While it listens, the system's back button does this and nothing else. */
+export function useBackPress(isListening: boolean, onBack: () => void): void {
+  const goBack = useEffectEvent(onBack);
+  useEffect(() => {
+    if (!isListening) return;
+    const subscription = BackHandler.addEventListener("hardwareBackPress", () => {
+      goBack();
+      return true;
+    });
+    return () => subscription.remove();
+  }, [isListening]);
+}

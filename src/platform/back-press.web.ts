@@ -1,0 +1,14 @@
+import { useEffect, useEffectEvent } from "react";
+
+/** Escape, in a browser. An open dialog takes it for itself. */
+export function useBackPress(isListening: boolean, onBack: () => void): void {
+  const goBack = useEffectEvent(onBack);
+  useEffect(() => {
+    if (!isListening) return;
+    const listen = ({ key }: KeyboardEvent) => {
+      if (key === "Escape" && !document.querySelector("dialog[open]")) goBack();
+    };
+    window.addEventListener("keydown", listen);
+    return () => window.removeEventListener("keydown", listen);
+  }, [isListening]);
+}
