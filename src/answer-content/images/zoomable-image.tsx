@@ -11,6 +11,7 @@ import { Spinner } from "@/design/controls/spinner";
 import { Icon } from "@/design/text/icon";
 import { useText } from "@/i18n";
 
+import { expectedAspect } from "./aspects";
 import { imageSource, type ChatImage } from "./chat-image";
 import {
   clampPlace,
@@ -51,7 +52,7 @@ export function ZoomableImage({
   onZoomChange,
 }: ZoomableImageProps) {
   const t = useText();
-  const [aspect, setAspect] = useState(1);
+  const [aspect, setAspect] = useState(() => expectedAspect(image));
   const [status, setStatus] = useState<"loading" | "loaded" | "failed">("loading");
   const [isZoomed, setIsZoomed] = useState(false);
   const scale = useSharedValue(1);
@@ -84,6 +85,7 @@ export function ZoomableImage({
     });
 
   const move = Gesture.Pan()
+    .minDistance(1)
     .averageTouches(true)
     .onChange(({ changeX, changeY }) => {
       const place = clampPlace({ x: x.get() + changeX, y: y.get() + changeY }, scale.get(), fit, window);
