@@ -21,6 +21,17 @@ const WINDOW: CSSProperties = {
   pointerEvents: "auto",
 };
 
+const isTextField = (element: Element | null) =>
+  element instanceof HTMLTextAreaElement || element instanceof HTMLInputElement;
+
+/** Gives the focus back to what had it. A browser alone would put a text field's caret at the start. */
+function closeDialog(dialog: HTMLDialogElement | null, opener: Element | null) {
+  const field = isTextField(opener) ? opener : undefined;
+  const { selectionStart = null, selectionEnd = null } = field ?? {};
+  dialog?.close();
+  if (selectionStart !== null) field?.setSelectionRange(selectionStart, selectionEnd);
+}
+
 /** The browser's own modal dialog: it holds the focus, gives it back, and makes all else inert. */
 export function ModalLayer({ label, role = "dialog", onClose, onShow, children }: ModalLayerProps) {
   const dialog = useRef<HTMLDialogElement>(null);
@@ -33,8 +44,9 @@ export function ModalLayer({ label, role = "dialog", onClose, onShow, children }
 
   useLayoutEffect(() => {
     const shown = dialog.current;
+    const opener = document.activeElement;
     show();
-    return () => shown?.close();
+    return () => closeDialog(shown, opener);
   }, []);
 
   return createPortal(
