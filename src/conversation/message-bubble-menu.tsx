@@ -5,7 +5,7 @@ import Animated, { useAnimatedStyle, useSharedValue, withSpring, withTiming } fr
 import { SPRING } from "@/design/theme/motion";
 import { useText } from "@/i18n";
 
-import { MESSAGE_LONG_PRESS_MS, messageAccessibilityProps, openMessageMenu } from "./message-menu";
+import { MESSAGE_LONG_PRESS_MS, openMessageMenu, useMessageAccessibility } from "./message-menu";
 
 const PRESSED_SCALE = 0.98;
 const PRESS_MS = 110;
@@ -15,11 +15,12 @@ type MessageBubbleMenuProps = { text: string; onEdit?: () => void; children: Rea
 /** Opens the message's menu when its bubble is held. */
 export function MessageBubbleMenu({ text, onEdit, children }: MessageBubbleMenuProps) {
   const t = useText();
+  const accessibility = useMessageAccessibility(text, onEdit);
   const scale = useSharedValue(1);
   const pressed = useAnimatedStyle(() => ({ transform: [{ scale: scale.get() }] }));
   return (
     <Pressable
-      {...messageAccessibilityProps(text, onEdit)}
+      {...accessibility}
       accessibilityHint={t("composer.message.longPressForActions")}
       delayLongPress={MESSAGE_LONG_PRESS_MS}
       onLongPress={(event) => openMessageMenu(event, { text, onEdit })}

@@ -2,7 +2,7 @@ import type { AccessibilityActionEvent, GestureResponderEvent } from "react-nati
 import { create } from "zustand";
 
 import { HoldMenu, readLongPress, type HoldMenuRow } from "@/design/panels/hold-menu";
-import { t, useText } from "@/i18n";
+import { useText } from "@/i18n";
 import { copyText } from "@/platform/clipboard";
 import { analytics } from "@/utils/analytics";
 import { hapticSelect } from "@/utils/haptics";
@@ -46,7 +46,8 @@ export function openMessageMenu(
 }
 
 /** The menu's choices for those who can't hold a finger on the message. */
-export function messageAccessibilityProps(text: string, onEdit?: () => void) {
+export function useMessageAccessibility(text: string, onEdit?: () => void) {
+  const t = useText();
   return {
     accessibilityActions: [
       { name: "copy", label: t("common.copy") },
@@ -61,14 +62,14 @@ export function messageAccessibilityProps(text: string, onEdit?: () => void) {
 
 /** The one menu of the conversation, at the message that was held. */
 export function MessageMenu() {
-  const translate = useText();
+  const t = useText();
   const { target, close } = useMessageTarget();
   const { text = "", onEdit } = target ?? {};
   const rows: HoldMenuRow[] = [
     {
       key: "copy",
       icon: "copy",
-      label: translate("common.copy"),
+      label: t("common.copy"),
       onPress: () => {
         analytics.track({ name: "copy_user_message" });
         copyMessage(text);
@@ -79,7 +80,7 @@ export function MessageMenu() {
     rows.push({
       key: "edit",
       icon: "edit",
-      label: translate("common.edit"),
+      label: t("common.edit"),
       onPress: () => {
         analytics.track({ name: "edit_user_message" });
         onEdit();
