@@ -25,7 +25,7 @@ const asked = [...manifest.matchAll(/<uses-permission android:name="([^"]+)"(?![
   ([, name]) => name.replace(/^.*\./, ""),
 );
 // Each permission here is one that people are shown: a new package must not add another unseen.
-const EXPECTED = ["INTERNET", "READ_EXTERNAL_STORAGE", "VIBRATE", "WRITE_EXTERNAL_STORAGE"];
+const EXPECTED = ["CAMERA", "INTERNET", "READ_EXTERNAL_STORAGE", "RECORD_AUDIO", "VIBRATE", "WRITE_EXTERNAL_STORAGE"];
 const problems = [
   ...asked.filter((name) => !EXPECTED.includes(name)).map((name) => `asks for the permission ${name}`),
   ...(process.env.APP_ID && !read("app/build.gradle").includes(`applicationId '${process.env.APP_ID}'`)

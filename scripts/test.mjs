@@ -26,7 +26,7 @@ const AT_ONCE = Math.max(1, Math.floor(availableParallelism() / 2));
 
 for (const signal of ["SIGINT", "SIGTERM"]) process.on(signal, () => endAll().then(() => process.exit(130)));
 
-let env = { CI: "1", EXPO_OFFLINE: "1", FORCE_COLOR: "0" };
+let env = { CI: "1", EXPO_OFFLINE: "1", NO_COLOR: "1" };
 try {
   env = { ...env, CHROMIUM: ensureChromium() };
 } catch (error) {
