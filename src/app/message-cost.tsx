@@ -1,1 +1,1 @@
-export { EmptyScreen as default } from "@/shell/signed-in/empty-screen";
+export { MessageCostSheet as default } from "@/answer-content/cost/message-cost-sheet";

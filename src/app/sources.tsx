@@ -1,1 +1,1 @@
-export { EmptyScreen as default } from "@/shell/signed-in/empty-screen";
+export { SourcesSheet as default } from "@/answer-content/sources/sources-sheet";

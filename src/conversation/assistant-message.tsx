@@ -4,11 +4,13 @@ import { findMediaModel, findMediaModelInText } from "@/chat/models/media-models
 import type { MessagePart } from "@/chat/parts/message-part";
 import type { ThreadMessage } from "@/chat/tree/message-tree";
 
-import { copyTextOf, isMagicAnswer, partRuns, sourcesOf } from "./answer/answer-parts";
+import { AnswerActions } from "./answer/actions/answer-actions";
+import { copyTextOf, hasCopyText, isMagicAnswer, partRuns, sourcesOf } from "./answer/answer-parts";
 import { AssistantError } from "./answer/assistant-error";
 import { ModelAttribution } from "./answer/model-attribution";
 import { PART_VIEWS } from "./answer/part-views";
 import { ResponseLoadingSkeleton } from "./answer/response-loading";
+import { useSteadyList } from "./answer/use-steady-list";
 import { rowRange, segmentParts } from "./rows/segment-parts";
 import { isAnswering } from "./thread-rows";
 
@@ -43,11 +45,11 @@ function Attribution({ message, parts }: Pick<AssistantMessageProps, "message" |
 export function AssistantMessage({ message, parts, row, rowCount }: AssistantMessageProps) {
   const isUnderWay = isAnswering(message);
   const hasFailed = message.status === "ERROR" || message.error !== undefined;
+  const sources = useSteadyList(sourcesOf(parts));
   if (parts.length === 0 && !isUnderWay && !hasFailed) return null;
 
   const segmentation = segmentParts(parts);
   const { from, to } = rowRange(segmentation, row, rowCount);
-  const sources = sourcesOf(parts);
   const isLast = row === rowCount - 1;
   return (
     <View>
@@ -72,6 +74,9 @@ export function AssistantMessage({ message, parts, row, rowCount }: AssistantMes
         <View className="pt-3">
           <AssistantError message={message} />
         </View>
+      )}
+      {isLast && !isUnderWay && hasCopyText(parts) && (
+        <AnswerActions message={message} parts={parts} sources={sources} />
       )}
     </View>
   );

@@ -8,6 +8,7 @@ import type { MessagePart } from "@/chat/parts/message-part";
 import { useChatGeneration, useChatMessages, useChatThreadLoading, useEditingId } from "@/chat/store/chat-provider";
 import { ConversationProvider } from "@/chat/surface/conversation-context";
 import { useDrawer } from "@/chat/surface/drawer-state";
+import { createRowMemory, RowMemoryProvider } from "@/chat/surface/kept-state";
 import { ComposerScrim, HeaderScrim } from "@/design/effects/scrims";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
 import { SelectableText } from "@/markdown/views/block-text";
@@ -100,8 +101,9 @@ export function Conversation({
   const heldRow = rowOf(rows, useHeldMessageId());
   const hasMessages = rows.length > 0;
   const { isRevealed, onRowChange } = useReveal(hasMessages, isLoading);
-  const { isPaused, holdFollow } = useFollowPause();
+  const { isPaused, holdFollow } = useFollowPause(() => list.current?.letGoOfEnd());
   const [isAway, setAway] = useState(false);
+  const [rowMemory] = useState(createRowMemory);
 
   const scrollToBottom = () => list.current?.scrollToEnd(!isStill);
   const { keyboardLift, keyboardProgress, keyboardInset } = useKeyboardRoom(insets.bottom, editingId !== null, () =>
@@ -143,19 +145,21 @@ export function Conversation({
           {hasMessages && (
             <Animated.View style={[{ flex: 1, opacity: isRevealed ? 1 : 0 }, isStill ? undefined : FADE_IN]}>
               <SelectableText isSelectable={!isDrawerDragged}>
-                <MessageList
-                  ref={list}
-                  rows={rows}
-                  renderMessage={renderMessage}
-                  topPadding={topPadding}
-                  bottomPadding={bottomPadding}
-                  heldRow={heldRow}
-                  heldHeight={room * TURN_SHARE - LOADING_ANSWER_HEIGHT}
-                  editedRow={rowOf(rows, editingId)}
-                  isFollowing={heldRow === undefined && !isPaused && (followsAnswers || !isGenerating)}
-                  onRowChange={onRowChange}
-                  onAwayFromEnd={setAway}
-                />
+                <RowMemoryProvider value={rowMemory}>
+                  <MessageList
+                    ref={list}
+                    rows={rows}
+                    renderMessage={renderMessage}
+                    topPadding={topPadding}
+                    bottomPadding={bottomPadding}
+                    heldRow={heldRow}
+                    heldHeight={room * TURN_SHARE - LOADING_ANSWER_HEIGHT}
+                    editedRow={rowOf(rows, editingId)}
+                    isFollowing={heldRow === undefined && !isPaused && (followsAnswers || !isGenerating)}
+                    onRowChange={onRowChange}
+                    onAwayFromEnd={setAway}
+                  />
+                </RowMemoryProvider>
               </SelectableText>
             </Animated.View>
           )}

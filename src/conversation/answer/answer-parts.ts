@@ -1,6 +1,5 @@
 import {
   isTextPart,
-  MAGIC_PROGRESS_NAME,
   type MessagePart,
   type ProgressPart,
   type ReasoningPart,
@@ -8,6 +7,7 @@ import {
 } from "@/chat/parts/message-part";
 
 import { formatCitations } from "./format-citations";
+import { isMagicPart, linksOf } from "./steps/step-kinds";
 
 export type StepPart = ReasoningPart | ProgressPart;
 
@@ -17,16 +17,11 @@ export const isStepPart = (part: MessagePart | undefined): part is StepPart =>
 const isProgressPart = (part: MessagePart): part is ProgressPart => part.type === "progress";
 
 /** The web sources of an answer, in the order in which its citations count them. */
-export function sourcesOf(parts: readonly MessagePart[]): SourceLink[] {
-  return parts
-    .filter(isProgressPart)
-    .flatMap((part) => part.steps)
-    .flatMap((step) => step.values)
-    .filter((value): value is SourceLink => value.type === "LINK");
-}
+export const sourcesOf = (parts: readonly MessagePart[]): SourceLink[] =>
+  parts.filter(isProgressPart).flatMap((part) => linksOf(part.steps));
 
 export const isMagicAnswer = (parts: readonly MessagePart[]): boolean =>
-  parts.some((part) => isProgressPart(part) && part.name === MAGIC_PROGRESS_NAME);
+  parts.some((part) => isProgressPart(part) && isMagicPart(part));
 
 /** The answer's text as it is copied. */
 export function copyTextOf(parts: readonly MessagePart[]): string {
@@ -36,6 +31,10 @@ export function copyTextOf(parts: readonly MessagePart[]): string {
     .join("\n\n")
     .trim();
 }
+
+/** Whether there is something to copy. */
+export const hasCopyText = (parts: readonly MessagePart[]): boolean =>
+  parts.some((part) => isTextPart(part) && formatCitations(part.text).trim() !== "");
 
 /** The last part that answers in words, or -1. */
 export const lastAnswerIndex = (parts: readonly MessagePart[]): number =>
@@ -50,7 +49,6 @@ function isSameRun(before: MessagePart | undefined, part: MessagePart): boolean 
   return isStepPart(part) && isStepPart(before);
 }
 
-/** Keeps a view with its state in place while the parts around it change. */
 function keyOf(part: MessagePart, index: number): string {
   const fallback = `${part.type}-${index}`;
   switch (part.type) {
@@ -69,20 +67,44 @@ function keyOf(part: MessagePart, index: number): string {
   }
 }
 
+/** A key for each part, which keeps its view with its state in place while the parts around it change. */
+export function keysOf(parts: readonly MessagePart[]): string[] {
+  const taken = new Set<string>();
+  return parts.map((part, index) => {
+    const key = keyOf(part, index);
+    // The server may send the same id twice.
+    const unique = taken.has(key) ? `${key}-${index}` : key;
+    taken.add(unique);
+    return unique;
+  });
+}
+
 /** What a row draws of an answer's parts, in their order. */
 export function partRuns(parts: readonly MessagePart[], from: number, to: number): PartRun[] {
+  const keys = keysOf(parts);
   const runs: PartRun[] = [];
-  const keys = new Set<string>();
   for (let index = from; index < to; index++) {
     const part = parts[index]!;
     const last = runs.at(-1);
     if (last && isSameRun(parts[index - 1], part)) last.to = index + 1;
-    else {
-      // The server may send the same id twice.
-      const key = keyOf(part, index);
-      runs.push({ key: keys.has(key) ? `${key}-${index}` : key, kind: part.type, from: index, to: index + 1 });
-      keys.add(key);
-    }
+    else runs.push({ key: keys[index]!, kind: part.type, from: index, to: index + 1 });
   }
   return runs;
+}
+
+/** One step of an answer among those that follow each other. */
+export type StepMember = {
+  key: string;
+  part: StepPart;
+  /** Answer text follows the step. */
+  isSuperseded: boolean;
+};
+
+export function stepMembers(parts: readonly MessagePart[], from: number, to: number): StepMember[] {
+  const keys = keysOf(parts);
+  const answerIndex = lastAnswerIndex(parts);
+  return parts
+    .map((part, index) => ({ part, key: keys[index]!, isSuperseded: index < answerIndex }))
+    .slice(from, to)
+    .filter((member): member is StepMember => isStepPart(member.part));
 }

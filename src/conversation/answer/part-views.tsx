@@ -1,4 +1,5 @@
 import type { ComponentType } from "react";
+import { View } from "react-native";
 
 import type { MessagePart } from "@/chat/parts/message-part";
 import { ChatMarkdown } from "@/markdown/chat-markdown";
@@ -27,12 +28,14 @@ function TextView({ parts, from, isAnswering, sources }: PartViewProps) {
 function StepsView({ message, parts, from, to, isAnswering }: PartViewProps) {
   const members = stepMembers(parts, from, to);
   return (
-    <StepGroup
-      place={`${message.id} ${members[0]?.key}`}
-      members={members}
-      isAnswering={isAnswering}
-      hasAnswer={lastAnswerIndex(parts) >= 0}
-    />
+    <View className="pb-1.5">
+      <StepGroup
+        place={`${message.id} ${members[0]?.key}`}
+        members={members}
+        isAnswering={isAnswering}
+        hasAnswer={lastAnswerIndex(parts) >= 0}
+      />
+    </View>
   );
 }
 

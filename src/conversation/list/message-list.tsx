@@ -18,6 +18,8 @@ export type MessageListHandle = {
   scrollToEnd: (isAnimated: boolean) => void;
   /** The same without motion, for a reader who is at the end already. */
   keepToEnd: () => void;
+  /** The list stays where it is, at its end too, until the reader scrolls there again. */
+  letGoOfEnd: () => void;
 };
 
 export type MessageListProps = {
@@ -69,6 +71,10 @@ export function MessageList({
     keepToEnd: () => {
       if (isAwayFromEnd()) return;
       requestAnimationFrame(() => void list.current?.scrollToEnd({ animated: false }));
+    },
+    letGoOfEnd: () => {
+      if (!isFollowing || !list.current || isAwayFromEnd()) return;
+      void list.current.scrollToOffset({ offset: list.current.getState().scroll, animated: false });
     },
   }));
 

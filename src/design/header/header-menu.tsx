@@ -22,20 +22,30 @@ export type HeaderMenuItem = {
   onPress: () => void;
 };
 
-/** Where the menu's upper right corner lies: the distances from the window's edges. */
-type MenuAnchor = { right: number; top: number };
+/** The corner that the menu grows from, by its distances from the window's edges. */
+type MenuAnchor = ({ left: number } | { right: number }) & ({ top: number } | { bottom: number });
 
-/** The state of a menu that opens over the button that was pressed. */
+/** Below this share of the window's height, a menu grows upwards. */
+const LOW = 0.7;
+
+/** The state of a menu that opens over the button that was pressed, towards the middle of the window. */
 export function useHeaderMenu() {
-  const { width: windowWidth } = useWindowDimensions();
+  const window = useWindowDimensions();
   const [anchor, setAnchor] = useState<MenuAnchor>();
   return {
     anchor,
     openOver: (button: View | null) =>
-      button?.measureInWindow((x, y, width) => setAnchor({ right: windowWidth - x - width, top: y })),
+      button?.measureInWindow((x, y, width, height) =>
+        setAnchor({
+          ...(x + width / 2 < window.width / 2 ? { left: x } : { right: window.width - x - width }),
+          ...(y < window.height * LOW ? { top: y } : { bottom: window.height - y - height }),
+        }),
+      ),
     close: () => setAnchor(undefined),
   };
 }
+
+const originOf = (anchor: MenuAnchor) => `${"top" in anchor ? "top" : "bottom"} ${"left" in anchor ? "left" : "right"}`;
 
 type HeaderMenuProps = {
   anchor: MenuAnchor | undefined;
@@ -73,7 +83,7 @@ function OpenMenu({ anchor, title, items, onClose }: HeaderMenuProps & { anchor:
       <Animated.View
         role="menu"
         className="absolute w-52 overflow-hidden rounded-2xl border border-border bg-card py-1.5 shadow-float"
-        style={[{ ...anchor, transformOrigin: "top right" }, style]}
+        style={[{ ...anchor, transformOrigin: originOf(anchor) }, style]}
       >
         {title !== undefined && (
           <Text role="heading" variant="footnote" tone="muted" numberOfLines={2} className="px-4 pt-1.5 pb-2">

@@ -1,0 +1,117 @@
+import Zap from "lucide-react-native/icons/zap";
+import { View } from "react-native";
+
+import type { TurnUsage } from "@/api/records";
+import { ModelIcon } from "@/chat/models/model-icon";
+import { useModel } from "@/chat/models/model-store";
+import { SheetGrabber } from "@/design/dialogs/sheet-grabber";
+import { SheetScrollView } from "@/design/lists/sheet-scroll-view";
+import { Icon } from "@/design/text/icon";
+import { Text } from "@/design/text/text";
+import { useText, type Translate } from "@/i18n";
+
+import { costRows, totalQueries, type CostRow } from "./cost-rows";
+import { useCostStore } from "./cost-store";
+import { formatCount } from "./format-count";
+import { QueryCount } from "./query-count";
+import { COST_TOOL_ICONS } from "./tool-icons";
+
+const TABULAR = { fontVariant: ["tabular-nums" as const] };
+
+function TotalLine({ queries }: { queries: number }) {
+  const t = useText();
+  return (
+    <View className="flex-row items-center justify-between">
+      <Text variant="footnote" tone="muted">
+        {t("chat.cost.queries")}
+      </Text>
+      <View className="flex-row items-center gap-1">
+        <Icon icon={Zap} filled className="size-[15px] text-foreground" />
+        <Text variant="body" weight="semibold" tone="default" style={TABULAR}>
+          {formatCount(queries)}
+        </Text>
+      </View>
+    </View>
+  );
+}
+
+function tokenFigures({ input = 0, output = 0, cached = 0 }: NonNullable<TurnUsage["totals"]>, t: Translate) {
+  const figures: { label: string; value: string }[] = [];
+  if (input > 0) figures.push({ label: t("chat.cost.in"), value: formatCount(input) });
+  if (output > 0) figures.push({ label: t("chat.cost.out"), value: formatCount(output) });
+  if (input > 0) figures.push({ label: t("chat.cost.cached"), value: `${Math.round((cached / input) * 100)}%` });
+  return figures;
+}
+
+function TokenLine({ totals = {} }: { totals: TurnUsage["totals"] }) {
+  const t = useText();
+  const figures = tokenFigures(totals, t);
+  if (figures.length === 0) return null;
+  return (
+    <View className="flex-row justify-between border-t border-border pt-3">
+      {figures.map(({ label, value }) => (
+        <View key={label} accessible>
+          <Text variant="footnote" tone="muted">
+            {label}
+          </Text>
+          <Text variant="footnote" weight="medium" tone="default" style={TABULAR}>
+            {value}
+          </Text>
+        </View>
+      ))}
+    </View>
+  );
+}
+
+function RowIcon({ modelIcon, toolLabel }: Pick<CostRow, "modelIcon" | "toolLabel">) {
+  if (modelIcon) return <ModelIcon model={{ icon: modelIcon }} size={14} />;
+  if (!toolLabel || toolLabel === "response") return null;
+  return <Icon icon={COST_TOOL_ICONS[toolLabel]} className="size-3.5 text-muted-foreground" />;
+}
+
+/** One tool over a bar as wide as its share of the cost. */
+function ToolRow({ label, modelIcon, toolLabel, calls, queries, share }: CostRow) {
+  return (
+    <View accessible className="h-9 flex-row items-center justify-between gap-3 px-2.5">
+      <View
+        className="absolute inset-y-0 left-0 rounded-lg bg-foreground/10"
+        style={{ width: `${Math.max(share, 1)}%` }}
+      />
+      <View className="shrink flex-row items-center gap-2">
+        <RowIcon modelIcon={modelIcon} toolLabel={toolLabel} />
+        <Text variant="footnote" weight="medium" tone="default" numberOfLines={1} className="shrink">
+          {label}
+        </Text>
+        {calls > 1 && (
+          <Text variant="footnote" tone="muted">
+            ×{calls}
+          </Text>
+        )}
+      </View>
+      <QueryCount queries={queries} />
+    </View>
+  );
+}
+
+export function MessageCostSheet() {
+  const t = useText();
+  const usage = useCostStore((state) => state.usage);
+  const models = useModel((state) => state.models);
+  const rows = costRows(usage, models, t);
+  return (
+    <View className="flex-1 bg-background">
+      <SheetGrabber />
+      <SheetScrollView contentContainerClassName="gap-3 px-4 pt-2 pb-safe-offset-4">
+        <TotalLine queries={totalQueries(usage)} />
+        <TokenLine totals={usage?.totals} />
+        {rows.length > 0 && (
+          <View className="gap-0.5 border-t border-border pt-3">
+            {rows.map((row) => (
+              <ToolRow {...row} key={row.key} />
+            ))}
+          </View>
+        )}
+      </SheetScrollView>
+    </View>
+  );
+}

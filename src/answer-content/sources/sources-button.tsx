@@ -1,0 +1,50 @@
+import { router } from "expo-router";
+import { Pressable, View } from "react-native";
+
+import type { SourceLink } from "@/chat/parts/message-part";
+import { CHROME_MAX_FONT_SIZE_MULTIPLIER, Text } from "@/design/text/text";
+import { analytics } from "@/utils/analytics";
+
+import { Favicon } from "./favicon";
+import { useSourcesStore } from "./sources-store";
+
+const SHOWN_ICONS = 3;
+
+/** Opens the list of an answer's sources. */
+export function SourcesButton({ sources }: { sources: readonly SourceLink[] }) {
+  if (sources.length === 0) return null;
+  const others = sources.length - SHOWN_ICONS;
+
+  function showSources() {
+    analytics.track({ name: "show_sources" });
+    useSourcesStore.setState({ sources });
+    router.push("/sources");
+  }
+
+  return (
+    <Pressable
+      role="button"
+      aria-label={`${sources.length} sources`}
+      hitSlop={{ top: 8, bottom: 8, left: 4, right: 4 }}
+      className="h-8 flex-row items-center gap-1.5 rounded-full px-2 active:bg-muted"
+      onPress={showSources}
+    >
+      <View className="flex-row">
+        {sources.slice(0, SHOWN_ICONS).map(({ url }, index) => (
+          <View
+            key={index}
+            className="rounded-md border border-background bg-background"
+            style={index > 0 && { marginLeft: -6 }}
+          >
+            <Favicon url={url} size={18} />
+          </View>
+        ))}
+      </View>
+      {others > 0 && (
+        <Text variant="footnote" tone="muted" numberOfLines={1} maxFontSizeMultiplier={CHROME_MAX_FONT_SIZE_MULTIPLIER}>
+          +{others}
+        </Text>
+      )}
+    </Pressable>
+  );
+}

@@ -1,0 +1,28 @@
+import { openLink } from "@/platform/open-link";
+import { FAVICON_BASE_URL } from "@/platform/settings";
+import { analytics } from "@/utils/analytics";
+
+function hostOf(url: string): string | undefined {
+  try {
+    return new URL(url).hostname || undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+/** The name of a site as readers know it. What is no address stays as it is. */
+export const getDomain = (url: string): string => hostOf(url)?.replace(/^www\./, "") ?? url;
+
+/** Tells the icon service the site and nothing else of the address. */
+export function getFaviconUrl(url: string): string | undefined {
+  const host = hostOf(url);
+  return (
+    host &&
+    `${FAVICON_BASE_URL}/faviconV2?client=SOCIAL&type=FAVICON&fallback_opts=TYPE,SIZE,URL&url=http://${host}&size=64`
+  );
+}
+
+export function openSource(url: string): Promise<void> {
+  analytics.track({ name: "open_source_link" });
+  return openLink(url);
+}

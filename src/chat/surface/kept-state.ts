@@ -1,0 +1,39 @@
+import { createContext, useContext, useState } from "react";
+
+/** What is known of the views in the rows of a conversation, by the place of each. */
+export type RowMemory = {
+  /** What was kept for a place; else the given value, which is kept from now on. */
+  recall: (place: string, initial: unknown) => unknown;
+  keep: (place: string, value: unknown) => void;
+};
+
+export function createRowMemory(): RowMemory {
+  const known = new Map<string, unknown>();
+  return {
+    recall: (place, initial) => {
+      if (!known.has(place)) known.set(place, initial);
+      return known.get(place);
+    },
+    keep: (place, value) => void known.set(place, value),
+  };
+}
+
+const Context = createContext<RowMemory>({ recall: (_place, initial) => initial, keep: () => {} });
+
+export const RowMemoryProvider = Context.Provider;
+
+/**
+ * `useState` for what is drawn in a row of the conversation: rows that are far out of sight are taken away, and come
+ * back as they were. The place is a name that no other view of the conversation has.
+ */
+export function useKeptState<Value>(place: string, initial: Value): [Value, (next: Value) => void] {
+  const memory = useContext(Context);
+  const [value, setValue] = useState(() => memory.recall(place, initial) as Value);
+  return [
+    value,
+    (next) => {
+      memory.keep(place, next);
+      setValue(next);
+    },
+  ];
+}

@@ -1,0 +1,120 @@
+import { useMutation, useQueryClient } from "@tanstack/react-query";
+import ThumbsDown from "lucide-react-native/icons/thumbs-down";
+import ThumbsUp from "lucide-react-native/icons/thumbs-up";
+import { useRef, useState } from "react";
+import type { View } from "react-native";
+
+import { MO, withCallbacks } from "@/api/mutations";
+import { QO } from "@/api/queries";
+import type { MessagePart } from "@/chat/parts/message-part";
+import { useChatId, useChatProjectId } from "@/chat/store/chat-provider";
+import { useKeptState } from "@/chat/surface/kept-state";
+import type { ThreadMessage } from "@/chat/tree/message-tree";
+import { PromptDialog } from "@/design/dialogs/prompt-dialog";
+import { HeaderMenu, useHeaderMenu } from "@/design/header/header-menu";
+import { useText } from "@/i18n";
+import { showAlert } from "@/platform/alert";
+import { analytics } from "@/utils/analytics";
+import { hapticSuccess } from "@/utils/haptics";
+
+import { ActionButton, DoneAction } from "./action-button";
+import { feedbackBody, type Sentiment } from "./feedback-body";
+
+const SENTIMENTS = {
+  positive: {
+    icon: ThumbsUp,
+    choice: "chat.feedback.goodResponse",
+    done: "chat.feedback.ratedGood",
+    event: "chat_feedback_thumbs_up",
+  },
+  negative: {
+    icon: ThumbsDown,
+    choice: "chat.feedback.badResponse",
+    done: "chat.feedback.ratedBad",
+    event: "chat_feedback_thumbs_down",
+  },
+} as const;
+
+type FeedbackButtonProps = {
+  message: ThreadMessage;
+  parts: readonly MessagePart[];
+};
+
+/** Lets readers say whether an answer was good, and why. */
+export function FeedbackButton(props: FeedbackButtonProps) {
+  return props.message.modelId ? <Rating {...props} /> : null;
+}
+
+function Rating({ message, parts }: FeedbackButtonProps) {
+  const t = useText();
+  const [sent, setSent] = useKeptState<Sentiment | null>(`${message.id} rating`, null);
+  const send = useSendFeedback({ message, parts, onFailure: () => setSent(null) });
+  const [commented, setCommented] = useState<Sentiment | null>(null);
+  const button = useRef<View>(null);
+  const menu = useHeaderMenu();
+
+  function choose(sentiment: Sentiment) {
+    analytics.track({ name: SENTIMENTS[sentiment].event });
+    setCommented(sentiment);
+  }
+
+  function submit(sentiment: Sentiment, comment: string) {
+    analytics.track({ name: "chat_feedback_modal_submit", parameters: { sentiment } });
+    setCommented(null);
+    setSent(sentiment);
+    hapticSuccess();
+    send(sentiment, comment);
+  }
+
+  return (
+    <>
+      {sent ? (
+        <DoneAction icon={SENTIMENTS[sent].icon} label={t(SENTIMENTS[sent].done)} />
+      ) : (
+        <ActionButton
+          ref={button}
+          icon={ThumbsUp}
+          label={t("chat.feedback.rateResponse")}
+          onPress={() => menu.openOver(button.current)}
+        />
+      )}
+      <HeaderMenu
+        anchor={menu.anchor}
+        items={(["positive", "negative"] as const).map((sentiment) => ({
+          icon: SENTIMENTS[sentiment].icon,
+          label: t(SENTIMENTS[sentiment].choice),
+          onPress: () => choose(sentiment),
+        }))}
+        onClose={menu.close}
+      />
+      <PromptDialog
+        visible={commented !== null}
+        title={t("chat.feedback.title")}
+        message={commented ? t(`chat.feedback.${commented}.message`) : undefined}
+        placeholder={commented ? t(`chat.feedback.${commented}.placeholder`) : undefined}
+        confirmLabel={t("chat.feedback.submit")}
+        onConfirm={(comment) => commented && submit(commented, comment)}
+        onCancel={() => setCommented(null)}
+      />
+    </>
+  );
+}
+
+function useSendFeedback({ message, parts, onFailure }: FeedbackButtonProps & { onFailure: () => void }) {
+  const t = useText();
+  const chatId = useChatId();
+  const projectId = useChatProjectId();
+  const queryClient = useQueryClient();
+  const { mutate } = useMutation(
+    withCallbacks(MO.SurveyCollect, {
+      onError: () => {
+        onFailure();
+        showAlert({ title: t("chat.feedback.sendFailed"), message: t("common.pleaseTryAgain") });
+      },
+    }),
+  );
+  return (sentiment: Sentiment, comment: string) => {
+    const settings = queryClient.getQueryData(QO.UserSettings.queryKey)?.data;
+    mutate({ body: feedbackBody({ sentiment, comment, message, parts, chatId, projectId, settings }) });
+  };
+}

@@ -1,0 +1,124 @@
+import ChevronRight from "lucide-react-native/icons/chevron-right";
+import { useEffect, useEffectEvent, useState, type ReactNode } from "react";
+import { Pressable, View } from "react-native";
+import Animated, { useAnimatedStyle, useSharedValue, withTiming } from "react-native-reanimated";
+
+import { useHoldFollow } from "@/chat/surface/conversation-context";
+import { useKeptState } from "@/chat/surface/kept-state";
+import { ShimmerText } from "@/design/effects/shimmer";
+import { Icon } from "@/design/text/icon";
+import { Text } from "@/design/text/text";
+import { EASE_OUT_EXPO } from "@/design/theme/motion";
+import { useReducedMotion } from "@/design/theme/reduced-motion";
+
+import { UnfoldingBody } from "./unfolding-body";
+
+/** A running step shows what it does for so long, then closes by itself. */
+const PEEK_MS = 2600;
+/** A step that ends looks busy for a moment longer, since the next one may follow at once. */
+const SETTLING_MS = 400;
+const TURN_MS = 200;
+
+export type DisclosureProps = {
+  /** A name that no other view of the conversation has: under it the reader's choice is kept. */
+  place: string;
+  /** The step is running. */
+  active: boolean;
+  busyLabel: string;
+  label: string;
+  /** There is nothing to show. */
+  disabled?: boolean;
+  /** There is an answer to read, and nothing opens by itself any more. */
+  hasAnswer?: boolean;
+  /** Told when the reader opens it, and when that is over. */
+  onOpenChange?: (isOpen: boolean) => void;
+  children: ReactNode;
+};
+
+/** "peeking": open by itself, until there is something else to read. */
+type Opening = "peeking" | "open" | "closed";
+
+function useOpening({ place, active, hasAnswer, onOpenChange }: DisclosureProps) {
+  const [opening, setOpening] = useKeptState<Opening>(place, active ? "peeking" : "closed");
+  const isPeeking = opening === "peeking";
+  const isChosen = opening === "open";
+  const endPeek = useEffectEvent(() => setOpening("closed"));
+  const report = useEffectEvent((isOpen: boolean) => onOpenChange?.(isOpen));
+
+  useEffect(() => {
+    if (!isPeeking) return;
+    const timer = setTimeout(endPeek, PEEK_MS);
+    return () => clearTimeout(timer);
+  }, [isPeeking]);
+  useEffect(() => {
+    if (!isChosen) return;
+    report(true);
+    return () => report(false);
+  }, [isChosen]);
+
+  const isOpen = isChosen || (isPeeking && !hasAnswer);
+  return { isOpen, toggle: () => setOpening(isOpen ? "closed" : "open") };
+}
+
+function useIsBusy(active: boolean): boolean {
+  const [isSettled, setSettled] = useState(!active);
+  if (active && isSettled) setSettled(false);
+  useEffect(() => {
+    if (active) return;
+    const timer = setTimeout(() => setSettled(true), SETTLING_MS);
+    return () => clearTimeout(timer);
+  }, [active]);
+  return active || !isSettled;
+}
+
+function Chevron({ isOpen }: { isOpen: boolean }) {
+  const isStill = useReducedMotion();
+  const turn = useSharedValue(isOpen ? 1 : 0);
+  useEffect(
+    () => turn.set(withTiming(isOpen ? 1 : 0, { duration: isStill ? 0 : TURN_MS, easing: EASE_OUT_EXPO })),
+    [isOpen, isStill, turn],
+  );
+  const style = useAnimatedStyle(() => ({ transform: [{ rotate: `${90 * turn.get()}deg` }] }));
+  return (
+    <Animated.View style={style}>
+      <Icon icon={ChevronRight} className="size-3 text-muted-foreground/70" />
+    </Animated.View>
+  );
+}
+
+/** One step of an answer: a line that opens and shows what was done. */
+export function Disclosure(props: DisclosureProps) {
+  const { active, busyLabel, label, disabled = false, children } = props;
+  const opening = useOpening(props);
+  const isBusy = useIsBusy(active);
+  const holdFollow = useHoldFollow();
+  const isOpen = opening.isOpen && !disabled;
+
+  const text = isBusy ? (
+    <ShimmerText variant="footnote">{busyLabel}</ShimmerText>
+  ) : (
+    <Text variant="footnote" tone="muted">
+      {label}
+    </Text>
+  );
+  if (disabled) return <View className="self-start py-1">{text}</View>;
+  return (
+    <View>
+      <Pressable
+        role="button"
+        aria-expanded={isOpen}
+        aria-label={isBusy ? busyLabel : label}
+        hitSlop={{ top: 12, bottom: 12, left: 8, right: 8 }}
+        className="-mx-1.5 flex-row items-center gap-1 self-start rounded-md px-1.5 py-1 active:bg-muted"
+        onPress={() => {
+          holdFollow();
+          opening.toggle();
+        }}
+      >
+        <Chevron isOpen={isOpen} />
+        {text}
+      </Pressable>
+      <UnfoldingBody isOpen={isOpen}>{children}</UnfoldingBody>
+    </View>
+  );
+}

@@ -1,0 +1,95 @@
+import Search from "lucide-react-native/icons/search";
+import type { ReactNode } from "react";
+import { View } from "react-native";
+
+import type { ProgressPart } from "@/chat/parts/message-part";
+import { SlidingWindow } from "@/design/effects/sliding-window";
+import { Icon } from "@/design/text/icon";
+import { Text } from "@/design/text/text";
+import { useText } from "@/i18n";
+import { ChatMarkdown } from "@/markdown/chat-markdown";
+
+import type { StepMember } from "../answer-parts";
+import { SourcesList } from "./sources-list";
+import { isWebSearchStep, linksOf, searchQuery } from "./step-kinds";
+import { ProgressSteps } from "./step-list";
+import { progressTitle } from "./step-titles";
+
+const HEIGHT = 340;
+
+/** Its dot lies on the line of the rail around the chain. */
+function ChainLink({ children }: { children: ReactNode }) {
+  return (
+    <View className="gap-1.5">
+      <View className="absolute top-[5px] -left-[15px] size-[7px] rounded-full border border-muted-foreground/40 bg-background" />
+      {children}
+    </View>
+  );
+}
+
+function ChainCaption({ children }: { children: string }) {
+  return (
+    <Text variant="caption-2" weight="medium" tone="muted" className="uppercase">
+      {children}
+    </Text>
+  );
+}
+
+function ProgressChainLink({ part }: { part: ProgressPart }) {
+  const t = useText();
+  const webSteps = part.steps.filter(isWebSearchStep);
+  if (webSteps.length === 0) {
+    return (
+      <ChainLink>
+        <ChainCaption>{progressTitle(part, false, t) ?? t("chat.assistant.step")}</ChainCaption>
+        <ProgressSteps part={part} />
+      </ChainLink>
+    );
+  }
+  const query = webSteps.map(searchQuery).find((text) => text !== undefined);
+  const sources = linksOf(webSteps);
+  return (
+    <ChainLink>
+      <View className="flex-row items-center gap-1.5">
+        <Icon icon={Search} className="size-3.5 text-muted-foreground" />
+        <ChainCaption>{t("chat.assistant.searchedFor")}</ChainCaption>
+        {query !== undefined && (
+          <View className="shrink rounded-full bg-muted px-2 py-0.5">
+            <Text variant="caption" tone="default" numberOfLines={1}>
+              {query}
+            </Text>
+          </View>
+        )}
+      </View>
+      {sources.length > 0 && <SourcesList sources={sources} plain />}
+    </ChainLink>
+  );
+}
+
+/** All steps of a finished answer, one below the other. */
+export function StepChain({ members }: { members: readonly StepMember[] }) {
+  const t = useText();
+  return (
+    // The window cuts off what lies beside it, so it reaches over to the rail.
+    <View className="-ml-[15px]">
+      <SlidingWindow follow={false} maxHeight={HEIGHT}>
+        <View className="gap-4 pl-[15px]">
+          {members.map(({ key, part }) => {
+            if (part.type === "progress") return <ProgressChainLink key={key} part={part} />;
+            const text = part.text.trim();
+            return (
+              text !== "" && (
+                <ChainLink key={key}>
+                  <ChainCaption>{t("chat.assistant.reasoning")}</ChainCaption>
+                  <ChatMarkdown size="compact" tone="muted">
+                    {text}
+                  </ChatMarkdown>
+                </ChainLink>
+              )
+            );
+          })}
+        </View>
+      </SlidingWindow>
+    </View>
+  );
+}
