@@ -73,6 +73,8 @@ const config: ExpoConfig = {
     ],
     ["expo-speech-recognition", { androidSpeechServicePackages: ["com.google.android.googlequicksearchbox"] }],
     ["expo-camera", { recordAudioAndroid: false, barcodeScannerEnabled: false }],
+    // Pictures are only added to the phone's photos, never read.
+    ["expo-media-library", { granularPermissions: [] }],
     "@react-native-firebase/app",
     "@react-native-firebase/crashlytics",
     "@react-native-firebase/perf",
