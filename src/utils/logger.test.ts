@@ -1,10 +1,11 @@
 import { crashReports } from "@/platform/crash-reports";
+import { deviceLog } from "@/platform/device-log";
 
 import { logger, setCrashKey, setLoggerUser } from "./logger";
 
 const reported = jest.spyOn(crashReports, "log");
 const recorded = jest.spyOn(crashReports, "recordError");
-const printed = jest.spyOn(console, "error").mockImplementation(() => {});
+const printed = jest.spyOn(deviceLog, "error").mockImplementation(() => {});
 
 beforeEach(() => jest.clearAllMocks());
 

@@ -1,4 +1,5 @@
 import { crashReports } from "@/platform/crash-reports";
+import { deviceLog } from "@/platform/device-log";
 
 /** LEVEL/AREA/EVENT; the level is that of the operation: "WARN/CHAT/HEADER_ACTION_FAILED". */
 type LogTag<Level extends string> = `${Level}/${Uppercase<string>}/${Uppercase<string>}`;
@@ -13,8 +14,8 @@ export const logger = {
     guarded(() => {
       const description = describe(failure);
       const line = `${tag} ${description}${context ? ` ${JSON.stringify(context)}` : ""}`;
-      console.error(line);
-      if (failure instanceof Error && failure.stack) console.error(failure.stack);
+      deviceLog.error(line);
+      if (failure instanceof Error && failure.stack) deviceLog.error(failure.stack);
       crashReports.log(line);
       crashReports.recordError(failure instanceof Error ? failure : new Error(description), tag);
     });

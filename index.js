@@ -1,0 +1,2 @@
+import "./src/platform/device-log";
+import "expo-router/entry";
