@@ -1,4 +1,4 @@
-import { useEffect, useRef } from "react";
+import { useEffect, useLayoutEffect, useRef } from "react";
 import type { TextInput as NativeTextInput } from "react-native";
 
 import { registerComposerFocus } from "@/chat/surface/composer-focus";
@@ -35,6 +35,12 @@ export function PromptField() {
     [],
   );
 
+  // Before it is painted, so that a line that has just wrapped never shows beside the buttons.
+  useLayoutEffect(() => {
+    const height = field.current?.getBoundingClientRect().height;
+    if (height) reportField({ height, length: input.length });
+  }, [input, isExpanded, reportField]);
+
   return (
     <TextInput
       ref={field}
@@ -42,7 +48,11 @@ export function PromptField() {
       style={{
         color: colors.text,
         maxHeight: line * maxLines + 2 * FIELD_PADDING_VERTICAL,
-        paddingVertical: FIELD_PADDING_VERTICAL,
+        // No padding: in browsers, text that scrolls would show in it.
+        borderColor: "transparent",
+        borderTopWidth: FIELD_PADDING_VERTICAL,
+        borderBottomWidth: FIELD_PADDING_VERTICAL,
+        paddingVertical: 0,
         paddingLeft: isExpanded ? FIELD_PADDING : 0,
         paddingRight: FIELD_PADDING,
         textAlignVertical: "center",

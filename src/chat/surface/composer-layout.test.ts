@@ -61,6 +61,27 @@ test.each([
     narrowFit: 0,
   },
   {
+    name: "a line break in a short text keeps its two rows",
+    fields: [
+      [1, 30],
+      [2, 10],
+      [2, 10],
+    ],
+    isExpanded: true,
+    narrowFit: 30,
+  },
+  {
+    name: "so do wide letters, which fill the line sooner",
+    fields: [
+      [1, 30],
+      [2, 18],
+      [1, 18],
+      [1, 18],
+    ],
+    isExpanded: true,
+    narrowFit: 17,
+  },
+  {
     name: "deleting on one line keeps the longest fit",
     fields: [
       [1, 30],

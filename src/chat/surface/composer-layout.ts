@@ -38,18 +38,26 @@ export function mostLines({ line, windowHeight }: ComposerMetrics): number {
   return Math.min(MOST_LINES, Math.max(FEWEST_LINES, fitting));
 }
 
+const isWrapped = ({ height, length }: FieldReport, metrics: ComposerMetrics) =>
+  length > 0 && height > heightOf(WRAPPED_LINES, metrics);
+
 /** The layout after the field was laid out. */
 export function withField(layout: ComposerLayout, field: FieldReport): ComposerLayout {
-  const { metrics, narrowFit } = layout;
+  const { metrics, narrowFit, field: before } = layout;
   const { height, length } = field;
   const isOverflowing = length > 0 && height >= heightOf(mostLines(metrics) - OVERFLOW_TOLERANCE, metrics);
   const next = { ...layout, field, isOverflowing };
-  if (layout.isExpanded) {
-    if (length === 0) return { ...next, isExpanded: false, narrowFit: 0 };
-    return { ...next, isExpanded: length > narrowFit - COLLAPSE_MARGIN };
+  if (!layout.isExpanded) {
+    if (isWrapped(field, metrics)) return { ...next, isExpanded: true };
+    return { ...next, narrowFit: Math.max(narrowFit, length) };
   }
-  if (length > 0 && height > heightOf(WRAPPED_LINES, metrics)) return { ...next, isExpanded: true };
-  return { ...next, narrowFit: Math.max(narrowFit, length) };
+  if (length === 0) return { ...next, isExpanded: false, narrowFit: 0 };
+  // With a line break it would wrap beside the buttons again, however short it is.
+  if (isWrapped(field, metrics)) return next;
+  // So would a text that has just done so: its letters are wider than those that fitted.
+  const hasJustWrapped = before?.length === length && isWrapped(before, metrics);
+  const fit = hasJustWrapped ? Math.min(narrowFit, length - 1) : narrowFit;
+  return { ...next, narrowFit: fit, isExpanded: length > fit - COLLAPSE_MARGIN };
 }
 
 export function withMetrics(layout: ComposerLayout, changed: Partial<ComposerMetrics>): ComposerLayout {
