@@ -5,11 +5,10 @@ import { useDerivedValue, type SharedValue } from "react-native-reanimated";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { scheduleOnRN } from "react-native-worklets";
 
+import { useChatColumn } from "@/answer-content/chat-column";
 import { COMPOSER, COMPOSER_STRIP_HEIGHT, GUTTER, sheetTopForGrid } from "@/design/panels/panel-constants";
 
 import type { ComposerMetrics } from "./composer-metrics";
-
-const COLUMN_WIDTH = 768;
 
 type Point = { x: number; y: number };
 
@@ -32,7 +31,8 @@ export interface SheetGeometry {
 
 /** `strip` tells how far the composer's strip of photos is open, from 0 to 1. */
 export function useSheetGeometry(metrics: ComposerMetrics, strip: SharedValue<number>): SheetGeometry {
-  const { width, height } = useWindowDimensions();
+  const { height } = useWindowDimensions();
+  const column = useChatColumn();
   const { top, bottom } = useSafeAreaInsets();
   const keyboard = useReanimatedKeyboardAnimation().height;
   const [settledKeyboard, setSettledKeyboard] = useState(0);
@@ -46,15 +46,14 @@ export function useSheetGeometry(metrics: ComposerMetrics, strip: SharedValue<nu
     [],
   );
 
-  const columnWidth = Math.min(width, COLUMN_WIDTH);
   const sheetBottomLimit = height - Math.max(bottom - settledKeyboard, 0) - GUTTER;
 
   const composerBottom = useDerivedValue(() => height - Math.max(Math.abs(keyboard.get()), bottom));
   const bottomLimit = useDerivedValue(() => height - Math.max(bottom - Math.abs(keyboard.get()), 0) - GUTTER);
   return {
     height,
-    sheetLeft: (width - columnWidth) / 2 + GUTTER,
-    gridWidth: columnWidth - 2 * GUTTER,
+    sheetLeft: column.left + GUTTER,
+    gridWidth: column.width - 2 * GUTTER,
     gridHeight: sheetBottomLimit - sheetTopForGrid(sheetBottomLimit, height, top),
     sheetBottomLimit,
     sheetBottomInset: height - sheetBottomLimit,

@@ -1,0 +1,129 @@
+import assert from "node:assert/strict";
+import { test } from "node:test";
+
+import type { Page } from "playwright-core";
+
+import { signIn, useApp } from "./support/app.ts";
+
+const app = useApp();
+
+const button = (page: Page, name: string | RegExp) =>
+  page.getByRole("button", typeof name === "string" ? { name, exact: true } : { name });
+const composer = (page: Page) => page.getByPlaceholder("Ask anything");
+
+const PIXEL = "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8BQDwAEhQGAhKmMIQAAAABJRU5ErkJggg==";
+const sunset = { name: "sunset.png", mimeType: "image/png", buffer: Buffer.from(PIXEL, "base64") };
+const report = { name: "report.pdf", mimeType: "application/pdf", buffer: Buffer.from("%PDF-1.4") };
+
+async function add(page: Page, row: "Photos" | "Files", files: (typeof sunset)[]): Promise<void> {
+  await button(page, "Add to chat").click();
+  const chooser = page.waitForEvent("filechooser");
+  await button(page, row).click();
+  await (await chooser).setFiles(files);
+}
+
+type Turn = { chatId: string; attachments: { fileName: string; gcsId: string }[] };
+
+async function turns(): Promise<Turn[]> {
+  const calls = (await app.service("/test/calls?path=/v2/thread/unified")) as { body: Turn }[];
+  return calls.map(({ body }) => body);
+}
+
+const slowUploads = (times: number, delay: number) =>
+  app.service("/test/next", { path: "/files/uploads/*/*", method: "PUT", times, delay });
+
+test("a photo and a file show their upload, go with the prompt and are there when the chat is opened again", async () => {
+  const page = await app.open();
+  await signIn(page);
+  await slowUploads(2, 1500);
+  await add(page, "Photos", [sunset]);
+  await page.getByLabel(/^Uploading/).waitFor();
+  await add(page, "Files", [report]);
+  await composer(page).fill("What is in these?");
+  // Sent while both are still on their way.
+  await button(page, "Send message").click();
+  await button(page, "Open sunset.png").waitFor();
+  await button(page, "Remove sunset.png").waitFor({ state: "detached" });
+  await page.getByText("I have looked at").waitFor();
+
+  const [turn] = await turns();
+  assert.deepEqual(
+    turn?.attachments.map(({ fileName }) => fileName),
+    ["sunset.png", "report.pdf"],
+  );
+  assert.ok(turn.attachments.every(({ gcsId }) => gcsId));
+
+  await button(page, "Send message").waitFor();
+  await page.goto(`/?chatId=${turn.chatId}`);
+  await page.getByText("report.pdf", { exact: true }).first().waitFor();
+  const photo = button(page, "Open sunset.png").locator("img");
+  await page.waitForFunction((image) => (image as HTMLImageElement).naturalWidth > 0, await photo.elementHandle());
+});
+
+test("what can't be uploaded is refused by name, and a chat takes ten files", async () => {
+  const page = await app.open({ scheme: "dark" });
+  await signIn(page);
+  const poster = { ...sunset, name: "poster.png", buffer: Buffer.alloc(10 * 1024 * 1024 + 1) };
+  await add(page, "Files", [poster, report]);
+  await page
+    .getByText("These are over the size limit (10 MB for images, 50 MB for other files): poster.png.")
+    .waitFor();
+  await button(page, "OK").click();
+  await page.getByText("report.pdf").waitFor();
+
+  await add(page, "Photos", Array<typeof sunset>(10).fill(sunset));
+  await page.getByText("Chats can hold a maximum of 10 files.").waitFor();
+  await button(page, "OK").click();
+  await add(page, "Photos", Array<typeof sunset>(9).fill(sunset));
+  await button(page, "Remove sunset.png").nth(8).waitFor();
+});
+
+test("a prompt that is stopped during its upload is never sent", async () => {
+  const page = await app.open();
+  await signIn(page);
+  const before = (await turns()).length;
+  await slowUploads(1, 2000);
+  await add(page, "Photos", [sunset]);
+  await button(page, "Remove sunset.png").waitFor();
+  await button(page, "Send message").click();
+  await button(page, "Stop generating").click();
+  await button(page, "Send message").waitFor();
+
+  await composer(page).fill("Never mind");
+  const answer = page.waitForResponse("**/v2/thread/unified");
+  await button(page, "Send message").click();
+  await answer;
+  const sent = (await turns()).slice(before);
+  assert.deepEqual(
+    sent.map(({ attachments }) => attachments),
+    [[]],
+  );
+});
+
+/** A camera that sees violet. */
+function pretendCamera(): void {
+  navigator.mediaDevices.getUserMedia = async () => {
+    const canvas = document.createElement("canvas");
+    const drawing = canvas.getContext("2d")!;
+    setInterval(() => {
+      drawing.fillStyle = "violet";
+      drawing.fillRect(0, 0, canvas.width, canvas.height);
+    }, 30);
+    return canvas.captureStream(30);
+  };
+}
+
+test("a photo taken in the sheet lands in the composer", async () => {
+  const page = await app.open({ reducedMotion: "no-preference" });
+  await page.context().grantPermissions(["camera"]);
+  await page.addInitScript(pretendCamera);
+  await page.reload();
+  await signIn(page);
+  await button(page, "Add to chat").click();
+  await button(page, "Camera").click();
+  await page.waitForFunction(() => document.querySelector("video")?.readyState === 4);
+  await button(page, "Take photo").click();
+  await button(page, /^Remove capture-\d+\.jpg$/).click();
+  await button(page, /^Remove capture/).waitFor({ state: "detached" });
+  await button(page, "Close attachment menu").waitFor({ state: "detached" });
+});

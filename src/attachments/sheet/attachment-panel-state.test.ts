@@ -1,0 +1,127 @@
+import { registerComposerFocus } from "@/chat/surface/composer-focus";
+
+import { createPanel } from "./attachment-panel-state";
+import type { PanelPose } from "./panel-motion";
+
+let pose: Partial<PanelPose>;
+/** Ends the animation that closes the sheet. */
+let comeToRest: (() => void) | undefined;
+let answerCamera: () => void;
+let willAsk: boolean;
+const focus = jest.fn();
+
+function open() {
+  pose = {};
+  comeToRest = undefined;
+  const panel = createPanel(
+    {
+      jump: (next) => (pose = { ...pose, ...next }),
+      glide: (next, _spring, onRest) => {
+        pose = { ...pose, ...next };
+        if ("open" in next) comeToRest = onRest;
+      },
+    },
+    {
+      isKeyboardVisible: () => false,
+      dismissKeyboard: () => {},
+      willAskForCamera: () => willAsk,
+      askForCamera: () => new Promise((resolve) => (answerCamera = resolve)),
+    },
+  );
+  panel.onPlusPress();
+  return { panel, now: panel.store.getState };
+}
+
+async function answer() {
+  answerCamera();
+  await jest.advanceTimersByTimeAsync(0);
+}
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  willAsk = false;
+  focus.mockClear();
+  registerComposerFocus({ focus, isFocused: () => true });
+});
+
+test("closes once its animation has ended, and gives the focus back", () => {
+  const { panel, now } = open();
+  expect(now().mode).toBe("menu");
+  panel.dismiss();
+  expect(now()).toMatchObject({ mode: "menu", closing: true });
+  comeToRest?.();
+  expect(now()).toMatchObject({ mode: "closed", closing: false, restCount: 1 });
+  expect(focus).toHaveBeenCalledTimes(1);
+  jest.runAllTimers();
+  expect(now().restCount).toBe(1);
+});
+
+test("closes without its animation, too", () => {
+  const { panel, now } = open();
+  panel.dismiss();
+  jest.advanceTimersByTime(1200);
+  expect(now().mode).toBe("closed");
+});
+
+test("a press while it closes opens it again for good", () => {
+  const { panel, now } = open();
+  panel.dismiss();
+  const endOfClose = comeToRest;
+  panel.onPlusPress();
+  endOfClose?.();
+  jest.runAllTimers();
+  expect(now()).toMatchObject({ mode: "menu", closing: false, restCount: 0 });
+  expect(pose).toMatchObject({ open: 1, plusOut: 1 });
+});
+
+test("makes way for a picker without calling the keyboard back", () => {
+  const { panel } = open();
+  expect(panel.leave()).toBe(true);
+  expect(panel.leave()).toBe(false);
+  jest.runAllTimers();
+  expect(focus).not.toHaveBeenCalled();
+});
+
+test("turns into the camera and back", async () => {
+  const { panel, now } = open();
+  void panel.openCamera();
+  void panel.openCamera();
+  await answer();
+  expect(now()).toMatchObject({ mode: "camera", sheet: "camera" });
+  panel.backToMenu();
+  expect(now()).toMatchObject({ mode: "menu", sheet: "camera" });
+  jest.advanceTimersByTime(150);
+  expect(now().sheet).toBe("photos");
+});
+
+test("stands aside while the system asks for the camera, and comes back with it", async () => {
+  willAsk = true;
+  const { panel, now } = open();
+  void panel.openCamera();
+  comeToRest?.();
+  expect(now().mode).toBe("closed");
+  await answer();
+  expect(now()).toMatchObject({ mode: "camera", closing: false });
+  expect(pose).toMatchObject({ open: 1, morph: 1, gridOpacity: 1 });
+});
+
+test("an answer about the camera that comes too late changes nothing", async () => {
+  willAsk = true;
+  const { panel, now } = open();
+  void panel.openCamera();
+  comeToRest?.();
+  panel.onPlusPress();
+  await answer();
+  expect(now()).toMatchObject({ mode: "menu", sheet: "photos" });
+});
+
+test("after a photo has left it rests once, whichever end comes first", async () => {
+  const { panel, now } = open();
+  void panel.openCamera();
+  await answer();
+  panel.collapseForLeave();
+  expect(comeToRest).toBeUndefined();
+  panel.resetAfterLeave();
+  jest.runAllTimers();
+  expect(now()).toMatchObject({ mode: "closed", restCount: 1 });
+});
