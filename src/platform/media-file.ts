@@ -1,6 +1,4 @@
-import { Directory, File, Paths } from "expo-file-system";
-
-import { randomUUID } from "./random-uuid";
+import { downloadCopy } from "./local-copy";
 
 export type MediaFile = {
   /** For the copy that leaves the app: ASCII letters, digits, "_", "." and "-", with an extension. */
@@ -9,20 +7,6 @@ export type MediaFile = {
   source: string;
 };
 
-/** Each copy gets a folder of its own: two pictures may have the same name. */
-async function download({ name, source }: MediaFile): Promise<{ uri: string; remove: () => void }> {
-  const folder = new Directory(Paths.cache, "media", randomUUID());
-  folder.create({ intermediates: true });
-  const remove = () => folder.delete();
-  try {
-    const { uri } = await File.downloadFileAsync(source, new File(folder, name));
-    return { uri, remove };
-  } catch (failure) {
-    remove();
-    throw failure;
-  }
-}
-
 const isRemote = ({ source }: MediaFile) => /^https?:\/\//i.test(source);
 
 /** Puts a picture or video into the phone's photos. False when the user doesn't allow it. */
@@ -30,15 +14,11 @@ export async function saveMedia(file: MediaFile, kind: "image" | "video"): Promi
   const { Asset, requestPermissionsAsync } = await import("expo-media-library");
   const { granted } = await requestPermissionsAsync(true, [kind === "image" ? "photo" : "video"]);
   if (!granted) return false;
-  if (!isRemote(file)) {
-    await Asset.create(file.source);
-    return true;
-  }
-  const copy = await download(file);
+  const copy = isRemote(file) ? await downloadCopy(file.source, file.name) : undefined;
   try {
-    await Asset.create(copy.uri);
+    await Asset.create(copy?.uri ?? file.source);
   } finally {
-    copy.remove();
+    copy?.remove();
   }
   return true;
 }
@@ -46,5 +26,5 @@ export async function saveMedia(file: MediaFile, kind: "image" | "video"): Promi
 /** Opens the system's share sheet and waits until it is done. The copy stays: the app that takes it may read it later. */
 export async function shareMedia(file: MediaFile): Promise<void> {
   const { shareAsync } = await import("expo-sharing");
-  await shareAsync(isRemote(file) ? (await download(file)).uri : file.source);
+  await shareAsync(isRemote(file) ? (await downloadCopy(file.source, file.name)).uri : file.source);
 }

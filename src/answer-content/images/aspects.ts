@@ -1,4 +1,4 @@
-import { localPreviewFor } from "@/chat/staged/attachment-store";
+import { localPreviewFor } from "@/chat/staged/local-previews";
 
 import { tileSource, type ChatImage } from "./chat-image";
 

@@ -1,4 +1,4 @@
-import { localPreviewFor } from "@/chat/staged/attachment-store";
+import { localPreviewFor } from "@/chat/staged/local-previews";
 import type { MediaFile } from "@/platform/media-file";
 
 import { addressName, safeFileName } from "../media-name";

@@ -6,7 +6,7 @@ import { Gesture, GestureDetector } from "react-native-gesture-handler";
 import Animated, { useAnimatedStyle, useSharedValue, withTiming, type SharedValue } from "react-native-reanimated";
 import { scheduleOnRN } from "react-native-worklets";
 
-import { localPreviewFor } from "@/chat/staged/attachment-store";
+import { localPreviewFor } from "@/chat/staged/local-previews";
 import { Spinner } from "@/design/controls/spinner";
 import { Icon } from "@/design/text/icon";
 import { useText } from "@/i18n";

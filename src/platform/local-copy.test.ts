@@ -1,0 +1,39 @@
+import { downloadCopy } from "./local-copy";
+
+/** What lies in the cache, by its path. */
+const mockFiles = new Map<string, string>();
+
+jest.mock("expo-file-system", () => {
+  class Place {
+    uri: string;
+    constructor(...pieces: (string | Place)[]) {
+      this.uri = pieces.map((piece) => (typeof piece === "string" ? piece : piece.uri)).join("/");
+    }
+    create() {}
+    delete() {
+      for (const path of mockFiles.keys()) if (path.startsWith(this.uri)) mockFiles.delete(path);
+    }
+    static async downloadFileAsync(address: string, file: Place) {
+      mockFiles.set(file.uri, "half");
+      await new Promise((resolve) => setTimeout(resolve));
+      if (address.includes("gone")) throw new Error("404");
+      mockFiles.set(file.uri, address);
+      return file;
+    }
+  }
+  return { Directory: Place, File: Place, Paths: { cache: new Place("file:///cache") } };
+});
+
+test("files of the same name don't touch each other", async () => {
+  const [first, second] = await Promise.all(["one", "two"].map((address) => downloadCopy(address, "image.png")));
+  first!.remove();
+  expect([...mockFiles]).toEqual([[second!.uri, "two"]]);
+  expect(second!.uri).toMatch(/\/image\.png$/);
+  second!.remove();
+  expect(mockFiles.size).toBe(0);
+});
+
+test("a download that breaks off leaves nothing behind", async () => {
+  await expect(downloadCopy("gone", "image.png")).rejects.toThrow("404");
+  expect(mockFiles.size).toBe(0);
+});
