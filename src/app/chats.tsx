@@ -1,1 +1,1 @@
-export { EmptyScreen as default } from "@/shell/signed-in/empty-screen";
+export { ChatsScreen as default } from "@/drawer/chats-screen";

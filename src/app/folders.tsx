@@ -1,1 +1,1 @@
-export { EmptyScreen as default } from "@/shell/signed-in/empty-screen";
+export { FoldersScreen as default } from "@/drawer/folders-screen";

@@ -7,7 +7,6 @@ import { View } from "react-native";
 import { QO } from "@/api/queries";
 import { useCountNewChatForMagic } from "@/chat/models/magic";
 import { useDrawer } from "@/chat/surface/drawer-state";
-import { Spinner } from "@/design/controls/spinner";
 import { randomUUID } from "@/platform/random-uuid";
 import { analytics } from "@/utils/analytics";
 
@@ -15,8 +14,10 @@ import { useChatPages } from "./chat-pages";
 import { DrawerChatItem } from "./chat-row";
 import { DrawerFooter, DrawerTopBar } from "./drawer-bars";
 import { DrawerListHeader } from "./drawer-list-header";
+import { DRAWER_ROW_HEIGHT } from "./drawer-row";
 import { EDGE_SCRIM_FADE } from "./edge-scrim";
 import { useDrawerListActions } from "./list-actions";
+import { LoadingMore } from "./loading-more";
 import { recentChats } from "./recent-chats";
 
 type DrawerContentProps = {
@@ -25,8 +26,6 @@ type DrawerContentProps = {
   /** Shows the address above the open screen. */
   onOpenModal: (address: Href) => void;
 };
-
-const ROW_HEIGHT = 52;
 
 /** The way from anywhere to the chats and all else that the user keeps. */
 export function DrawerContent({ onNavigate, onOpenModal }: DrawerContentProps) {
@@ -63,7 +62,7 @@ export function DrawerContent({ onNavigate, onOpenModal }: DrawerContentProps) {
           recycleItems
           // Sideways the finger drags the drawer, which a browser must be told.
           className="flex-1 web:touch-pan-y"
-          estimatedItemSize={ROW_HEIGHT}
+          estimatedItemSize={DRAWER_ROW_HEIGHT}
           ListHeaderComponent={
             <DrawerListHeader
               pinned={pinned}
@@ -108,9 +107,3 @@ export function DrawerContent({ onNavigate, onOpenModal }: DrawerContentProps) {
     </View>
   );
 }
-
-export const LoadingMore = () => (
-  <View className="items-center py-4">
-    <Spinner />
-  </View>
-);

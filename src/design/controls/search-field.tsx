@@ -1,5 +1,8 @@
 import Search from "lucide-react-native/icons/search";
-import { View } from "react-native";
+import X from "lucide-react-native/icons/x";
+import { Pressable, View } from "react-native";
+
+import { useText } from "@/i18n";
 
 import { cn } from "../text/cn";
 import { Icon } from "../text/icon";
@@ -13,7 +16,8 @@ type SearchFieldProps = Omit<TextInputProps, "className" | "placeholder"> & {
 };
 
 /** A pill to search what lies below it. */
-export function SearchField({ placeholder, className, ...props }: SearchFieldProps) {
+export function SearchField({ placeholder, className, value, onChangeText, ...props }: SearchFieldProps) {
+  const t = useText();
   return (
     <View className={cn("h-10 flex-row items-center gap-2 rounded-full bg-muted px-3.5", className)}>
       <Icon icon={Search} className="size-4 shrink-0 text-muted-foreground" />
@@ -30,8 +34,15 @@ export function SearchField({ placeholder, className, ...props }: SearchFieldPro
         selectionColorClassName="accent-foreground/20"
         placeholderTextColorClassName="accent-muted-foreground"
         className="h-full flex-1 py-0 web:outline-none"
+        value={value}
+        onChangeText={onChangeText}
         {...props}
       />
+      {value ? (
+        <Pressable role="button" aria-label={t("common.cancel")} hitSlop={12} onPress={() => onChangeText?.("")}>
+          <Icon icon={X} className="size-4 text-muted-foreground" />
+        </Pressable>
+      ) : null}
     </View>
   );
 }

@@ -1,0 +1,61 @@
+import { useQuery } from "@tanstack/react-query";
+import { router } from "expo-router";
+import { ScrollView, View } from "react-native";
+
+import { QO } from "@/api/queries";
+import { Spinner } from "@/design/controls/spinner";
+import { BackToChatButton } from "@/design/header/back-to-chat-button";
+import { ListError } from "@/design/lists/list-states";
+import { Text } from "@/design/text/text";
+import { useText } from "@/i18n";
+import { randomUUID } from "@/platform/random-uuid";
+
+import { DrawerFolderList } from "./folder-list";
+import { useDrawerListActions } from "./list-actions";
+
+const openChat = (chatId: string) => router.replace({ pathname: "/", params: { chatId } });
+const startNewChat = () => router.replace({ pathname: "/", params: { newChat: randomUUID() } });
+
+export function FoldersScreen() {
+  const { openChatMenu, openFolderMenu, overlays } = useDrawerListActions({ onDeleteCurrentChat: startNewChat });
+  return (
+    <View className="flex-1 bg-background">
+      <BackToChatButton />
+      <ScrollView contentContainerClassName="pt-2 pb-safe-offset-4 px-safe">
+        <Folders onLongPressChat={openChatMenu} onLongPressFolder={openFolderMenu} />
+      </ScrollView>
+      {overlays}
+    </View>
+  );
+}
+
+type Actions = ReturnType<typeof useDrawerListActions>;
+type FoldersProps = {
+  onLongPressChat: Actions["openChatMenu"];
+  onLongPressFolder: Actions["openFolderMenu"];
+};
+
+function Folders(menus: FoldersProps) {
+  const t = useText();
+  const { data: folders, isError, isPaused, refetch } = useQuery(QO.ChatFolders);
+  const { data: pinned = [] } = useQuery(QO.PinnedChats);
+
+  if (!folders) {
+    return isError || isPaused ? (
+      <ListError message={t("drawer.foldersLoadFailed")} onRetry={() => void refetch()} />
+    ) : (
+      <View className="items-center pt-32">
+        <Spinner />
+      </View>
+    );
+  }
+  if (folders.length === 0) {
+    return (
+      <Text variant="body" tone="muted" className="px-10 pt-32 text-center">
+        {t("drawer.foldersEmpty", { action: t("drawer.moveToFolder") })}
+      </Text>
+    );
+  }
+  const pinnedIds = new Set(pinned.map(({ id }) => id));
+  return <DrawerFolderList folders={folders} pinnedIds={pinnedIds} onOpenChat={openChat} {...menus} />;
+}
