@@ -1,6 +1,6 @@
 import { Image } from "expo-image";
 import ImageOff from "lucide-react-native/icons/image-off";
-import { useState } from "react";
+import { useEffect, useEffectEvent, useState } from "react";
 import { View } from "react-native";
 import { Gesture, GestureDetector } from "react-native-gesture-handler";
 import Animated, { useAnimatedStyle, useSharedValue, withTiming, type SharedValue } from "react-native-reanimated";
@@ -74,6 +74,11 @@ export function ZoomableImage({
     y.set(withTiming(place.y, TIMING));
     scheduleOnRN(zoom, nextScale > 1);
   };
+
+  const keepInWindow = useEffectEvent(() => {
+    if (isZoomed) moveTo(scale.get(), clampPlace({ x: x.get(), y: y.get() }, scale.get(), fit, window));
+  });
+  useEffect(() => keepInWindow(), [width, height]);
 
   const pinch = Gesture.Pinch()
     .onStart(() => scaleBefore.set(scale.get()))

@@ -1,0 +1,47 @@
+import assert from "node:assert/strict";
+import { test } from "node:test";
+
+import type { Page } from "playwright-core";
+
+import { signIn, useApp } from "./support/app.ts";
+
+const app = useApp();
+
+/** Draws one finger over the screen. */
+async function drag(page: Page, [x, y]: [number, number], [toX, toY]: [number, number]) {
+  const device = await page.context().newCDPSession(page);
+  const touch = (type: "touchStart" | "touchMove" | "touchEnd", touchPoints: { x: number; y: number }[]) =>
+    device.send("Input.dispatchTouchEvent", { type, touchPoints });
+  await touch("touchStart", [{ x, y }]);
+  for (let step = 1; step <= 10; step++) {
+    await touch("touchMove", [{ x: x + ((toX - x) * step) / 10, y: y + ((toY - y) * step) / 10 }]);
+    await page.waitForTimeout(16);
+  }
+  await touch("touchEnd", []);
+}
+
+test("an answer's pictures open in the viewer, are swiped through, saved, and dragged away", async () => {
+  const page = await app.open();
+  await signIn(page);
+  await page.getByPlaceholder("Ask anything").fill("Draw two hills at dusk");
+  await page.getByRole("button", { name: "Send message" }).click();
+  await page.getByRole("button", { name: "Save to photos" }).nth(1).waitFor();
+
+  const picture = page.getByRole("button", { name: /^Open Hills/ }).first();
+  await picture.click();
+  const viewer = page.getByRole("dialog", { name: "Image" });
+  await viewer.getByText("1 of 2").waitFor();
+  await drag(page, [350, 450], [60, 455]);
+  await viewer.getByText("2 of 2").waitFor();
+
+  const [saved] = await Promise.all([page.waitForEvent("download"), page.getByTestId("image-viewer-save").click()]);
+  assert.match(saved.suggestedFilename(), /^[\w.-]+\.png$/);
+
+  await drag(page, [200, 400], [205, 650]);
+  await viewer.waitFor({ state: "detached" });
+
+  await picture.click();
+  await viewer.waitFor();
+  await page.keyboard.press("Escape");
+  await viewer.waitFor({ state: "detached" });
+});
