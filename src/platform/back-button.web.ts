@@ -3,6 +3,8 @@ export function onBackButton(goBack: () => void): () => void {
   const press = (event: KeyboardEvent) => {
     if (event.key === "Escape") goBack();
   };
-  document.addEventListener("keydown", press);
-  return () => document.removeEventListener("keydown", press);
+  // While it comes down: text fields keep their keys from rising.
+  const capture = true;
+  document.addEventListener("keydown", press, capture);
+  return () => document.removeEventListener("keydown", press, capture);
 }
