@@ -19,6 +19,7 @@ import { randomUUID } from "@/platform/random-uuid";
 
 import { AssistantRow } from "./assistant-row";
 import { ChatComposer } from "./chat-composer";
+import { EmptyChatLight } from "./empty-chat-light";
 import { UserRow } from "./user-row";
 
 interface ZephalChatProps {
@@ -79,6 +80,7 @@ export function ZephalChat({ chatId, initialTree, isLoading = false, projectId }
         emptyState={<ChatGreeting />}
         placeholder={chatId !== undefined && <ChatSkeleton />}
       >
+        <EmptyChatLight glow={chat.glow} />
         <ConversationScrollButton />
         <ChatComposer />
         <ChatRefSheet />
