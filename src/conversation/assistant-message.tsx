@@ -1,5 +1,6 @@
 import { View } from "react-native";
 
+import { MediaSkeleton } from "@/answer-content/media-skeleton";
 import { findMediaModel, findMediaModelInText } from "@/chat/models/media-models";
 import type { MessagePart } from "@/chat/parts/message-part";
 import type { ThreadMessage } from "@/chat/tree/message-tree";
@@ -9,6 +10,7 @@ import { copyTextOf, hasCopyText, isMagicAnswer, partRuns, sourcesOf } from "./a
 import { AssistantError } from "./answer/assistant-error";
 import { ModelAttribution } from "./answer/model-attribution";
 import { PART_VIEWS } from "./answer/part-views";
+import { pendingMedia, stepMedia } from "./answer/pending-media";
 import { ResponseLoadingSkeleton } from "./answer/response-loading";
 import { useSteadyList } from "./answer/use-steady-list";
 import { rowRange, segmentParts } from "./rows/segment-parts";
@@ -26,7 +28,8 @@ export type AssistantMessageProps = {
 function mediaModelOf(message: ThreadMessage, parts: readonly MessagePart[]) {
   const known = findMediaModel(message.mediaModelId);
   if (known) return known;
-  const hasMedia = parts.some((part) => part.type === "image" || part.type === "video");
+  const hasMedia =
+    stepMedia(parts) !== undefined || parts.some((part) => part.type === "image" || part.type === "video");
   return hasMedia ? findMediaModelInText(copyTextOf(parts)) : undefined;
 }
 
@@ -51,10 +54,11 @@ export function AssistantMessage({ message, parts, row, rowCount }: AssistantMes
   const segmentation = segmentParts(parts);
   const { from, to } = rowRange(segmentation, row, rowCount);
   const isLast = row === rowCount - 1;
+  const awaited = isLast ? pendingMedia(message, parts) : undefined;
   return (
     <View>
       {row === 0 && <Attribution message={message} parts={parts} />}
-      {parts.length === 0 && isUnderWay && <ResponseLoadingSkeleton />}
+      {parts.length === 0 && isUnderWay && !awaited && <ResponseLoadingSkeleton />}
       {partRuns(segmentation.parts, from, to).map(({ key, kind, ...run }) => {
         const PartView = PART_VIEWS[kind];
         return (
@@ -70,6 +74,7 @@ export function AssistantMessage({ message, parts, row, rowCount }: AssistantMes
           )
         );
       })}
+      {awaited && <MediaSkeleton kind={awaited} aspectRatio={message.mediaAspectRatio} />}
       {isLast && hasFailed && (
         <View className="pt-3">
           <AssistantError message={message} />
