@@ -8,7 +8,8 @@ export function useBackPress(isListening: boolean, onBack: () => void): void {
     const listen = ({ key }: KeyboardEvent) => {
       if (key === "Escape" && !document.querySelector("dialog[open]")) goBack();
     };
-    window.addEventListener("keydown", listen);
-    return () => window.removeEventListener("keydown", listen);
+    // On its way down: a text field keeps its keys from rising.
+    window.addEventListener("keydown", listen, true);
+    return () => window.removeEventListener("keydown", listen, true);
   }, [isListening]);
 }

@@ -101,12 +101,13 @@ export function createPanel({ jump, glide }: PanelMotion, device: PanelDevice) {
     glide(MENU, SPRING.panel);
   }
 
+  const isOpen = () => now().mode !== "closed" && !now().closing;
+
   function dismiss() {
-    if (!now().closing) close();
+    if (isOpen()) close();
   }
 
   function turnToCamera() {
-    if (now().closing) return;
     clearTimeout(cameraRemoval);
     change({ mode: "camera", sheet: "camera" });
     glide(CAMERA, SPRING.panel);
@@ -140,9 +141,9 @@ export function createPanel({ jump, glide }: PanelMotion, device: PanelDevice) {
       cameraRemoval = setTimeout(() => change({ sheet: "photos" }), DURATION.crossfade);
     },
 
-    /** Makes way for a picker. False when the sheet is closing already. */
+    /** Makes way for a picker or another screen. False when there is nothing to close. */
     leave(): boolean {
-      if (now().closing) return false;
+      if (!isOpen()) return false;
       refocuses = false;
       close();
       jump({ plusOut: 0 });
@@ -151,7 +152,7 @@ export function createPanel({ jump, glide }: PanelMotion, device: PanelDevice) {
 
     /** The sheet stands aside while the system asks for access, and comes back with the camera. */
     async openCamera() {
-      if (now().closing || isPreparing) return;
+      if (!isOpen() || isPreparing) return;
       isPreparing = true;
       const willAsk = device.willAskForCamera();
       if (willAsk) {

@@ -1,9 +1,11 @@
-import { useEffect, useState } from "react";
+import { useFocusEffect } from "expo-router";
+import { useCallback, useEffect, useState } from "react";
 import { Keyboard } from "react-native";
 import { KeyboardController } from "react-native-keyboard-controller";
 import { useStore } from "zustand";
 
-import { onBackButton } from "@/platform/back-button";
+import { useDrawer } from "@/chat/surface/drawer-state";
+import { useBackPress } from "@/platform/back-press";
 
 import { askForCamera, willAskForCamera } from "../camera/camera-access";
 import { createPanel, type PanelState } from "./attachment-panel-state";
@@ -36,11 +38,14 @@ export function useAttachmentPanel(onLeaveFor: (action: LeaveAction) => void): A
   const state = useStore(panel.store);
   const { onPlusPress, dismiss, backToMenu, collapseForLeave, resetAfterLeave } = panel;
 
-  useEffect(() => panel.stop, [panel]);
+  // Nothing stays open behind the drawer or another screen, whose back button is their own.
+  const isDrawerOpen = useDrawer((drawer) => drawer.isOpen);
+  useFocusEffect(useCallback(() => () => void panel.leave(), [panel]));
   useEffect(() => {
-    if (state.mode === "closed") return;
-    return onBackButton(state.mode === "menu" ? panel.dismiss : panel.backToMenu);
-  }, [panel, state.mode]);
+    if (isDrawerOpen) panel.leave();
+  }, [isDrawerOpen, panel]);
+  useEffect(() => panel.stop, [panel]);
+  useBackPress(state.mode !== "closed", state.mode === "menu" ? dismiss : backToMenu);
 
   function onMenuAction(action: AttachmentMenuAction) {
     if (action === "camera") void panel.openCamera();
