@@ -6,24 +6,13 @@ import { QOI } from "@/api/paged-queries";
 /** The user's chats as far as they are loaded, for lists that load on at their end. */
 export function useChatPages() {
   const client = useQueryClient();
-  const {
-    data,
-    hasNextPage,
-    isFetchingNextPage,
-    isFetchNextPageError,
-    isError,
-    isLoading,
-    isPaused,
-    fetchNextPage,
-    refetch,
-  } = useInfiniteQuery(QOI.ChatHistory);
+  const { data, hasNextPage, isFetchingNextPage, isFetchNextPageError, fetchNextPage, refetch } = useInfiniteQuery(
+    QOI.ChatHistory,
+  );
   const [isRefreshing, setRefreshing] = useState(false);
 
   return {
     pages: data?.pages.map(({ history }) => history) ?? [],
-    isLoading,
-    /** Also without a connection, for which the request then waits. */
-    hasFailed: isError || isPaused,
     isRefreshing,
     isLoadingMore: isFetchingNextPage,
     /** There is more to load, and the last attempt to do so didn't fail. */
@@ -31,7 +20,6 @@ export function useChatPages() {
     loadMore: () => {
       if (hasNextPage && !isFetchingNextPage) void fetchNextPage();
     },
-    reload: () => void refetch(),
     /** Starts again from the first page; the others load by scrolling. */
     refresh: async () => {
       if (!onlineManager.isOnline()) return;

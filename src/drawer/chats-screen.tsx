@@ -4,6 +4,7 @@ import { memo, useState } from "react";
 import { FlatList, Pressable, View } from "react-native";
 
 import type { ChatHistoryItem } from "@/api/records";
+import { useChatSearch, type ChatSearch } from "@/chat/search/chat-search";
 import { useDrawer } from "@/chat/surface/drawer-state";
 import { humanizeTimestamp } from "@/conversation/humanize-timestamp";
 import { SearchField } from "@/design/controls/search-field";
@@ -15,7 +16,7 @@ import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 import { analytics } from "@/utils/analytics";
 
-import { useChatSearch, type ChatSearch } from "./chat-search";
+import { useChatPages } from "./chat-pages";
 import { DRAWER_ROW } from "./drawer-row";
 import { LoadingMore } from "./loading-more";
 
@@ -35,6 +36,7 @@ export function ChatsScreen() {
   const t = useText();
   const [text, setText] = useState("");
   const search = useChatSearch(text);
+  const history = useChatPages();
   return (
     <View className="flex-1 bg-background px-safe">
       <BackToChatButton onBack={backToDrawer} />
@@ -50,12 +52,12 @@ export function ChatsScreen() {
           data={search.chats}
           keyExtractor={({ id }) => id}
           renderItem={({ item }) => <ChatSearchRow chat={item} />}
-          ListFooterComponent={search.isLoadingMore ? LoadingMore : null}
+          ListFooterComponent={search.isAmongLoaded && history.isLoadingMore ? LoadingMore : null}
           contentContainerClassName="pb-safe-offset-4"
           keyboardDismissMode="on-drag"
           keyboardShouldPersistTaps="handled"
           onEndReachedThreshold={0.5}
-          onEndReached={search.loadMore}
+          onEndReached={search.isAmongLoaded ? history.loadMore : undefined}
         />
       ) : (
         <Placeholder search={search} isFiltered={text !== ""} />
@@ -67,8 +69,8 @@ export function ChatsScreen() {
 /** In the place of rows. */
 function Placeholder({ search, isFiltered }: { search: ChatSearch; isFiltered: boolean }) {
   const t = useText();
-  if (search.isLoading) return <ListLoading />;
-  if (search.hasFailed) return <ListError message={t("drawer.chats.loadFailed")} onRetry={search.retry} />;
+  if (search.isBusy) return <ListLoading />;
+  if (search.failure) return <ListError message={t("drawer.chats.loadFailed")} onRetry={search.retry} />;
   return <ListEmpty icon={Search} description={isFiltered ? t("drawer.chats.noMatches") : t("drawer.chats.empty")} />;
 }
 

@@ -68,7 +68,7 @@ function Bar({
 }: BarProps & { placement: "top" | "bottom"; children: ReactNode }) {
   return (
     <View
-      className="absolute inset-x-0 pl-safe"
+      className="absolute inset-x-0 z-1 pl-safe"
       style={{ [placement]: 0 }}
       pointerEvents="box-none"
       onLayout={({ nativeEvent }) => onHeight(nativeEvent.layout.height)}

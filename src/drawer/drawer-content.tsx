@@ -1,8 +1,7 @@
-import { LegendList } from "@legendapp/list/react-native";
 import { useQuery } from "@tanstack/react-query";
 import type { Href } from "expo-router";
 import { useEffect, useState } from "react";
-import { View } from "react-native";
+import { FlatList, RefreshControl, View } from "react-native";
 
 import { QO } from "@/api/queries";
 import { useCountNewChatForMagic } from "@/chat/models/magic";
@@ -14,7 +13,6 @@ import { useChatPages } from "./chat-pages";
 import { DrawerChatItem } from "./chat-row";
 import { DrawerFooter, DrawerTopBar } from "./drawer-bars";
 import { DrawerListHeader } from "./drawer-list-header";
-import { DRAWER_ROW_HEIGHT } from "./drawer-row";
 import { EDGE_SCRIM_FADE } from "./edge-scrim";
 import { useDrawerListActions } from "./list-actions";
 import { LoadingMore } from "./loading-more";
@@ -52,17 +50,23 @@ export function DrawerContent({ onNavigate, onOpenModal }: DrawerContentProps) {
 
   return (
     <View className="flex-1 pl-safe">
+      <DrawerTopBar
+        onHeight={setHeaderHeight}
+        height={headerHeight}
+        onSearch={() => {
+          analytics.track({ name: "view_history" });
+          onNavigate("/chats");
+        }}
+      />
       {headerHeight > 0 && footerHeight > 0 && (
-        <LegendList
+        <FlatList
           data={recents}
           keyExtractor={({ id }) => id}
           renderItem={({ item }) => (
             <DrawerChatItem chat={item} folderId={null} isPinned={false} onOpen={openChat} onLongPress={openChatMenu} />
           )}
-          recycleItems
           // Sideways the finger drags the drawer, which a browser must be told.
           className="flex-1 web:touch-pan-y"
-          estimatedItemSize={DRAWER_ROW_HEIGHT}
           ListHeaderComponent={
             <DrawerListHeader
               pinned={pinned}
@@ -72,7 +76,7 @@ export function DrawerContent({ onNavigate, onOpenModal }: DrawerContentProps) {
               onLongPressChat={openChatMenu}
             />
           }
-          ListFooterComponent={chats.isLoadingMore ? <LoadingMore /> : null}
+          ListFooterComponent={chats.isLoadingMore ? LoadingMore : null}
           contentContainerStyle={{
             paddingTop: headerHeight + EDGE_SCRIM_FADE,
             paddingBottom: footerHeight + EDGE_SCRIM_FADE,
@@ -80,20 +84,15 @@ export function DrawerContent({ onNavigate, onOpenModal }: DrawerContentProps) {
           showsVerticalScrollIndicator={false}
           onEndReachedThreshold={0.5}
           onEndReached={chats.loadMore}
-          refreshing={chats.isRefreshing}
-          onRefresh={() => void chats.refresh()}
-          // Counted from the padding's end.
-          progressViewOffset={-EDGE_SCRIM_FADE}
+          refreshControl={
+            <RefreshControl
+              refreshing={chats.isRefreshing}
+              onRefresh={() => void chats.refresh()}
+              progressViewOffset={headerHeight}
+            />
+          }
         />
       )}
-      <DrawerTopBar
-        onHeight={setHeaderHeight}
-        height={headerHeight}
-        onSearch={() => {
-          analytics.track({ name: "view_history" });
-          onNavigate("/chats");
-        }}
-      />
       <DrawerFooter
         onHeight={setFooterHeight}
         height={footerHeight}

@@ -8,7 +8,7 @@ import { SPRING } from "@/design/theme/motion";
 import { useText } from "@/i18n";
 import { useBackPress } from "@/platform/back-press";
 import { ignoreNextClick } from "@/platform/click-after-drag";
-import { outOfReach } from "@/platform/out-of-reach";
+import { useOutOfReach } from "@/platform/out-of-reach";
 
 import { drawerWidthIn, minmax, opensOnRelease, SWIPE_ACTIVE_OFFSET, SWIPE_EDGE_WIDTH } from "./drawer-motion";
 
@@ -29,6 +29,8 @@ type DrawerLayoutProps = {
 };
 
 const PUSHED_SHADOW = { boxShadow: "0px 0px 16px rgba(0, 0, 0, 0.15)" };
+/** Half a point from its place it counts as there: heavy views wait for that moment. */
+const REST_ENERGY = 2e-6;
 const SMALLEST_PANEL = 0.95;
 const DARKEST_PANEL = 0.5;
 
@@ -56,7 +58,7 @@ export function DrawerLayout({
     "worklet";
     isHeadingOpen.set(isOpening);
     progress.set(
-      withSpring(isOpening ? 1 : 0, { ...SPRING.drawer, velocity }, (hasRested) => {
+      withSpring(isOpening ? 1 : 0, { ...SPRING.drawer, velocity, energyThreshold: REST_ENERGY }, (hasRested) => {
         "worklet";
         if (hasRested) scheduleOnRN(onSettle);
       }),
@@ -76,6 +78,7 @@ export function DrawerLayout({
   }
 
   const drag = Gesture.Pan()
+    .withTestId("drawer")
     .activeOffsetX(open ? [-SWIPE_ACTIVE_OFFSET, SWIPE_ACTIVE_OFFSET] : SWIPE_ACTIVE_OFFSET)
     .failOffsetY([-SWIPE_ACTIVE_OFFSET, SWIPE_ACTIVE_OFFSET])
     .hitSlop(open || swipeAnywhere ? 0 : { left: 0, width: SWIPE_EDGE_WIDTH })
@@ -101,6 +104,8 @@ export function DrawerLayout({
   }, [open]);
 
   useBackPress(open, onClose);
+  const pushedReach = useOutOfReach(open);
+  const panelReach = useOutOfReach(!open);
 
   const pushed = useAnimatedStyle(() => ({ transform: [{ translateX: progress.get() * width }] }));
   const panel = useAnimatedStyle(() => ({ opacity: progress.get() > 0 ? 1 : 0 }));
@@ -109,15 +114,15 @@ export function DrawerLayout({
   }));
 
   return (
-    <GestureDetector gesture={drag} touchAction="pan-y" userSelect="auto" enableContextMenu>
+    <GestureDetector gesture={drag} touchAction="pan-y" userSelect="auto">
       <View className="flex-1 overflow-hidden bg-background">
         <Animated.View className="absolute inset-0 z-1 overflow-hidden" style={[PUSHED_SHADOW, pushed]}>
-          <View className="flex-1" {...outOfReach(open)}>
+          <View className="flex-1" {...pushedReach}>
             {children}
           </View>
           <Overlay progress={progress} />
         </Animated.View>
-        <Animated.View className="absolute inset-y-0 left-0" style={[{ width }, panel]} {...outOfReach(!open)}>
+        <Animated.View className="absolute inset-y-0 left-0" style={[{ width }, panel]} {...panelReach}>
           <Animated.View className="flex-1" style={[{ transformOrigin: "top left" }, panelContent]}>
             {drawerContent}
           </Animated.View>

@@ -6,8 +6,6 @@ import { Text } from "@/design/text/text";
 
 /** The measures that all rows of the drawer and of its lists share. */
 export const DRAWER_ROW = "mx-2 my-0.5 min-h-12 flex-row items-center rounded-[10px]";
-/** With the margins above and below it. */
-export const DRAWER_ROW_HEIGHT = 52;
 
 type DrawerRowProps = Omit<PressableProps, "children"> & {
   icon: ReactNode;

@@ -10,8 +10,8 @@ import { Icon } from "@/design/text/icon";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 
+import { useChatSearch } from "../search/chat-search";
 import { truncateChatLabel, type ChatRef } from "./chat-refs";
-import { useChatsToRefer } from "./use-chats-to-refer";
 
 interface ChatRefPickerProps {
   onPick: (chatRef: ChatRef) => void;
@@ -39,7 +39,7 @@ function ChatRow({ chat, onPick }: ChatRefPickerProps & { chat: ChatHistoryItem 
 export function ChatRefPicker({ onPick }: ChatRefPickerProps) {
   const t = useText();
   const [query, setQuery] = useState("");
-  const { chats, isBusy, failure } = useChatsToRefer(query);
+  const { chats, isBusy, failure } = useChatSearch(query);
   const words = query.trim();
 
   function emptyText(): string {

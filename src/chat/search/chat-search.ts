@@ -5,15 +5,18 @@ import { QOI } from "@/api/paged-queries";
 import { QO } from "@/api/queries";
 import type { ChatHistoryItem } from "@/api/records";
 
-/** Shorter words are looked for among the recent chats only. */
+/** Shorter words are looked for among the loaded chats only. */
 const SHORTEST_SEARCH = 2;
 const TYPING_PAUSE_MS = 300;
 
-interface FoundChats {
+export interface ChatSearch {
   chats: readonly ChatHistoryItem[];
+  /** The words are too short for the service, so only the loaded chats are looked through. */
+  isAmongLoaded: boolean;
   isBusy: boolean;
   /** Why there are none. */
   failure?: unknown;
+  retry: () => void;
 }
 
 interface Request {
@@ -21,13 +24,16 @@ interface Request {
   error: unknown;
   isPending: boolean;
   isPaused: boolean;
+  refetch: () => Promise<unknown>;
 }
 
 /** Without a connection a request waits, and goes out by itself later. */
-const progressOf = ({ data, error, isPending, isPaused }: Request) =>
-  isPaused && !data
+const progressOf = ({ data, error, isPending, isPaused, refetch }: Request) => ({
+  ...(isPaused && !data
     ? { isBusy: false, failure: new Error("Offline") }
-    : { isBusy: isPending, failure: data ? undefined : error };
+    : { isBusy: isPending, failure: data ? undefined : error }),
+  retry: () => void refetch(),
+});
 
 /** The words once the user has stopped typing for a moment. */
 function usePaused(words: string): string {
@@ -39,8 +45,8 @@ function usePaused(words: string): string {
   return paused;
 }
 
-/** The chats that match what was typed: the recent ones at once, from two characters on those that the service finds. */
-export function useChatsToRefer(query: string): FoundChats {
+/** The chats that match what was typed: the loaded ones at once, from two characters on those that the service finds. */
+export function useChatSearch(query: string): ChatSearch {
   const words = query.trim();
   const searched = usePaused(words);
   const recent = useInfiniteQuery(QOI.ChatHistory);
@@ -48,12 +54,18 @@ export function useChatsToRefer(query: string): FoundChats {
 
   if (words.length >= SHORTEST_SEARCH) {
     const isTyping = searched.toLowerCase() !== words.toLowerCase();
-    return { chats: search.data ?? [], ...(isTyping ? { isBusy: true } : progressOf(search)) };
+    const progress = progressOf(search);
+    return {
+      chats: search.data ?? [],
+      isAmongLoaded: false,
+      ...(isTyping ? { isBusy: true, retry: progress.retry } : progress),
+    };
   }
   const chats = recent.data?.pages.flatMap(({ history }) => history) ?? [];
   const wanted = words.toLowerCase();
   return {
     chats: chats.filter(({ title }) => (title ?? "").toLowerCase().includes(wanted)),
+    isAmongLoaded: true,
     ...progressOf(recent),
   };
 }

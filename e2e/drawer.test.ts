@@ -1,0 +1,73 @@
+import assert from "node:assert/strict";
+import { test } from "node:test";
+
+import type { Page } from "playwright-core";
+
+import { signIn, useApp } from "./support/app.ts";
+
+const app = useApp();
+
+const button = (page: Page, name: string | RegExp) => page.getByRole("button", { name, exact: true });
+/** Long enough for a long press. */
+const hold = (page: Page, name: string) => button(page, name).click({ delay: 700 });
+const choose = (page: Page, name: string) =>
+  page.getByRole("dialog").getByRole("button", { name, exact: true }).click();
+
+test("a chat is opened, renamed, pinned, moved, found and deleted from the drawer", async () => {
+  const page = await app.open();
+  await signIn(page);
+  await button(page, "Open menu").click();
+  await button(page, "Why the sky is blue").click();
+  await page.getByText("Why is the sky blue and the sunset red?").waitFor();
+  assert.match(page.url(), /chatId=sky/);
+  await button(page, "Close drawer").waitFor({ state: "detached" });
+
+  await button(page, "Open menu").click();
+  await hold(page, "Why the sky is blue");
+  await choose(page, "Rename");
+  await page.getByRole("textbox", { name: "Rename chat" }).fill("  Light in the air ");
+  await choose(page, "Rename");
+  await hold(page, "Light in the air");
+  await choose(page, "Pin");
+  const topmost = page.getByRole("button", { name: /^(Light in the air|Three days in Lisbon)$/ }).first();
+  await topmost.and(button(page, "Light in the air")).waitFor();
+  await hold(page, "Light in the air");
+  await button(page, "Unpin").waitFor();
+  await choose(page, "Move to folder");
+  await choose(page, "New folder…");
+  await page.getByRole("textbox", { name: "New folder" }).fill("Physics");
+  await choose(page, "Create");
+
+  await button(page, "Folders").click();
+  await button(page, /^Physics 1$/).click();
+  await button(page, "Light in the air").waitFor();
+  await button(page, "Back").click();
+
+  await button(page, "Open menu").click();
+  await button(page, "Search chats").click();
+  await page.getByRole("searchbox", { name: "Search" }).fill("light IN");
+  await page.getByRole("button", { name: /^Light in the air/ }).click();
+  await page.getByText("Why is the sky blue and the sunset red?").waitFor();
+
+  await button(page, "Open menu").click();
+  await hold(page, "Light in the air");
+  await choose(page, "Delete");
+  await page.getByText("“Light in the air” will be deleted permanently.").waitFor();
+  await page.getByRole("alertdialog").getByRole("button", { name: "Delete" }).click();
+  await page.waitForURL(/newChat=/);
+  await button(page, "Open menu").click();
+  assert.equal(await button(page, "Light in the air").count(), 0);
+});
+
+test("a refused change is taken back and told", async () => {
+  const page = await app.open({ scheme: "dark" });
+  await signIn(page);
+  await app.service("/test/next", { path: "/v1/user/history/habit", method: "DELETE", status: 500 });
+  await button(page, "Open menu").click();
+  await hold(page, "Running in the morning");
+  await choose(page, "Delete");
+  await page.getByRole("alertdialog").getByRole("button", { name: "Delete" }).click();
+  await page.getByText("Could not delete this chat").waitFor();
+  await button(page, "OK").click();
+  await button(page, "Running in the morning").waitFor();
+});

@@ -1,0 +1,132 @@
+import { QueryClient, QueryClientProvider } from "@tanstack/react-query";
+import { act, fireEvent, render, screen } from "@testing-library/react-native";
+import { useEffect } from "react";
+
+import { refusal, serveRequests, success } from "@/api/test-support";
+import { useCurrentChat } from "@/chat/store/current-chat";
+import { findAnsweringChat } from "@/chat/turn/answering";
+import { logger } from "@/utils/logger";
+
+import { useDrawerListActions } from "./list-actions";
+
+jest.mock("@/platform/app-check", () => ({ getAppCheckToken: async () => null }));
+jest.mock("@/api/session/auth-service", () => ({ authService: { currentUser() {}, getIdToken() {} } }));
+jest.mock("@/platform/random-uuid", () => ({ randomUUID: () => "new-folder" }));
+jest.mock("@/chat/turn/answering", () => ({ findAnsweringChat: jest.fn() }));
+
+const CHAT = { id: "rome", title: "Trip to Rome", updatedAt: 0 };
+const FOLDER = { id: "trips", name: "Trips", chats: [CHAT] };
+const AT = { x: 0, y: 0 };
+
+const leaveChat = jest.fn();
+let menus: ReturnType<typeof useDrawerListActions>;
+function Overlays() {
+  const actions = useDrawerListActions({ onDeleteCurrentChat: leaveChat });
+  useEffect(() => {
+    menus = actions;
+  });
+  return actions.overlays;
+}
+
+const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
+async function press(name: string) {
+  fireEvent.press(screen.getByRole("button", { name }));
+  await pass(500);
+}
+
+async function open({ isRefused = false } = {}) {
+  const answer = () => (isRefused ? refusal(500) : success({ tree: [FOLDER] }));
+  const { sent } = serveRequests({
+    "POST /v1/user/folders/list-folder-tree": () => success({ tree: [FOLDER, { id: "work", name: "Work" }] }),
+    "POST /v1/user/folders/create-folder": answer,
+    "POST /v1/user/folders/update-folder-tree": answer,
+    "POST /v1/user/folders/delete-folder-tree": answer,
+    "DELETE /v1/user/history/rome": answer,
+  });
+  render(
+    <QueryClientProvider client={new QueryClient()}>
+      <Overlays />
+    </QueryClientProvider>,
+  );
+  await pass(10);
+  return () => sent.slice(1).map(({ method, body }) => body ?? method);
+}
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  jest.spyOn(logger, "error").mockImplementation(() => {});
+  useCurrentChat.getState().setChatId("rome");
+});
+afterEach(() => {
+  leaveChat.mockClear();
+  jest.useRealTimers();
+});
+
+test.each([
+  { name: "with the same name sends nothing", text: " Trip to Rome ", sent: [] },
+  { name: "with blanks sends nothing", text: "  ", sent: [] },
+  {
+    name: "sends the name without blanks around it",
+    text: " Rome ",
+    sent: [{ action: "rename-chat", itemIds: ["rome"], type: "chats", updatedName: "Rome" }],
+  },
+])("renaming a chat $name", async ({ text, sent }) => {
+  const requests = await open();
+  act(() => menus.openChatMenu({ chat: CHAT, folderId: null, isPinned: false, ...AT }));
+  await press("Rename");
+  fireEvent.changeText(screen.getByLabelText("Rename chat"), text);
+  await press("Rename");
+  expect(requests()).toEqual(sent);
+});
+
+test("a chat moves from its folder into a new one", async () => {
+  const requests = await open();
+  act(() => menus.openChatMenu({ chat: CHAT, folderId: "trips", isPinned: false, ...AT }));
+  await press("Move to folder");
+  expect(screen.getAllByRole("button").map((row) => row.props.accessibilityLabel)).toEqual([
+    "Close menu",
+    "Remove from folder",
+    "Work",
+    "New folder…",
+  ]);
+  await press("New folder…");
+  fireEvent.changeText(screen.getByLabelText("New folder"), "Italy");
+  await press("Create");
+  expect(requests()).toEqual([
+    { folderId: "new-folder", name: "Italy", type: "chats" },
+    {
+      action: "move-to-folder",
+      itemIds: ["rome"],
+      moveFromFolderId: "trips",
+      moveToFolderId: "new-folder",
+      type: "chats",
+    },
+  ]);
+});
+
+test("the open chat is left as soon as it is deleted, and answers no more", async () => {
+  const controller = new AbortController();
+  jest.mocked(findAnsweringChat).mockReturnValueOnce({ controller } as never);
+  await open({ isRefused: true });
+  act(() => menus.openChatMenu({ chat: CHAT, folderId: null, isPinned: false, ...AT }));
+  await press("Delete");
+  fireEvent.press(screen.getByRole("button", { name: "Delete" }));
+  expect(leaveChat).toHaveBeenCalledTimes(1);
+  expect(controller.signal.aborted).toBe(true);
+  await pass(500);
+  expect(screen.getByText("Could not delete this chat")).toBeOnTheScreen();
+});
+
+test.each([
+  { name: "is left once the folder is gone", isRefused: false, leaves: 1 },
+  { name: "stays when the folder stays", isRefused: true, leaves: 0 },
+])("the open chat of a deleted folder $name", async ({ isRefused, leaves }) => {
+  await open({ isRefused });
+  act(() => menus.openFolderMenu({ ...FOLDER, ...AT }));
+  await press("Delete");
+  fireEvent.press(screen.getByRole("button", { name: "Delete" }));
+  expect(leaveChat).not.toHaveBeenCalled();
+  await pass(500);
+  expect(leaveChat).toHaveBeenCalledTimes(leaves);
+  expect(screen.queryAllByText("Could not delete that folder")).toHaveLength(isRefused ? 1 : 0);
+});
