@@ -65,7 +65,7 @@ export function DrawerContent({ onNavigate, onOpenModal }: DrawerContentProps) {
           renderItem={({ item }) => (
             <DrawerChatItem chat={item} folderId={null} isPinned={false} onOpen={openChat} onLongPress={openChatMenu} />
           )}
-          // Sideways the finger drags the drawer, which a browser must be told.
+          // A browser would take a sideways drag, which belongs to the drawer.
           className="flex-1 web:touch-pan-y"
           ListHeaderComponent={
             <DrawerListHeader

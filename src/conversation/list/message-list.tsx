@@ -117,7 +117,8 @@ export function MessageList({
               onReady: ({ anchorKey }) => showHeldTurn(anchorKey),
             }
       }
-      style={{ flex: 1 }}
+      // A browser would take a sideways drag, which belongs to the drawer.
+      className="flex-1 web:touch-pan-y"
       contentContainerStyle={{
         paddingTop: topPadding,
         paddingBottom: bottomPadding,
