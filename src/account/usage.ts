@@ -48,6 +48,12 @@ export function getUsageWindows(status?: UserStatus): UsageWindow[] {
 
 export const getRemainingQueries = (limit: number, usage: number): number => Math.max(0, limit - usage);
 
+/** Of the account's allowance. None without one. */
+export function getQueriesLeft({ features }: UserStatus): number {
+  const { limit = 0, usage = 0 } = features?.zephal ?? {};
+  return getRemainingQueries(limit, usage);
+}
+
 export function getWindowUsageState({ limit, usage }: Pick<UsageWindow, "limit" | "usage">) {
   const remaining = getRemainingQueries(limit, usage);
   return { isExceeded: remaining === 0, isReaching: remaining > 0 && remaining <= REACHING_SHARE * limit };

@@ -1,1 +1,1 @@
-export { EmptyScreen as default } from "@/shell/signed-in/empty-screen";
+export { UsageSheet as default } from "@/account/usage-sheet";

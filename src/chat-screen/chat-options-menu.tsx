@@ -4,6 +4,7 @@ import Pencil from "lucide-react-native/icons/pencil";
 import Share from "lucide-react-native/icons/share-2";
 import Trash from "lucide-react-native/icons/trash-2";
 
+import { useUsageLabel } from "@/account/usage-label";
 import { HeaderMenu, type HeaderMenuItem, type useHeaderMenu } from "@/design/header/header-menu";
 import { useText } from "@/i18n";
 
@@ -11,7 +12,7 @@ export type ChatOptions = {
   onRename: () => void;
   onShare: () => void;
   onConvertToProject?: () => void;
-  onUsage?: () => void;
+  onUsage: () => void;
   onDelete: () => void;
 };
 
@@ -22,12 +23,13 @@ type ChatOptionsMenuProps = ChatOptions & {
 
 export function ChatOptionsMenu({ menu, title, ...options }: ChatOptionsMenuProps) {
   const t = useText();
+  const usage = useUsageLabel();
   const { onRename, onShare, onConvertToProject, onUsage, onDelete } = options;
   const items: (HeaderMenuItem | undefined)[] = [
     { icon: Pencil, label: t("common.rename"), onPress: onRename },
     { icon: Share, label: t("common.share"), onPress: onShare },
     onConvertToProject && { icon: Layers, label: t("drawer.header.saveAsProject"), onPress: onConvertToProject },
-    onUsage && { icon: ChartPie, label: t("drawer.header.usage"), onPress: onUsage },
+    { icon: ChartPie, label: t("drawer.header.usage"), subtitle: usage, onPress: onUsage },
     { icon: Trash, label: t("common.delete"), destructive: true, onPress: onDelete },
   ];
   return (

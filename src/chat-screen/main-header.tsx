@@ -92,6 +92,7 @@ export function MainHeader({ chatId, projectId }: MainHeaderProps) {
         }}
         onRename={() => setDialog("rename")}
         onShare={shareChat}
+        onUsage={() => router.navigate("/usage")}
         onDelete={() => setDialog("delete")}
       />
       <PromptDialog

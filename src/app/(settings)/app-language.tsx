@@ -1,1 +1,1 @@
-export { EmptyScreen as default } from "@/shell/signed-in/empty-screen";
+export { AppLanguageScreen as default } from "@/account/languages/app-language-screen";

@@ -1,1 +1,1 @@
-export { EmptyScreen as default } from "@/shell/signed-in/empty-screen";
+export { BackendScreen as default } from "@/account/backend/backend-screen";

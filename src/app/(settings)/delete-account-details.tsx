@@ -1,1 +1,1 @@
-export { EmptyScreen as default } from "@/shell/signed-in/empty-screen";
+export { DeleteAccountDetailsScreen as default } from "@/account/deletion/delete-account-details-screen";

@@ -1,1 +1,1 @@
-export { EmptyScreen as default } from "@/shell/signed-in/empty-screen";
+export { LanguagePreferencesScreen as default } from "@/account/languages/language-preferences-screen";

@@ -1,1 +1,1 @@
-export { EmptyScreen as default } from "@/shell/signed-in/empty-screen";
+export { ProfileScreen as default } from "@/account/profile/profile-screen";

@@ -1,1 +1,1 @@
-export { EmptyScreen as default } from "@/shell/signed-in/empty-screen";
+export { ResponseLanguageScreen as default } from "@/account/languages/response-language-screen";

@@ -1,1 +1,1 @@
-export { EmptyScreen as default } from "@/shell/signed-in/empty-screen";
+export { SharedChatsScreen as default } from "@/account/shared-links/shared-chats-screen";

@@ -1,1 +1,1 @@
-export { EmptyScreen as default } from "@/shell/signed-in/empty-screen";
+export { SharedCraftsScreen as default } from "@/account/shared-links/shared-crafts-screen";

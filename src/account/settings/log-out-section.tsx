@@ -1,7 +1,6 @@
 import LogOut from "lucide-react-native/icons/log-out";
 import { useState } from "react";
 
-import { useAuth } from "@/api/session";
 import { ConfirmDialog } from "@/design/dialogs/confirm-dialog";
 import { Row, RowLabel } from "@/design/lists/row";
 import { Section } from "@/design/lists/section";
@@ -9,16 +8,17 @@ import { Icon } from "@/design/text/icon";
 import { useText } from "@/i18n";
 import { analytics } from "@/utils/analytics";
 
+import { startSignOut } from "../sign-out";
+
 export function LogOutSection() {
   const t = useText();
-  const signOut = useAuth((auth) => auth.signOut);
   const [isAsking, setIsAsking] = useState(false);
 
   function logOut() {
     setIsAsking(false);
     // Before the sign-out, so that it still names the user.
     analytics.track({ name: "sign_out" });
-    void signOut();
+    startSignOut();
   }
 
   return (

@@ -1,0 +1,77 @@
+import Check from "lucide-react-native/icons/check";
+import { useState } from "react";
+import { ScrollView, View } from "react-native";
+
+import { useBackend } from "@/api/addresses";
+import { Button } from "@/design/controls/button";
+import { TextField } from "@/design/controls/text-field";
+import { Row } from "@/design/lists/row";
+import { Section } from "@/design/lists/section";
+import { Icon } from "@/design/text/icon";
+import { Text } from "@/design/text/text";
+import { useText } from "@/i18n";
+import { VEXOR_BASE_URL } from "@/platform/settings";
+
+import { startSignOut } from "../sign-out";
+import { backendAddressOf } from "./backend-address";
+
+/** Points the app at another backend, where the user has to sign in anew. */
+export function BackendScreen() {
+  const t = useText();
+  const { url, setUrl } = useBackend();
+  const [text, setText] = useState(url ?? "");
+  const [isRefused, setIsRefused] = useState(false);
+  const isProduction = url === null;
+
+  function switchTo(address: string | null) {
+    setUrl(address);
+    startSignOut();
+  }
+
+  function switchToCustom() {
+    const address = backendAddressOf(text);
+    setIsRefused(address === undefined);
+    if (address !== undefined) switchTo(address);
+  }
+
+  return (
+    <ScrollView
+      className="flex-1 bg-background"
+      contentContainerClassName="pt-4 pb-safe-offset-4"
+      keyboardShouldPersistTaps="handled"
+    >
+      <Section>
+        <Row
+          label={t("settings.backendProduction")}
+          description={VEXOR_BASE_URL}
+          aria-selected={isProduction}
+          disabled={isProduction}
+          trailing={isProduction && <Icon icon={Check} className="size-5 text-foreground" />}
+          onPress={() => switchTo(null)}
+        />
+      </Section>
+      <View className="gap-4 px-5">
+        <TextField
+          label={t("settings.backendCustom")}
+          placeholder={VEXOR_BASE_URL}
+          error={isRefused ? t("settings.backendInvalidUrl") : undefined}
+          keyboardType="url"
+          autoCapitalize="none"
+          autoCorrect={false}
+          returnKeyType="go"
+          value={text}
+          onChangeText={setText}
+          onSubmitEditing={switchToCustom}
+        />
+        <Button
+          label={t("settings.backendSwitch")}
+          disabled={text.trim() === "" || text.trim() === url}
+          onPress={switchToCustom}
+        />
+        <Text variant="footnote" tone="muted">
+          {t("settings.backendDescription")}
+        </Text>
+      </View>
+    </ScrollView>
+  );
+}

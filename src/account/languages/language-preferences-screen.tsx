@@ -1,0 +1,37 @@
+import { useQuery } from "@tanstack/react-query";
+import { ScrollView } from "react-native";
+
+import { QO } from "@/api/queries";
+import { Row } from "@/design/lists/row";
+import { Section } from "@/design/lists/section";
+import { LANGUAGE_NAMES, useInterfaceLanguage, useText } from "@/i18n";
+
+export function LanguagePreferencesScreen() {
+  return (
+    <ScrollView className="flex-1 bg-background" contentContainerClassName="pt-4 pb-safe-offset-4">
+      <LanguagePreferences />
+    </ScrollView>
+  );
+}
+
+function LanguagePreferences() {
+  const t = useText();
+  const language = useInterfaceLanguage();
+  const { data: settings } = useQuery(QO.UserSettings);
+  return (
+    <Section>
+      <Row
+        label={t("settings.appLanguage")}
+        description={t("settings.appLanguageDescription")}
+        value={LANGUAGE_NAMES[language]}
+        href="/(settings)/app-language"
+      />
+      <Row
+        label={t("settings.responseLanguage")}
+        description={t("settings.responseLanguageDescription")}
+        value={settings && t(`account.responseLanguages.${settings.aiLanguage ?? "AUTO"}`)}
+        href="/(settings)/response-language"
+      />
+    </Section>
+  );
+}

@@ -1,0 +1,95 @@
+import { useMutation } from "@tanstack/react-query";
+import { useState } from "react";
+import { View } from "react-native";
+
+import { MO, withCallbacks } from "@/api/mutations";
+import { Button } from "@/design/controls/button";
+import { TextField } from "@/design/controls/text-field";
+import { BottomSheet } from "@/design/dialogs/bottom-sheet";
+import { Text } from "@/design/text/text";
+import { useText } from "@/i18n";
+import { showAlert } from "@/platform/alert";
+
+import { EMAIL_PATTERN } from "../email-pattern";
+import { showFailure } from "../show-failure";
+
+type EmailFormProps = { name: string; email: string; onDismiss: () => void };
+
+export function EmailSheet({ isPresented, ...form }: EmailFormProps & { isPresented: boolean }) {
+  const t = useText();
+  return (
+    <BottomSheet
+      isOpen={isPresented}
+      size="content"
+      label={t("account.profile.updateEmailTitle")}
+      onClose={form.onDismiss}
+    >
+      <EmailForm {...form} />
+    </BottomSheet>
+  );
+}
+
+function EmailForm({ name, email, onDismiss }: EmailFormProps) {
+  const t = useText();
+  /** None until something was typed or sent: a field that was only looked at holds no mistake. */
+  const [typed, setTyped] = useState<string>();
+  const [wasLeft, setWasLeft] = useState(false);
+  // Tells the outcome also when the sheet was closed meanwhile.
+  const { mutate, isPending } = useMutation(
+    withCallbacks(MO.EmailVerification, {
+      onSuccess: () =>
+        showAlert({ title: t("account.profile.checkEmail"), message: t("account.profile.verifyNewEmail") }),
+      onError: (failure) => showFailure("account.profile.updateEmailFailed", failure),
+    }),
+  );
+  const newEmail = (typed ?? "").trim();
+  const isValid = EMAIL_PATTERN.test(newEmail);
+
+  function send() {
+    setTyped(typed ?? "");
+    if (isValid && !isPending) mutate({ body: { name, newEmail } }, { onSuccess: onDismiss });
+  }
+
+  return (
+    <View className="gap-4 px-5 pt-3 pb-safe-offset-4">
+      <View className="gap-1.5">
+        <Text role="heading" variant="body" weight="semibold" tone="default">
+          {t("account.profile.updateEmailTitle")}
+        </Text>
+        <Text variant="subhead" tone="muted">
+          {t("account.profile.updateEmailDescription", { email })}
+        </Text>
+      </View>
+      <TextField
+        aria-label={t("account.profile.newEmail")}
+        placeholder={t("account.profile.newEmailPlaceholder")}
+        error={wasLeft && typed !== undefined && !isValid ? t("account.profile.invalidEmail") : undefined}
+        keyboardType="email-address"
+        autoCapitalize="none"
+        autoCorrect={false}
+        autoComplete="email"
+        returnKeyType="send"
+        value={typed ?? ""}
+        onChangeText={setTyped}
+        onBlur={() => setWasLeft(true)}
+        onSubmitEditing={send}
+      />
+      <View className="flex-row gap-3">
+        <Button
+          className="flex-1"
+          variant="secondary"
+          label={t("common.cancel")}
+          disabled={isPending}
+          onPress={onDismiss}
+        />
+        <Button
+          className="flex-1"
+          label={t("account.profile.sendLink")}
+          disabled={!isValid}
+          isLoading={isPending}
+          onPress={send}
+        />
+      </View>
+    </View>
+  );
+}

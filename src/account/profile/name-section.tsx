@@ -1,0 +1,82 @@
+import { useState } from "react";
+import { View } from "react-native";
+
+import { useAuth } from "@/api/session";
+import { Button } from "@/design/controls/button";
+import { Row } from "@/design/lists/row";
+import { Section } from "@/design/lists/section";
+import { Text, TextInput } from "@/design/text/text";
+import { useText } from "@/i18n";
+
+import { showFailure } from "../show-failure";
+
+const NAME_MAX_LENGTH = 56;
+
+/** Takes the name as it is stored. */
+export function NameSection({ name }: { name: string }) {
+  const t = useText();
+  const [value, setValue] = useState(name);
+  /** An account without a name starts with an empty field, which is no mistake of the user's. */
+  const [isTouched, setIsTouched] = useState(false);
+  const [isSaving, setIsSaving] = useState(false);
+  const isEmpty = value.trim() === "";
+
+  function change(text: string) {
+    setValue(text);
+    setIsTouched(true);
+  }
+
+  async function save() {
+    setIsTouched(true);
+    if (isEmpty || isSaving) return;
+    setIsSaving(true);
+    try {
+      await useAuth.getState().updateName(value);
+      setValue((current) => (current === value ? value.trim() : current));
+    } catch (failure) {
+      showFailure("account.profile.updateNameFailed", failure);
+    }
+    setIsSaving(false);
+  }
+
+  return (
+    <Section title={t("account.profile.name")}>
+      <View>
+        <Row
+          trailing={
+            value.trim() !== name && (
+              <Button
+                label={t("common.save")}
+                variant="ghost"
+                size="sm"
+                disabled={isEmpty}
+                isLoading={isSaving}
+                onPress={() => void save()}
+              />
+            )
+          }
+        >
+          <TextInput
+            aria-label={t("account.profile.name")}
+            placeholder={t("account.profile.namePlaceholder")}
+            placeholderTextColorClassName="accent-muted-foreground"
+            cursorColorClassName="accent-foreground"
+            className="min-h-12 min-w-0 flex-1 web:outline-none"
+            autoCapitalize="words"
+            autoComplete="name"
+            maxLength={NAME_MAX_LENGTH}
+            returnKeyType="done"
+            value={value}
+            onChangeText={change}
+            onSubmitEditing={() => void save()}
+          />
+        </Row>
+        {isTouched && isEmpty && (
+          <Text variant="footnote" tone="destructive" className="px-4 pb-3" accessibilityLiveRegion="polite">
+            {t("account.profile.nameEmpty")}
+          </Text>
+        )}
+      </View>
+    </Section>
+  );
+}

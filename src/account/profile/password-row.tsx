@@ -1,0 +1,49 @@
+import { useState } from "react";
+
+import { useAuth } from "@/api/session";
+import { ConfirmDialog } from "@/design/dialogs/confirm-dialog";
+import { useText } from "@/i18n";
+import { showAlert } from "@/platform/alert";
+
+import { showFailure } from "../show-failure";
+import { DisclosureRow } from "./disclosure-row";
+
+/** The same for every password, and for accounts without one. */
+const HIDDEN_PASSWORD = "••••••••";
+
+export function PasswordRow({ email }: { email: string }) {
+  const t = useText();
+  const [isAsking, setIsAsking] = useState(false);
+  const [isSending, setIsSending] = useState(false);
+
+  async function sendLink() {
+    setIsAsking(false);
+    setIsSending(true);
+    try {
+      await useAuth.getState().sendPasswordReset(email);
+      showAlert({ title: t("account.profile.checkEmail"), message: t("account.profile.resetLinkSent") });
+    } catch (failure) {
+      showFailure("account.profile.resetLinkFailed", failure);
+    }
+    setIsSending(false);
+  }
+
+  return (
+    <>
+      <DisclosureRow
+        label={t("account.profile.password")}
+        value={HIDDEN_PASSWORD}
+        isPending={isSending}
+        onPress={() => setIsAsking(true)}
+      />
+      <ConfirmDialog
+        visible={isAsking}
+        title={t("account.profile.resetPasswordTitle")}
+        message={t("account.profile.resetPasswordMessage", { email })}
+        confirmLabel={t("account.profile.sendLink")}
+        onConfirm={() => void sendLink()}
+        onCancel={() => setIsAsking(false)}
+      />
+    </>
+  );
+}

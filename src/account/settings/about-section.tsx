@@ -1,0 +1,59 @@
+import { getSupportUrl } from "@/api/helpers";
+import { Row } from "@/design/lists/row";
+import { Section } from "@/design/lists/section";
+import { Text } from "@/design/text/text";
+import { useText } from "@/i18n";
+import { openLink } from "@/platform/open-link";
+import { openOutside } from "@/platform/open-outside";
+import {
+  APP_SHARE_URL,
+  APP_VERSION_WITH_BUILD,
+  FEEDBACK_URL,
+  PRIVACY_POLICY_URL,
+  STORE_URL,
+  TERMS_URL,
+} from "@/platform/settings";
+import { shareText } from "@/platform/share-text";
+import { analytics } from "@/utils/analytics";
+import { logger } from "@/utils/logger";
+
+function shareApp(): void {
+  shareText(APP_SHARE_URL).catch((failure: unknown) =>
+    logger.warn({ failure: String(failure) }, "WARN/SETTINGS/SHARE_APP_FAILED"),
+  );
+}
+
+const LINKS = [
+  { label: "settings.getHelp", event: "talk_to_support", open: () => void openLink(getSupportUrl()) },
+  { label: "settings.shareFeedback", event: "share_feedback", open: () => openOutside(FEEDBACK_URL) },
+  { label: "settings.rateZephal", event: "rate_app", open: () => openOutside(STORE_URL) },
+  { label: "settings.shareZephal", event: "share_app", open: shareApp },
+  { label: "settings.privacyPolicy", event: "privacy_policy_link", open: () => void openLink(PRIVACY_POLICY_URL) },
+  { label: "settings.termsOfService", event: "terms_link", open: () => void openLink(TERMS_URL) },
+] as const;
+
+export function AboutSection() {
+  const t = useText();
+  return (
+    <Section title={t("settings.about")}>
+      {LINKS.map(({ label, event, open }) => (
+        <Row
+          key={label}
+          label={t(label)}
+          onPress={() => {
+            analytics.track({ name: event });
+            open();
+          }}
+        />
+      ))}
+      <Row
+        label={t("settings.version")}
+        trailing={
+          <Text variant="subhead" tone="muted">
+            {APP_VERSION_WITH_BUILD}
+          </Text>
+        }
+      />
+    </Section>
+  );
+}

@@ -1,0 +1,77 @@
+import { useQuery } from "@tanstack/react-query";
+import { router } from "expo-router";
+import ChevronRight from "lucide-react-native/icons/chevron-right";
+import { useRef } from "react";
+import { Pressable, View } from "react-native";
+
+import { QO } from "@/api/queries";
+import { useAuth } from "@/api/session";
+import { Spinner } from "@/design/controls/spinner";
+import { SheetGrabber } from "@/design/dialogs/sheet-grabber";
+import { SheetScrollView } from "@/design/lists/sheet-scroll-view";
+import { Icon } from "@/design/text/icon";
+import { Text } from "@/design/text/text";
+import { useText } from "@/i18n";
+
+import { getUsageWindows } from "./usage";
+import { UsageMeters } from "./usage-meters";
+
+/** The sheet is gone by then, and the settings slide over the chat. */
+const SHEET_LEAVES_MS = 250;
+
+function openSettings() {
+  if (useAuth.getState().state.kind === "authenticated") router.navigate("/(settings)/settings");
+}
+
+export function UsageSheet() {
+  const t = useText();
+  // A second press would take the screen beneath away as well.
+  const isLeaving = useRef(false);
+
+  function leaveForSettings() {
+    if (isLeaving.current) return;
+    isLeaving.current = true;
+    router.back();
+    setTimeout(openSettings, SHEET_LEAVES_MS);
+  }
+
+  return (
+    <View className="flex-1 bg-background">
+      <SheetGrabber />
+      <Pressable
+        role="link"
+        accessibilityHint={t("usage.opensSettings")}
+        className="flex-row items-center justify-between gap-3 px-4 py-2 active:opacity-60"
+        onPress={leaveForSettings}
+      >
+        <Text variant="subhead" weight="semibold" tone="muted" numberOfLines={1} className="shrink">
+          {t("usage.planUsageLimits")}
+        </Text>
+        <Icon icon={ChevronRight} className="size-4.5 text-muted-foreground" />
+      </Pressable>
+      <SheetScrollView contentContainerClassName="gap-3 px-4 pt-3 pb-safe">
+        <Usage />
+      </SheetScrollView>
+    </View>
+  );
+}
+
+function Usage() {
+  const t = useText();
+  const { data: status, isLoading, isError, isPaused } = useQuery(QO.UserStatus);
+  if (isLoading) {
+    return (
+      <View className="items-center py-10">
+        <Spinner />
+      </View>
+    );
+  }
+  if (status && getUsageWindows(status).length > 0) return <UsageMeters status={status} />;
+  // Without a connection the first request waits for one.
+  const hasFailed = isError || (!status && isPaused);
+  return (
+    <Text variant="subhead" tone="muted" className="py-8 text-center" accessibilityLiveRegion="polite">
+      {t(hasFailed ? "usage.loadFailed" : "usage.noMeteredUsage")}
+    </Text>
+  );
+}
