@@ -72,4 +72,7 @@ test("a mail to the support names the version below a line", () => {
   expect(searchParams.get("body")).toMatch(/^\n\n-{10}\nVersion: .+\nPlatform: .+$/);
 });
 
-test("a date reads as in the interface language", () => expect(formatSharedDate(0)).toBe("Jan 1, 1970"));
+test.each([
+  [0, "Jan 1, 1970"],
+  ["soon", ""],
+])("the date %p reads %p", (date, text) => expect(formatSharedDate(date)).toBe(text));

@@ -42,8 +42,9 @@ export async function shareCraft(input: CraftToShare): Promise<string> {
   return sharedCraftUrl(data.data.id);
 }
 
-/** "3 Feb 2026", in the order and the words of the interface language. */
+/** "3 Feb 2026", in the order and the words of the interface language. Empty for a date that can't be read. */
 export function formatSharedDate(date: number | string): string {
+  if (Number.isNaN(new Date(date).getTime())) return "";
   const format = new Intl.DateTimeFormat(interfaceLanguage(), { day: "numeric", month: "short", year: "numeric" });
   return format.format(new Date(date));
 }

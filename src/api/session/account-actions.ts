@@ -3,7 +3,7 @@ import { logger } from "@/utils/logger";
 
 import { authErrorCode, withUserText } from "./auth-errors";
 import { hydrate } from "./hydrate";
-import { clearQueryCache, type Session } from "./session";
+import { becomeSignedOut, clearQueryCache, type Session } from "./session";
 import { getGoogleSignInModule } from "./sign-in";
 
 /** Whether the user has opened the link in the verification mail; if so, the session moves on. */
@@ -40,10 +40,9 @@ export async function sendPasswordReset({ services: { auth } }: Session, email: 
 export async function updateName(session: Session, name: string): Promise<void> {
   const { auth } = session.services;
   if (!auth.currentUser()) return;
-  await withUserText(async () => {
-    await auth.setDisplayName(name.trim());
-    await auth.getIdToken(true);
-  });
+  await withUserText(() => auth.setDisplayName(name.trim()));
+  // The name is saved. Without a new token now, the backend learns of it with the next one.
+  await auth.getIdToken(true).catch((failure) => logger.error(failure, "ERROR/AUTH/TOKEN_REFRESH_FAILED"));
   const user = auth.currentUser();
   const state = session.getState();
   if (user && state.kind === "authenticated") session.setState({ ...state, user });
@@ -60,6 +59,7 @@ export async function deleteAccount(session: Session): Promise<void> {
   await session.services.account.deleteData();
   // The account is gone, whatever becomes of the sign-out.
   await signOut(session).catch((failure) => logger.error(failure, "ERROR/AUTH/SIGN_OUT_FAILED"));
+  if (session.getState().kind === "authenticated") becomeSignedOut(session, session.queryClient);
 }
 
 export async function refreshStatus(session: Session): Promise<void> {

@@ -234,12 +234,20 @@ test("a user who had an account keeps it when the sign-in fails later", async ()
 });
 
 test("a deletion has succeeded whatever the sign-out does", async () => {
-  const { act, enter, chooser, state, settle } = start();
+  const { act, enter, auth, state, settle } = start();
   enter(ann);
   await settle();
-  chooser.signOut = async () => Promise.reject(new Error("no component"));
+  auth.signOut = async () => Promise.reject(new Error("no room to store anything"));
   await act.deleteAccount();
   expect(state()).toEqual({ kind: "signedOut" });
+});
+
+test("a new name is saved also when the token can't be renewed", async () => {
+  const { act, enter, auth, settle } = start();
+  enter(ann);
+  await settle();
+  auth.getIdToken = async () => Promise.reject(offline);
+  await expect(act.updateName("Anna")).resolves.toBeUndefined();
 });
 
 test("a refused deletion signs nobody out", async () => {
