@@ -116,7 +116,7 @@ export function DrawerLayout({
   return (
     <GestureDetector gesture={drag} touchAction="pan-y" userSelect="auto">
       <View className="flex-1 overflow-hidden bg-background">
-        <Animated.View className="absolute inset-0 z-1 overflow-hidden" style={[PUSHED_SHADOW, pushed]}>
+        <Animated.View className="absolute inset-0 z-1 overflow-hidden bg-background" style={[PUSHED_SHADOW, pushed]}>
           <View className="flex-1" {...pushedReach}>
             {children}
           </View>
