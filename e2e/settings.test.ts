@@ -1,0 +1,77 @@
+import assert from "node:assert/strict";
+import { test } from "node:test";
+
+import type { Page } from "playwright-core";
+
+import { signIn, useApp } from "./support/app.ts";
+
+const app = useApp();
+
+const button = (page: Page, name: string | RegExp) =>
+  page.getByRole("button", typeof name === "string" ? { name, exact: true } : { name });
+const openSettings = (page: Page) => button(page, /^Account settings/).click();
+const backgroundOf = (page: Page) => page.evaluate(() => getComputedStyle(document.documentElement).backgroundColor);
+
+test("the dark appearance is kept, and a new name shows everywhere", async () => {
+  const page = await app.open();
+  await signIn(page, { email: "ben@zephal.test", password: "zephal-demo" });
+  await openSettings(page);
+  await button(page, "Appearance, System").click();
+  await page.getByRole("radio", { name: "Dark" }).click();
+  await button(page, "Appearance, Dark").waitFor();
+  await page.reload();
+  await button(page, "Appearance, Dark").waitFor();
+  assert.equal(await backgroundOf(page), "rgb(10, 10, 10)");
+
+  await page.getByText("ben@zephal.test").click();
+  await page.getByLabel("Name", { exact: true }).fill("Benedict Okafor ");
+  await button(page, "Save").click();
+  await button(page, "Save").waitFor({ state: "detached" });
+  await page.goBack();
+  await page.getByText("Benedict Okafor").filter({ visible: true }).waitFor();
+  await button(page, "Close").click();
+  await button(page, "Account settings, signed in as Benedict Okafor").waitFor();
+});
+
+test("answers come in the chosen language, until the service refuses the next", async () => {
+  const page = await app.open({ scheme: "dark" });
+  await signIn(page);
+  await openSettings(page);
+  await page.getByText("Language preferences").click();
+  const row = page.getByRole("button", { name: /^Response language/ });
+  await row.filter({ hasText: "Auto" }).click();
+  await button(page, /^Spanish/).click();
+  await row.filter({ hasText: "Spanish" }).waitFor();
+
+  await app.service("/test/next", { path: "/v2/user/settings", method: "POST", status: 500, delay: 500 });
+  await row.click();
+  await button(page, /^Czech/).click();
+  await row.filter({ hasText: "Czech" }).waitFor();
+  await row.filter({ hasText: "Spanish" }).waitFor();
+});
+
+test("a user deletes the account, and it is gone", async () => {
+  const page = await app.open();
+  const account = { email: "mira@zephal.test", password: "zephal-demo" };
+  await signIn(page, account);
+  await openSettings(page);
+  await page.getByText(account.email).click();
+  await page.getByText("Delete account").click();
+  await page.getByRole("radio", { name: "There are bugs" }).click();
+  await button(page, "Continue").click();
+  await page.getByLabel("Tell us more").fill("It ate my homework");
+  await button(page, "Proceed").click();
+  await page.getByLabel("Type “DELETE” to proceed").fill("DELETE");
+  await app.service("/test/next", { path: "/v1/user/account", method: "DELETE", status: 500 });
+  const remove = page.getByRole("dialog").getByRole("button", { name: "Delete account" });
+  await remove.click();
+  await page.getByRole("alertdialog", { name: "Couldn't delete your account" }).getByText("OK").click();
+  await remove.click();
+  await page.getByRole("alertdialog", { name: "Account deleted successfully" }).getByText("OK").click();
+
+  await button(page, "Log in").click();
+  await page.getByLabel("Email", { exact: true }).fill(account.email);
+  await page.getByLabel("Password", { exact: true }).fill(account.password);
+  await button(page, "Continue").click();
+  await page.getByText(/The user account was not found|The provided credential is invalid/).waitFor();
+});
