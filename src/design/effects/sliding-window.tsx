@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState, type ReactNode } from "react";
 import { ScrollView } from "react-native";
 
-import { GradientMask, type MaskStop } from "@/platform/mask";
+import { GradientMask } from "@/platform/mask";
 
 export type SlidingWindowProps = {
   children: ReactNode;
@@ -10,40 +10,52 @@ export type SlidingWindowProps = {
   maxHeight?: number;
 };
 
-const CLEAR: MaskStop[] = [
-  { offset: 0, opacity: 1 },
-  { offset: 1, opacity: 1 },
-];
-const FADED: MaskStop[] = [
-  { offset: 0, opacity: 0 },
-  { offset: 0.1, opacity: 1 },
-  { offset: 0.9, opacity: 1 },
-  { offset: 1, opacity: 0 },
-];
+/** How much of the window an edge takes to fade, and how far content has to reach beyond it. */
+const FADE = 0.1;
+const TOLERANCE = 2;
 
-/** A low window on growing content; a reader who scrolls it is left alone. */
+/** A low window on growing content; a reader who scrolls it is left alone. An edge fades while more lies beyond it. */
 export function SlidingWindow({ children, follow, maxHeight = 160 }: SlidingWindowProps) {
   const scroller = useRef<ScrollView>(null);
   const isPinned = useRef(true);
-  const [hasOverflowed, setHasOverflowed] = useState(false);
+  const place = useRef({ offset: 0, height: Infinity, contentHeight: 0 });
+  const [hasMoreAbove, setMoreAbove] = useState(false);
+  const [hasMoreBelow, setMoreBelow] = useState(false);
 
   useEffect(() => {
     if (follow) isPinned.current = true;
   }, [follow]);
 
-  function keepUp(_width: number, height: number) {
-    if (height > maxHeight) setHasOverflowed(true);
-    if (follow && isPinned.current) scroller.current?.scrollToEnd({ animated: false });
+  function update(change: Partial<typeof place.current>) {
+    Object.assign(place.current, change);
+    const { offset, height, contentHeight } = place.current;
+    const isKeptAtEnd = follow && isPinned.current;
+    setMoreAbove(offset > TOLERANCE);
+    setMoreBelow(!isKeptAtEnd && offset + height < contentHeight - TOLERANCE);
   }
 
   return (
-    <GradientMask direction="vertical" stops={hasOverflowed ? FADED : CLEAR}>
+    <GradientMask
+      direction="vertical"
+      stops={[
+        { offset: 0, opacity: hasMoreAbove ? 0 : 1 },
+        { offset: FADE, opacity: 1 },
+        { offset: 1 - FADE, opacity: 1 },
+        { offset: 1, opacity: hasMoreBelow ? 0 : 1 },
+      ]}
+    >
       <ScrollView
         ref={scroller}
         style={{ maxHeight }}
         nestedScrollEnabled
         showsVerticalScrollIndicator={false}
-        onContentSizeChange={keepUp}
+        scrollEventThrottle={16}
+        onLayout={({ nativeEvent }) => update({ height: nativeEvent.layout.height })}
+        onScroll={({ nativeEvent }) => update({ offset: nativeEvent.contentOffset.y })}
+        onContentSizeChange={(_width, contentHeight) => {
+          update({ contentHeight });
+          if (follow && isPinned.current) scroller.current?.scrollToEnd({ animated: false });
+        }}
         onScrollBeginDrag={() => {
           isPinned.current = false;
         }}

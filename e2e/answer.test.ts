@@ -1,0 +1,53 @@
+import assert from "node:assert/strict";
+import { test } from "node:test";
+
+import { signIn, useApp } from "./support/app.ts";
+
+const SURVEY = "/v1/user/survey/collect-survey-data";
+
+const app = useApp();
+
+test("an answer shows its steps and sources, and can be copied and rated", async () => {
+  const page = await app.open();
+  await page.context().grantPermissions(["clipboard-read", "clipboard-write"]);
+  await signIn(page);
+  await app.service("/test/pace", { times: 4 });
+  await page.getByPlaceholder("Ask anything").fill("sources");
+  await page.getByRole("button", { name: "Send message" }).click();
+
+  await page.getByRole("button", { name: "Copy message" }).click();
+  await page.getByRole("button", { name: "Copied" }).waitFor();
+  const copied = await page.evaluate(() => navigator.clipboard.readText());
+  assert.match(copied, /electricity\. \[1\]/);
+
+  const step = page.getByRole("button", { name: "Searched the web · 4 results" });
+  assert.equal(await step.getAttribute("aria-expanded"), "false");
+  await step.click();
+  await page.getByRole("link", { name: "Heat pumps in old houses: a field study, example.org" }).waitFor();
+
+  await page.getByRole("button", { name: "4 sources" }).click();
+  await page.context().route("https://www.example.org/**", (route) => route.fulfill({ body: "A field study" }));
+  const [source] = await Promise.all([
+    page.context().waitForEvent("page"),
+    page.getByRole("link", { name: "Heat pumps in old houses: a field study", exact: true }).click(),
+  ]);
+  await source.getByText("A field study").waitFor();
+  await source.close();
+  await page.goBack();
+
+  const rate = async () => {
+    await page.getByRole("button", { name: "Rate response" }).click();
+    await page.getByRole("menuitem", { name: "Bad response" }).click();
+    await page.getByPlaceholder("What could we do better? (optional)").fill(" Too short ");
+    await page.getByRole("button", { name: "Submit" }).click();
+  };
+  await app.service("/test/next", { path: SURVEY, status: 500 });
+  await rate();
+  await page.getByText("Couldn't send feedback").waitFor();
+  await page.getByRole("button", { name: "OK" }).click();
+  await rate();
+  await page.getByLabel("Rated bad").waitFor();
+  const calls = (await app.service(`/test/calls?path=${SURVEY}`)) as { body: Record<string, unknown> }[];
+  const { sentiment, answer } = calls.at(-1)?.body ?? {};
+  assert.deepEqual({ sentiment, answer }, { sentiment: "negative", answer: { value: ["Too short"] } });
+});

@@ -1,0 +1,85 @@
+import { act, fireEvent, render, screen } from "@testing-library/react-native";
+import { Text } from "react-native";
+
+import { createRowMemory, RowMemoryProvider } from "@/chat/surface/kept-state";
+
+import type { StepMember } from "../answer-parts";
+import { Disclosure, type DisclosureProps } from "./disclosure";
+import { StepGroup } from "./step-group";
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => jest.useRealTimers());
+
+const pass = (ms: number) => act(() => jest.advanceTimersByTime(ms));
+const isOpen = () => screen.queryByRole("button", { expanded: true }) !== null;
+
+function disclosure(props: Partial<DisclosureProps>) {
+  return (
+    <Disclosure place="step" active={false} busyLabel="Thinking…" label="Thought" {...props}>
+      <Text>Hm.</Text>
+    </Disclosure>
+  );
+}
+
+test("a running step shows what it does for a moment, and stays busy until just after its end", () => {
+  const { rerender } = render(disclosure({ active: true }));
+  expect(isOpen()).toBe(true);
+  pass(2600);
+  expect(isOpen()).toBe(false);
+  rerender(disclosure({ active: false }));
+  pass(399);
+  expect(screen.getByRole("button", { name: "Thinking…" })).toBeOnTheScreen();
+  pass(1);
+  expect(screen.getByRole("button", { name: "Thought" })).toBeOnTheScreen();
+});
+
+test("a running step makes way for the answer, but not when the reader has opened it", () => {
+  const { rerender } = render(disclosure({ active: true }));
+  rerender(disclosure({ active: true, hasAnswer: true }));
+  expect(isOpen()).toBe(false);
+  fireEvent.press(screen.getByRole("button"));
+  pass(5000);
+  rerender(disclosure({ hasAnswer: true }));
+  expect(isOpen()).toBe(true);
+});
+
+test("a step without anything to show can't be opened", () => {
+  render(disclosure({ active: true, disabled: true }));
+  pass(100);
+  expect(screen.queryByRole("button")).toBeNull();
+  expect(screen.queryByText("Hm.")).toBeNull();
+});
+
+describe("steps of an answer", () => {
+  const members: StepMember[] = [
+    { key: "r", isSuperseded: true, part: { type: "reasoning", id: "r", state: "done", text: "Hm." } },
+    {
+      key: "p",
+      isSuperseded: true,
+      part: { type: "progress", name: "Counting", steps: [{ name: "One", tags: [], values: [] }] },
+    },
+  ];
+  const group = (isAnswering: boolean) => (
+    <StepGroup place="answer" members={members} isAnswering={isAnswering} hasAnswer />
+  );
+
+  test("that came from the service are one line", () => {
+    render(group(false));
+    fireEvent.press(screen.getByRole("button", { name: "Thought" }));
+    pass(100);
+    expect(screen.getByText("Reasoning")).toBeOnTheScreen();
+    expect(screen.getByText("One")).toBeOnTheScreen();
+  });
+
+  test("that were seen happening stay as the reader left them, also when their row comes back", () => {
+    const memory = createRowMemory();
+    const { unmount, rerender } = render(<RowMemoryProvider value={memory}>{group(true)}</RowMemoryProvider>);
+    fireEvent.press(screen.getByRole("button", { name: /Counting/ }));
+    rerender(<RowMemoryProvider value={memory}>{group(false)}</RowMemoryProvider>);
+    unmount();
+    render(<RowMemoryProvider value={memory}>{group(false)}</RowMemoryProvider>);
+    expect(screen.getByRole("button", { name: "Thought", expanded: false })).toBeOnTheScreen();
+    expect(screen.getByRole("button", { name: "Counting", expanded: true })).toBeOnTheScreen();
+    expect(screen.getByText("One")).toBeOnTheScreen();
+  });
+});
