@@ -51,3 +51,17 @@ test("an answer shows its steps and sources, and can be copied and rated", async
   const { sentiment, answer } = calls.at(-1)?.body ?? {};
   assert.deepEqual({ sentiment, answer }, { sentiment: "negative", answer: { value: ["Too short"] } });
 });
+
+test("the steps of a stored answer open below the line that was pressed", async () => {
+  const page = await app.open();
+  await signIn(page);
+  await page.goto("/?chatId=heat-pump");
+  const steps = page.getByRole("button", { name: "Thought and searched the web · 4 results" });
+  await page.getByRole("button", { name: "Copy message" }).click();
+  const before = await steps.boundingBox();
+  await steps.click();
+  await page.getByRole("link", { name: /^Which renovation steps pay off first/ }).waitFor();
+  // The list keeps to its end again by then.
+  await page.waitForTimeout(800);
+  assert.deepEqual(await steps.boundingBox(), before);
+});

@@ -10,7 +10,7 @@ import { StepValues } from "./step-values";
 /** A web search is told by its sources instead. */
 function StepRow({ step }: { step: ProgressStep }) {
   return (
-    <View className="gap-1">
+    <>
       {step.name !== "" && !isWebSearchStep(step) && (
         <Text variant="footnote" tone="muted">
           {step.name}
@@ -23,7 +23,7 @@ function StepRow({ step }: { step: ProgressStep }) {
           </Text>
         ))}
       <StepValues values={step.values} />
-    </View>
+    </>
   );
 }
 
