@@ -47,14 +47,16 @@ export function SharedLinkList({
   const links = pages.flat();
 
   const { hasNextPage, isFetching, isFetchNextPageError, fetchNextPage } = query;
-  // A page that adds no row leaves the list as it was, and no scrolling asks for the next one.
-  const isStuck = pages.at(-1)?.length === 0 && hasNextPage && !isFetchNextPageError;
+  /** How many rows there were when their end was last in sight. An empty list shows its end. */
+  const [endSeenAt, setEndSeenAt] = useState(0);
+  const wantsMore = endSeenAt === links.length && hasNextPage && !isFetchNextPageError;
   useEffect(() => {
-    if (isStuck && !isFetching) void fetchNextPage();
-  }, [isStuck, isFetching, fetchNextPage]);
+    if (wantsMore && !isFetching) void fetchNextPage();
+  }, [wantsMore, isFetching, fetchNextPage]);
 
-  function loadMore() {
-    if (hasNextPage && !isFetching) void fetchNextPage();
+  function noteEnd() {
+    setEndSeenAt(links.length);
+    if (isFetchNextPageError && !isFetching) void fetchNextPage();
   }
 
   function remove() {
@@ -63,24 +65,29 @@ export function SharedLinkList({
   }
 
   function placeholder() {
-    if (query.isLoading || isStuck) return <ListLoading />;
+    if (query.isLoading || wantsMore) return <ListLoading />;
     // Without a connection the first request waits for one.
-    if (query.isError || query.isPaused) return <ListError message={errorLabel} onRetry={() => void query.refetch()} />;
+    const hasFailed = query.isError || (query.isPaused && pages.length === 0);
+    if (hasFailed) return <ListError message={errorLabel} onRetry={() => void query.refetch()} />;
     return <ListEmpty icon={Link} description={emptyLabel} />;
   }
 
   return (
     <View className="flex-1 bg-background">
       <FlatList
+        // Each looks for its end anew, also when it is as long as the other.
+        key={links.length === 0 ? "empty" : "filled"}
         data={links}
         keyExtractor={({ id }) => id}
         renderItem={({ item }) => <SharedLinkRow link={item} onDelete={setPending} />}
         ListEmptyComponent={placeholder()}
-        ListFooterComponent={query.isFetchingNextPage && links.length > 0 ? LoadingMore : null}
-        contentContainerClassName="grow pb-safe"
+        ListFooterComponent={
+          hasNextPage && links.length > 0 ? <LoadingMore isLoading={query.isFetchingNextPage} /> : null
+        }
+        contentContainerClassName={links.length === 0 ? "grow" : "pb-safe"}
         refreshControl={<RefreshControl refreshing={query.isRefetching} onRefresh={() => void query.refetch()} />}
         onEndReachedThreshold={0.5}
-        onEndReached={loadMore}
+        onEndReached={noteEnd}
       />
       <ConfirmDialog
         visible={pending !== undefined}
@@ -99,8 +106,7 @@ export function SharedLinkList({
   );
 }
 
-const LoadingMore = () => (
-  <View className="items-center py-4">
-    <Spinner />
-  </View>
+/** As high without the spinner: a list whose length changes reports its end again, and would never rest offline. */
+const LoadingMore = ({ isLoading }: { isLoading: boolean }) => (
+  <View className="h-14 items-center justify-center">{isLoading && <Spinner />}</View>
 );
