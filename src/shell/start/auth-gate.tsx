@@ -1,6 +1,7 @@
 import { memo } from "react";
 import { View } from "react-native";
 
+import { startSignOut } from "@/account/sign-out";
 import { useAuth } from "@/api/session";
 import { Button } from "@/design/controls/button";
 import { Spinner } from "@/design/controls/spinner";
@@ -38,10 +39,9 @@ export const AuthGate = memo(function AuthGate() {
 function SignInFailed({ message }: { message: string }) {
   const t = useText();
   const refreshStatus = useAuth((auth) => auth.refreshStatus);
-  const signOut = useAuth((auth) => auth.signOut);
   return (
     <FailureView message={message} onRetry={refreshStatus}>
-      <Button variant="ghost" label={t("app.signOut")} onPress={() => void signOut()} />
+      <Button variant="ghost" label={t("app.signOut")} onPress={startSignOut} />
     </FailureView>
   );
 }
