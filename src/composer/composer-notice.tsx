@@ -26,26 +26,38 @@ function ComposerNoticeSurface({ children }: { children: ReactNode }) {
   return <View className="overflow-hidden rounded-[26px] border border-border bg-card/95">{children}</View>;
 }
 
+const CONTENT = "flex-1 flex-row items-center gap-2.5 py-3 pr-3 pl-4";
+
 /** A short line above the composer. */
 export function ComposerNotice({ title, tone, accessibilityHint, onPress, onDismiss }: ComposerNoticeProps) {
   const t = useText();
   const look = TONES[tone];
+  const content = (
+    <>
+      <Icon icon={TriangleAlert} className={`size-4 shrink-0 ${look.icon}`} />
+      <Text className="shrink" variant="caption" weight="semibold" tone={look.title}>
+        {title}
+      </Text>
+    </>
+  );
   return (
     <View className="px-1 pb-2">
       <ComposerNoticeSurface>
         <View className="flex-row items-center">
-          <Pressable
-            className="flex-1 flex-row items-center gap-2.5 py-3 pr-3 pl-4 active:opacity-70"
-            accessibilityRole={onPress ? "button" : "alert"}
-            accessibilityHint={accessibilityHint}
-            disabled={!onPress}
-            onPress={onPress}
-          >
-            <Icon icon={TriangleAlert} className={`size-4 shrink-0 ${look.icon}`} />
-            <Text className="shrink" variant="caption" weight="semibold" tone={look.title}>
-              {title}
-            </Text>
-          </Pressable>
+          {onPress ? (
+            <Pressable
+              className={`${CONTENT} active:opacity-70`}
+              accessibilityRole="button"
+              accessibilityHint={accessibilityHint}
+              onPress={onPress}
+            >
+              {content}
+            </Pressable>
+          ) : (
+            <View className={CONTENT} role="alert">
+              {content}
+            </View>
+          )}
           {onDismiss && (
             <Pressable
               className="mr-2 size-8 items-center justify-center rounded-full bg-muted active:opacity-70"

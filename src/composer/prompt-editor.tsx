@@ -1,18 +1,23 @@
 import ArrowUp from "lucide-react-native/icons/arrow-up";
 import Minimize2 from "lucide-react-native/icons/minimize-2";
-import { Modal, Pressable, View } from "react-native";
+import { type Ref, useRef } from "react";
+import { type TextInput as NativeTextInput, Pressable, useWindowDimensions, View } from "react-native";
 import { KeyboardAvoidingView } from "react-native-keyboard-controller";
+import Animated, { useAnimatedStyle } from "react-native-reanimated";
 
 import { useChatGeneration, useChatThreadLoading } from "@/chat/store/chat-provider";
 import { PROMPT_MAX_LENGTH, useComposerLayout } from "@/chat/surface/composer-layout";
 import { IconButton } from "@/design/controls/icon-button";
+import { usePresence } from "@/design/dialogs/presence";
 import { Icon } from "@/design/text/icon";
 import { Text, TextInput } from "@/design/text/text";
 import { useText } from "@/i18n";
+import { focusAtEnd } from "@/platform/focus-at-end";
+import { ModalLayer } from "@/platform/modal-layer";
 
 import { usePrompt } from "./use-prompt";
 
-function Page() {
+function Page({ field }: { field: Ref<NativeTextInput> }) {
   const t = useText();
   const { input, canSend, type, send } = usePrompt();
   const generating = useChatGeneration();
@@ -47,8 +52,8 @@ function Page() {
         <TextInput
           className="flex-1 px-4 pb-4 web:resize-none web:outline-none"
           variant="prose"
+          ref={field}
           multiline
-          autoFocus
           textAlignVertical="top"
           maxLength={Math.max(PROMPT_MAX_LENGTH, input.length)}
           placeholder={t("composer.placeholder")}
@@ -63,13 +68,24 @@ function Page() {
   );
 }
 
+const ENTER_MS = 300;
+const LEAVE_MS = 250;
+
 /** Long prompts on a page of their own. It edits the very text of the composer. */
-export function PromptEditor() {
+export function PromptFullscreenEditor() {
+  const t = useText();
+  const { height } = useWindowDimensions();
   const isOpen = useComposerLayout((layout) => layout.isEditorOpen);
   const close = useComposerLayout((layout) => layout.closeEditor);
+  const { isPresent, progress } = usePresence(null, isOpen, ENTER_MS, LEAVE_MS);
+  const field = useRef<NativeTextInput>(null);
+  const slide = useAnimatedStyle(() => ({ transform: [{ translateY: (1 - progress.get()) * height }] }));
+  if (!isPresent) return null;
   return (
-    <Modal visible={isOpen} animationType="slide" statusBarTranslucent onRequestClose={close}>
-      <Page />
-    </Modal>
+    <ModalLayer label={t("composer.editingPrompt")} onClose={close} onShow={() => focusAtEnd(field.current)}>
+      <Animated.View className="flex-1" style={slide}>
+        <Page field={field} />
+      </Animated.View>
+    </ModalLayer>
   );
 }

@@ -12,7 +12,7 @@ import { ComposerNotice } from "./composer-notice";
 import { ComposerUsageNotice } from "./composer-usage-notice";
 import { useVoiceError, useVoiceInputEvents } from "./dictation/use-voice-input";
 import { FieldLineProbe } from "./field-line-probe";
-import { PromptEditor } from "./prompt-editor";
+import { PromptFullscreenEditor } from "./prompt-editor";
 import { PromptRow } from "./prompt-row";
 
 type PromptInputProps = {
@@ -45,7 +45,7 @@ export function PromptInput({ ref, strip, accessory, addButton }: PromptInputPro
     >
       <FieldLineProbe />
       {error !== null && <ComposerNotice title={error} tone="critical" />}
-      <PromptEditor />
+      <PromptFullscreenEditor />
       <ComposerUsageNotice />
       <View className="shadow-float" style={{ borderRadius: CARD_RADIUS, backgroundColor: colors.cardSurface }}>
         {strip}
