@@ -7,7 +7,6 @@ import Animated, {
   type SharedValue,
   useAnimatedStyle,
   useDerivedValue,
-  useReducedMotion,
   useSharedValue,
   withDelay,
   withSequence,
@@ -19,6 +18,7 @@ import { claimMagicMoment, useMagicMoment } from "@/chat/surface/magic-moment";
 import { useAppColorScheme } from "@/design/theme/appearance";
 import { useThemeColor } from "@/design/theme/colors";
 import { EASE_IN_OUT_CUBIC, EASE_OUT_CUBIC, LINEAR } from "@/design/theme/motion";
+import { useReducedMotion } from "@/design/theme/reduced-motion";
 import { useText } from "@/i18n";
 import { GradientText } from "@/platform/gradient-text";
 import { useIsSplashDone } from "@/utils/splash-state";

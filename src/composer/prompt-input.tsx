@@ -6,6 +6,7 @@ import { describeError } from "@/api/errors";
 import { useChatError, useEditingId, useSetChatInput } from "@/chat/store/chat-provider";
 import { useConversationContext } from "@/chat/surface/conversation-context";
 import { useComposerColors } from "@/design/theme/composer-colors";
+import { useOutOfReach } from "@/platform/out-of-reach";
 
 import { CARD_RADIUS } from "./composer-geometry";
 import { ComposerNotice } from "./composer-notice";
@@ -34,12 +35,14 @@ export function PromptInput({ ref, strip, accessory, addButton }: PromptInputPro
   const voiceError = useVoiceError();
   const error = chatError === null ? voiceError : describeError(chatError);
   const fade = useAnimatedStyle(() => ({ opacity: withTiming(isEditing ? 0 : 1, { duration: 150 }) }));
+  const reach = useOutOfReach(isEditing);
   useVoiceInputEvents(useSetChatInput());
   return (
     <Animated.View
       ref={ref}
       className="absolute w-full max-w-[768px] self-center px-4 pb-3"
       style={[promptInputStyle, fade]}
+      {...reach}
       pointerEvents={isEditing ? "none" : "box-none"}
       onLayout={onPromptInputLayout}
     >

@@ -1,15 +1,14 @@
 import Maximize2 from "lucide-react-native/icons/maximize-2";
 import Mic from "lucide-react-native/icons/mic";
-import { type ReactNode, useLayoutEffect } from "react";
+import type { ReactNode } from "react";
 import { View } from "react-native";
 
 import { useChatInput } from "@/chat/store/chat-provider";
-import { focusComposer, isComposerFocused } from "@/chat/surface/composer-focus";
 import { useComposerLayout } from "@/chat/surface/composer-layout";
-import { cn } from "@/design/text/cn";
 import { useComposerColors } from "@/design/theme/composer-colors";
 import { useText } from "@/i18n";
 import { keepFocus } from "@/platform/keep-focus";
+import { useOutOfReach } from "@/platform/out-of-reach";
 
 import { ComposerButton } from "./composer-button";
 import { BUTTON, BUTTON_GAP, CARD_PADDING, widthOfButtons } from "./composer-geometry";
@@ -41,14 +40,6 @@ function MicrophoneButton() {
   );
 }
 
-/** Browsers take the focus from what dictation hides; it comes back with the text. */
-function useLastingFocus(isDictating: boolean): void {
-  useLayoutEffect(() => {
-    if (!isDictating || !isComposerFocused()) return;
-    return focusComposer;
-  }, [isDictating]);
-}
-
 /**
  * The text and its buttons: beside each other while the text fits on one line, then the text above them. The buttons
  * never move. While the user dictates, the text keeps its room.
@@ -57,7 +48,7 @@ export function PromptRow({ addButton }: { addButton?: ReactNode }) {
   const isExpanded = useComposerLayout((layout) => layout.isExpanded);
   const isOverflowing = useComposerLayout((layout) => layout.isOverflowing);
   const isDictating = useIsDictating();
-  useLastingFocus(isDictating);
+  const reach = useOutOfReach(isDictating);
   const trailing = isOverflowing ? 3 : 2;
   const room = isExpanded
     ? { paddingBottom: BUTTON + BUTTON_GAP }
@@ -68,12 +59,7 @@ export function PromptRow({ addButton }: { addButton?: ReactNode }) {
       };
   return (
     <View style={{ paddingHorizontal: CARD_PADDING.x, paddingVertical: CARD_PADDING.y }}>
-      <View
-        className={cn("justify-center", isDictating && "web:invisible")}
-        style={[room, { opacity: isDictating ? 0 : 1 }]}
-        pointerEvents={isDictating ? "none" : "auto"}
-        importantForAccessibility={isDictating ? "no-hide-descendants" : "auto"}
-      >
+      <View className="justify-center" style={[room, { opacity: isDictating ? 0 : 1 }]} {...reach}>
         <PromptField />
       </View>
       {isDictating ? (
