@@ -1,0 +1,99 @@
+import assert from "node:assert/strict";
+import { test } from "node:test";
+
+import type { Page } from "playwright-core";
+
+import { signIn, useApp } from "./support/app.ts";
+
+const app = useApp();
+
+const fieldOf = (page: Page) => page.getByPlaceholder("Ask anything");
+const lines = (count: number) => Array.from({ length: count }, (_, index) => `Line ${index + 1}`).join("\n");
+
+async function heightOfField(page: Page): Promise<number> {
+  return (await fieldOf(page).boundingBox())?.height ?? 0;
+}
+
+test("the prompt grows to five lines, outlives a reload, and is finished and sent on a page of its own", async () => {
+  const page = await app.open();
+  await signIn(page);
+  const field = fieldOf(page);
+  const expand = page.getByRole("button", { name: "Edit prompt full screen" });
+
+  const one = await heightOfField(page);
+  await field.fill(lines(4));
+  assert.equal(await heightOfField(page), one + 3 * 22);
+  assert.equal(await expand.count(), 0);
+  await field.fill(lines(40));
+  assert.equal(await heightOfField(page), one + 4 * 22);
+
+  await page.reload();
+  await field.waitFor();
+  assert.equal(await field.inputValue(), lines(40));
+
+  await expand.click();
+  const editor = page.getByRole("dialog");
+  await editor.getByPlaceholder("Ask anything").press("End");
+  await page.keyboard.type(" and the last words");
+  await editor.getByRole("button", { name: "Send message" }).click();
+  await page.getByText("Line 40 and the last words").waitFor();
+  assert.equal(await field.inputValue(), "");
+  assert.equal(await heightOfField(page), one);
+});
+
+type Hear = (transcript: string, isFinal: boolean) => void;
+type RecognisingWindow = { hear?: Hear };
+
+/** Takes the place of the browser's recogniser; while it listens, it hears what the test says. */
+function installRecogniser() {
+  class Recogniser extends EventTarget {
+    start() {
+      const hear: Hear = (transcript, isFinal) => {
+        const results = [Object.assign([{ transcript }], { isFinal })];
+        this.dispatchEvent(Object.assign(new Event("result"), { results, resultIndex: 0 }));
+      };
+      Object.assign(window, { hear });
+      setTimeout(() => this.dispatchEvent(new Event("start")));
+    }
+    stop() {
+      Object.assign(window, { hear: undefined });
+      setTimeout(() => this.dispatchEvent(new Event("end")));
+    }
+    abort() {
+      this.stop();
+    }
+  }
+  Object.assign(window, { SpeechRecognition: Recogniser, webkitSpeechRecognition: Recogniser });
+}
+
+async function say(page: Page, transcript: string, isFinal: boolean): Promise<void> {
+  await page.waitForFunction(() => (window as RecognisingWindow).hear);
+  await page.evaluate(([words, final]) => (window as RecognisingWindow).hear?.(words, final), [
+    transcript,
+    isFinal,
+  ] as const);
+}
+
+test("dictated words follow the typed ones, and a cancelled dictation leaves the prompt as it was", async () => {
+  const page = await app.open();
+  await page.context().grantPermissions(["microphone"]);
+  await page.addInitScript(installRecogniser);
+  await page.reload();
+  await signIn(page);
+  const field = fieldOf(page);
+  const dictate = page.getByRole("button", { name: "Dictate message" });
+
+  await field.fill("Remind me ");
+  await dictate.click();
+  await say(page, "to wat", false);
+  await say(page, "to water the plants", true);
+  await page.getByRole("button", { name: "Stop dictation" }).click();
+  await page.getByRole("button", { name: "Send message" }).waitFor();
+  assert.equal(await field.inputValue(), "Remind me to water the plants");
+
+  await dictate.click();
+  await say(page, "never mind", true);
+  await page.getByRole("button", { name: "Cancel dictation" }).click();
+  await page.getByRole("button", { name: "Send message" }).waitFor();
+  assert.equal(await field.inputValue(), "Remind me to water the plants");
+});
