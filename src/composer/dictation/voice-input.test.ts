@@ -1,3 +1,4 @@
+import { deviceLog } from "@/platform/device-log";
 import { requestSpeechPermission, type SpeechListener, startRecognition } from "@/platform/speech";
 import { analytics } from "@/utils/analytics";
 
@@ -119,7 +120,7 @@ test.each([
   { name: "refused", answer: () => Promise.resolve(false), error: /access is required/ },
   { name: "failing", answer: () => Promise.reject(new Error("No activity")), error: /Could not start/ },
 ])("a $name permission ends dictation with a text that goes after six seconds", async ({ answer, error }) => {
-  jest.spyOn(console, "error").mockImplementation();
+  jest.spyOn(deviceLog, "error").mockImplementation();
   askPermission.mockImplementation(answer);
   await startVoiceInput("Hello");
   expect(dictation()).toMatchObject({ status: "idle", error: expect.stringMatching(error) });
