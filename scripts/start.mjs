@@ -7,7 +7,10 @@ const SERVICE = "http://localhost:8787";
 const APP_PORT = Number(process.env.APP_PORT ?? 8081);
 const APP = `http://localhost:${APP_PORT}`;
 
+let isLeaving = false;
 async function leave(message, code = 1) {
+  if (isLeaving) return;
+  isLeaving = true;
   if (message) console.error(message);
   await endAll();
   process.exit(code);
