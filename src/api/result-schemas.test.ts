@@ -25,9 +25,7 @@ test.each([
   { name: "an insecure link", value: result({ click_url: "http://shop.test" }), accepted: false },
   { name: "a link that runs code", value: result({ click_url: "javascript:alert(1)" }), accepted: false },
   { name: "no address", value: result({ click_url: "https://" }), accepted: false },
-])("$name: $accepted", ({ value, accepted }) =>
-  expect(productSearchResultSchema.safeParse(value).success).toBe(accepted),
-);
+])("$name: $accepted", ({ value, accepted }) => expect(productSearchResultSchema(value) !== undefined).toBe(accepted));
 
 test("unknown fields are dropped", () =>
-  expect(productSearchResultSchema.parse(result({ rank: 1 })).products).toEqual([product]));
+  expect(productSearchResultSchema(result({ rank: 1 }))?.products).toEqual([product]));

@@ -18,12 +18,12 @@ export function parseJson(text: string): unknown {
 /** Reads what a product or service search found; a result that is incomplete or malformed gives nothing. */
 export function readGravityResult(tool: string, content: string, id?: string): ProductsPart | ServicesPart | undefined {
   if (tool === "product_search_tool") {
-    const { data } = productSearchResultSchema.safeParse(parseJson(content));
-    return data?.products.length ? { type: "products", id, products: data.products } : undefined;
+    const result = productSearchResultSchema(parseJson(content));
+    return result?.products.length ? { type: "products", id, products: result.products } : undefined;
   }
   if (tool === "service_search_tool") {
-    const { data } = serviceSearchResultSchema.safeParse(parseJson(content));
-    return data?.options.length ? { type: "services", id, options: data.options } : undefined;
+    const result = serviceSearchResultSchema(parseJson(content));
+    return result?.options.length ? { type: "services", id, options: result.options } : undefined;
   }
   return undefined;
 }
