@@ -53,7 +53,9 @@ function LoadFailure({ error }: { error: unknown }) {
   const t = useText();
   return (
     <View className="flex-1 items-center justify-center gap-2 bg-background px-8">
-      <Text weight="medium">{t("chat.loadFailed")}</Text>
+      <Text variant="body" weight="medium" tone="default">
+        {t("chat.loadFailed")}
+      </Text>
       <Text variant="subhead" tone="muted" className="text-center">
         {describeError(error)}
       </Text>
