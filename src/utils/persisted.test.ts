@@ -39,6 +39,17 @@ test.each([
   expect(createShelf("device").getState()).toEqual({ ...state, isOpen: false });
 });
 
+test("a full device changes the state all the same", () => {
+  const warned = jest.spyOn(console, "warn").mockImplementation(() => {});
+  const shelf = createShelf("device");
+  jest.spyOn(preferences, "set").mockImplementationOnce(() => {
+    throw new Error("QuotaExceededError");
+  });
+  shelf.setState({ width: 2 });
+  expect(shelf.getState().width).toBe(2);
+  expect(warned).toHaveBeenCalledTimes(1);
+});
+
 test("a sign-out empties the account's state and leaves the device's", () => {
   const account = createShelf("account");
   const device = createShelf("device");

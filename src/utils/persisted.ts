@@ -1,7 +1,7 @@
 import type { StateCreator } from "zustand";
 import { createJSONStorage, persist } from "zustand/middleware";
 
-import { preferences } from "./storage";
+import { keepPreference, preferences } from "./storage";
 
 const ACCOUNT_PREFIX = "account.";
 
@@ -17,7 +17,7 @@ export interface PersistedStoreOptions<State> {
 
 const storage = createJSONStorage<unknown>(() => ({
   getItem: (key) => preferences.getString(key) ?? null,
-  setItem: (key, record) => preferences.set(key, record),
+  setItem: keepPreference,
   removeItem: (key) => void preferences.remove(key),
 }));
 

@@ -4,6 +4,15 @@ import { createMMKV } from "react-native-mmkv";
 /** Small state that survives restarts: the persisted stores and the chosen interface language. */
 export const preferences = createMMKV({ id: "preferences" });
 
+/** On a full device only the copy is lost: what called for it, such as typing, goes on. */
+export function keepPreference(key: string, value: string): void {
+  try {
+    preferences.set(key, value);
+  } catch (error) {
+    console.warn("A preference could not be stored", key, error);
+  }
+}
+
 /** The stored copy of the server-state cache. */
 export const queryCache = createMMKV({ id: "query-cache" });
 
