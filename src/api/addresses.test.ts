@@ -1,4 +1,4 @@
-import { preferences } from "@/utils/storage";
+import * as storage from "@/utils/storage";
 
 const chosen = "https://staging.test/api";
 
@@ -6,9 +6,9 @@ test.each([
   { build: "an internal build", isInternal: true, address: chosen },
   { build: "a public build", isInternal: false, address: "https://zephal.test/api" },
 ])("another service that was chosen before counts in $build", ({ isInternal, address }) => {
-  preferences.set("backend", JSON.stringify({ state: { url: chosen }, version: 1 }));
+  storage.preferences.set("backend", JSON.stringify({ state: { url: chosen }, version: 1 }));
   jest.isolateModules(() => {
-    jest.doMock("@/utils/storage", () => ({ preferences }));
+    jest.doMock("@/utils/storage", () => storage);
     jest.doMock("@/platform/settings", () => ({
       IS_INTERNAL_BUILD: isInternal,
       VEXOR_BASE_URL: "https://zephal.test/api",
