@@ -66,6 +66,8 @@ test("a reset link can be sent again after a minute, to the same address", async
   await press("Back to log in");
   await press("Forgot password?");
   expect(screen.getByRole("button", { name: "Send reset link" })).toBeDisabled();
+  await act(async () => void fireEvent(screen.getByLabelText("Email"), "submitEditing"));
+  expect(mockSession.sendPasswordReset).toHaveBeenCalledTimes(1);
   await pass(1);
   await press("Send reset link");
   expect(mockSession.sendPasswordReset.mock.calls).toEqual([[" ann@lee.test "], [" ann@lee.test "]]);

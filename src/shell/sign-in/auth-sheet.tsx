@@ -30,6 +30,7 @@ export function AuthSheet({ mode, onModeChange }: AuthSheetProps) {
   const [sentTo, setSentTo] = useState<string>();
   const [isSubmitting, setIsSubmitting] = useState(false);
   const cooldown = useCooldown(COOLDOWN_SECONDS);
+  const isCoolingDown = cooldown.remaining > 0;
   const nameInput = useRef<TextInput>(null);
   const emailInput = useRef<TextInput>(null);
   const passwordInput = useRef<TextInput>(null);
@@ -72,7 +73,8 @@ export function AuthSheet({ mode, onModeChange }: AuthSheetProps) {
   }
 
   async function submit() {
-    if (isSubmitting) return;
+    // The keyboard's own button stays in reach while the form's is disabled.
+    if (isSubmitting || (mode === "reset" && isCoolingDown)) return;
     setLeft(["name", "email", "password"]);
     if (Object.keys(problems).length > 0) {
       hapticFail();
@@ -94,7 +96,6 @@ export function AuthSheet({ mode, onModeChange }: AuthSheetProps) {
     setIsSubmitting(false);
   }
 
-  const isCoolingDown = cooldown.remaining > 0;
   const resetLabel = () => {
     if (sentTo === undefined) return t("auth.sendResetLink");
     return isCoolingDown ? t("auth.resendIn", { time: formatCooldown(cooldown.remaining) }) : t("auth.resendLink");
