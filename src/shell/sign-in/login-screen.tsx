@@ -57,7 +57,7 @@ export function LoginScreen() {
         <View className="flex-1 justify-end">
           <Animated.View className="w-full max-w-110 gap-3 self-center" style={reveal.actions}>
             {google.error !== undefined && (
-              <Text variant="footnote" tone="destructive" className="text-center" aria-live="polite">
+              <Text variant="footnote" tone="destructive" className="text-center" accessibilityLiveRegion="polite">
                 {google.error}
               </Text>
             )}

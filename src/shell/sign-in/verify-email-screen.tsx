@@ -2,6 +2,7 @@ import MailCheck from "lucide-react-native/icons/mail-check";
 import { useEffect, useState } from "react";
 import { AppState, Pressable, View } from "react-native";
 
+import { startSignOut } from "@/account/sign-out";
 import { describeError } from "@/api/errors";
 import { useAuth } from "@/api/session";
 import { Button } from "@/design/controls/button";
@@ -22,7 +23,7 @@ type VerifyEmailScreenProps = {
 
 export function VerifyEmailScreen({ email, emailSent }: VerifyEmailScreenProps) {
   const t = useText();
-  const { checkEmailVerified, sendVerificationEmail, signOut } = useAuth.getState();
+  const { checkEmailVerified, sendVerificationEmail } = useAuth.getState();
   const [busy, setBusy] = useState<"check" | "send">();
   const [error, setError] = useState<string>();
   const [isSent, setIsSent] = useState(emailSent);
@@ -104,7 +105,7 @@ export function VerifyEmailScreen({ email, emailSent }: VerifyEmailScreenProps) 
           role="button"
           disabled={busy !== undefined}
           className={cn("items-center py-2 active:opacity-60", busy && "opacity-50")}
-          onPress={() => void signOut()}
+          onPress={startSignOut}
         >
           <Text variant="subhead" weight="semibold" tone="muted">
             {t("auth.verifyEmail.differentAccount")}

@@ -7,6 +7,6 @@ import { useDeviceLocales } from "@/platform/locales";
 export function useInterfaceLanguageSync(): void {
   const language = deviceLanguage(useDeviceLocales());
   useEffect(() => {
-    if (!chosenLanguage() && i18n.language !== language) void i18n.changeLanguage(language);
+    if (!chosenLanguage() && i18n.language !== language) i18n.changeLanguage(language);
   }, [language]);
 }
