@@ -1,5 +1,5 @@
 import { onlineManager, QueryClient, QueryClientProvider } from "@tanstack/react-query";
-import { act, render, screen } from "@testing-library/react-native";
+import { act, fireEvent, render, screen } from "@testing-library/react-native";
 import { Text } from "react-native";
 
 import { QO } from "@/api/queries";
@@ -18,6 +18,7 @@ const FAILURE = "Unable to load this chat.";
 const query = QO.ChatHistoryById("chat");
 const { queryKey } = query;
 const saved = { data: { thread: { p: { id: "p", role: "user" as const, content: "Hi", timestamp: 0 } } } };
+const load = jest.fn();
 
 beforeEach(() => {
   jest.useFakeTimers();
@@ -26,8 +27,8 @@ beforeEach(() => {
     .mockImplementation(({ isLoading, initialTree }) => (
       <Text>{isLoading ? "Loading" : `Chat with ${initialTree ? "messages" : "what it had"}`}</Text>
     ));
-  const queryFn = () => Promise.reject(new Error("Network request failed"));
-  jest.spyOn(QO, "ChatHistoryById").mockReturnValue({ ...query, queryFn });
+  jest.spyOn(QO, "ChatHistoryById").mockReturnValue({ ...query, queryFn: load });
+  load.mockRejectedValue(new Error("Network request failed"));
 });
 afterEach(() => {
   onlineManager.setOnline(true);
@@ -56,6 +57,14 @@ test.each([
   onlineManager.setOnline(!isOffline);
   await open({ isCached });
   expect(screen.getByText(shown)).toBeOnTheScreen();
+});
+
+test("a chat that failed to load comes with another try", async () => {
+  await open({});
+  load.mockResolvedValue(saved);
+  fireEvent.press(screen.getByRole("button", { name: "Try again" }));
+  await act(() => jest.advanceTimersByTimeAsync(10));
+  expect(screen.getByText("Chat with messages")).toBeOnTheScreen();
 });
 
 test.each([

@@ -7,6 +7,7 @@ import { QO } from "@/api/queries";
 import { isDrawerIdle, useDrawer } from "@/chat/surface/drawer-state";
 import { treeFromThread } from "@/chat/tree/saved-thread";
 import { findAnsweringChat } from "@/chat/turn/answering";
+import { Button } from "@/design/controls/button";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 
@@ -25,14 +26,16 @@ export function HistoricalChat({ id, projectId }: HistoricalChatProps) {
 }
 
 function SavedChat({ id, projectId }: HistoricalChatProps) {
-  const { data, error, isPending, isPaused } = useQuery(QO.ChatHistoryById(id));
+  const { data, error, isPending, isPaused, refetch } = useQuery(QO.ChatHistoryById(id));
   const isReady = useDrawerHasRested();
   // The chat takes over each new tree, so the same thread must give the same one.
   const tree = useMemo(() => (isReady && data ? treeFromThread(data.thread) : undefined), [isReady, data]);
   const [wasAnswering] = useState(() => findAnsweringChat(id) !== undefined);
   // Without a connection the request waits, and goes out by itself later.
   const failure = isPaused ? new Error("Offline") : error;
-  if (failure && !data && !wasAnswering) return <LoadFailure error={failure} />;
+  if (failure && !data && !wasAnswering) {
+    return <LoadFailure error={failure} onRetry={isPaused ? undefined : () => void refetch()} />;
+  }
   return <ZephalChat chatId={id} initialTree={tree} isLoading={isPending || !isReady} projectId={projectId} />;
 }
 
@@ -49,7 +52,7 @@ function useDrawerHasRested(): boolean {
   return hasRested;
 }
 
-function LoadFailure({ error }: { error: unknown }) {
+function LoadFailure({ error, onRetry }: { error: unknown; onRetry?: () => void }) {
   const t = useText();
   return (
     <View className="flex-1 items-center justify-center gap-2 bg-background px-8">
@@ -59,6 +62,9 @@ function LoadFailure({ error }: { error: unknown }) {
       <Text variant="subhead" tone="muted" className="text-center">
         {describeError(error)}
       </Text>
+      {onRetry && (
+        <Button label={t("common.tryAgain")} variant="secondary" size="sm" className="mt-2" onPress={onRetry} />
+      )}
     </View>
   );
 }
