@@ -10,6 +10,8 @@ import type { AuthUser } from "./auth-service";
 import { needsEmailVerification, type AuthState } from "./auth-state";
 import { becomeSignedOut, clearQueryCache, signOutOfService, type Session } from "./session";
 
+const LONGEST_WAIT_MS = 30_000;
+
 /** Takes a signed-in user on to the state that it can use the app in. Never rejects. */
 export async function hydrate(session: Session, user: AuthUser): Promise<void> {
   if (needsEmailVerification(user)) {
@@ -43,9 +45,31 @@ export async function hydrate(session: Session, user: AuthUser): Promise<void> {
 }
 
 async function fetchStatus({ services }: Session, queryClient: QueryClient | undefined): Promise<UserStatus> {
-  if (!queryClient) return services.account.getStatus();
-  // Asks at once also while the cache takes the device for offline, which may be wrong.
-  return (await queryClient.fetchQuery({ ...services.account.statusQuery(), networkMode: "always" })).data;
+  if (!queryClient) return inTime(services.account.getStatus());
+  const query = services.account.statusQuery();
+  try {
+    // Asks at once also while the cache takes the device for offline, which may be wrong.
+    return (await inTime(queryClient.fetchQuery({ ...query, networkMode: "always" }))).data;
+  } catch (failure) {
+    // The next try would wait for a request that is still under way.
+    if (failure instanceof StatusTimeout) await queryClient.cancelQueries({ queryKey: query.queryKey, exact: true });
+    throw failure;
+  }
+}
+
+class StatusTimeout extends Error {
+  constructor() {
+    super("The user status timed out.");
+  }
+}
+
+/** A network may take a request and never answer, and the user can't do anything before the status is there. */
+function inTime<Result>(work: Promise<Result>): Promise<Result> {
+  let timer: ReturnType<typeof setTimeout>;
+  const timeout = new Promise<never>((_resolve, reject) => {
+    timer = setTimeout(() => reject(new StatusTimeout()), LONGEST_WAIT_MS);
+  });
+  return Promise.race([work, timeout]).finally(() => clearTimeout(timer));
 }
 
 async function signOutExpired(session: Session, queryClient: QueryClient | undefined): Promise<void> {

@@ -160,6 +160,22 @@ test("a failed status can be tried again", async () => {
   expect(state().kind).toBe("authenticated");
 });
 
+test("a status that never comes ends the wait, and can be tried again", async () => {
+  jest.useFakeTimers();
+  const { act, enter, state, fetchStatus } = start();
+  fetchStatus.mockReturnValueOnce(new Promise(() => {}));
+  enter(ann);
+  await jest.advanceTimersByTimeAsync(29_000);
+  expect(state()).toMatchObject({ kind: "hydrating" });
+  await jest.advanceTimersByTimeAsync(1_000);
+  expect(state()).toEqual({ kind: "error", message: "This is taking too long. Please try again." });
+  const retried = act.refreshStatus();
+  await jest.advanceTimersByTimeAsync(10);
+  await retried;
+  expect(state()).toMatchObject({ kind: "authenticated" });
+  jest.useRealTimers();
+});
+
 test("signing out leaves nothing of the account, and passes no error on the way", async () => {
   const { enter, act, kinds, queryClient, settle } = start();
   enter(ann);
