@@ -6,6 +6,7 @@ import { useReducedMotion } from "@/design/theme/reduced-motion";
 import { estimateRowSize } from "../rows/estimate-row-size";
 import type { ThreadRow } from "../thread-rows";
 import { DRAW_DISTANCE, END_TOLERANCE, SIDE_PADDING } from "./geometry";
+import { isTallTurn } from "./turn-hold";
 
 /** Rows that are expected to be about equally high share what the list learns about their heights. */
 const sizeClassOf = (row: ThreadRow) =>
@@ -108,7 +109,7 @@ export function MessageList({
       maintainVisibleContentPosition
       maintainScrollAtEnd={isFollowing ? { animated: false } : false}
       anchoredEndSpace={
-        heldRow === undefined
+        heldRow === undefined || isTallTurn(rows, heldRow)
           ? undefined
           : {
               anchorIndex: heldRow,
