@@ -101,13 +101,18 @@ test("a long text costs the same for each update at its end as at its beginning"
   const paragraph = "Some **words** with `code` and [a link](https://a.b).\n\n";
   const text = paragraph.repeat(2000);
   const parse = createBlockParser();
+  /** The middle one of the updates' times: other programs disturb single updates. */
   const timeOf = (from: number, to: number) => {
-    const start = performance.now();
-    for (let length = from; length < to; length += 50) parse(text.slice(0, length), true);
-    return performance.now() - start;
+    const times: number[] = [];
+    for (let length = from; length < to; length += 50) {
+      const start = performance.now();
+      parse(text.slice(0, length), true);
+      times.push(performance.now() - start);
+    }
+    return times.sort((one, other) => one - other)[times.length >> 1]!;
   };
   timeOf(50, 10_000);
   const first = timeOf(10_000, 20_000);
   timeOf(20_000, 100_000);
-  expect(timeOf(100_000, 110_000)).toBeLessThan(first * 4 + 20);
+  expect(timeOf(100_000, 110_000)).toBeLessThan(first * 4);
 });
