@@ -59,7 +59,8 @@ function Page({ field }: { field: Ref<NativeTextInput> }) {
           placeholder={t("composer.placeholder")}
           placeholderTextColorClassName="accent-muted-foreground"
           cursorColorClassName="accent-foreground"
-          selectionColorClassName="accent-foreground"
+          selectionHandleColorClassName="accent-foreground"
+          selectionColorClassName="accent-foreground/20"
           value={input}
           onChangeText={type}
         />
