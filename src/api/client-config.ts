@@ -1,8 +1,11 @@
+import { getAppCheckToken } from "@/platform/app-check";
 import { sendRequest } from "@/platform/send-request";
+import { logger } from "@/utils/logger";
 
 import { getVexorBaseUrl } from "./addresses";
+import { SessionExpiredError } from "./errors";
 import type { CreateClientConfig } from "./generated/client.gen";
-import { getIdToken } from "./tokens";
+import { authService } from "./session/auth-service";
 
 export const createClientConfig: CreateClientConfig = (config) => ({
   ...config,
@@ -12,3 +15,21 @@ export const createClientConfig: CreateClientConfig = (config) => ({
   // A page in the place of an answer, as some networks send it, has to fail.
   parseAs: "json",
 });
+
+/** The signed-in user's ID token, newly issued if forced. */
+export async function getIdToken(forceRefresh = false): Promise<string> {
+  const token = await authService.getIdToken(forceRefresh);
+  if (token === null) throw new SessionExpiredError();
+  return token;
+}
+
+/** Proves that the genuine app asks. A request goes out without it when no proof can be had. */
+export async function getAppCheckHeaders(): Promise<Record<string, string>> {
+  try {
+    const token = await getAppCheckToken();
+    return token === null ? {} : { "X-Firebase-AppCheck": token };
+  } catch (error) {
+    logger.warn({ error: String(error) }, "WARN/API/APP_CHECK_TOKEN_UNAVAILABLE");
+    return {};
+  }
+}

@@ -1,9 +1,9 @@
 import { ZEPHAL_VERSION } from "@/platform/settings";
 
 import { getVexorBaseUrl, useBackend } from "./addresses";
+import { getAppCheckHeaders, getIdToken } from "./client-config";
 import { serviceErrorFrom } from "./errors";
 import { client } from "./generated/client.gen";
-import { getAppCheckHeaders, getIdToken } from "./tokens";
 
 export { client, getAppCheckHeaders, getIdToken };
 export type { RequestResult as ApiResult } from "./generated/client";

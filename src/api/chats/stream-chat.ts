@@ -7,8 +7,7 @@ import { getAppCheckHeaders, getIdToken } from "../client";
 import { ChatStreamError, serviceErrorFrom } from "../errors";
 import type { ThreadRequest, UserSettings } from "../generated/types.gen";
 import { getV2UserSettings } from "../operations";
-import { FrameSplitter } from "./frame-splitter";
-import { parseFrame, parseLastFrame, type StreamFrame } from "./stream-frame";
+import { FrameSplitter, parseFrame, parseLastFrame, type StreamFrame } from "./stream-frame";
 import { buildThreadRequest, type ChatTurnInput } from "./thread-request";
 
 /**

@@ -1,5 +1,4 @@
-import { FrameSplitter } from "./frame-splitter";
-import { parseFrame } from "./stream-frame";
+import { FrameSplitter, parseFrame } from "./stream-frame";
 
 const FRAMES = 50_000;
 /** What a fast network hands over at once. */

@@ -10,7 +10,7 @@ import {
   parseDelimited,
   readProjectAttachments,
   type Attachment,
-} from "./attachments";
+} from ".";
 
 const attachment = (fields: Partial<Attachment>): Attachment => ({ id: "1", type: "FILE", ...fields });
 

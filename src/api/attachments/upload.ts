@@ -1,11 +1,12 @@
+import { t } from "@/i18n";
 import { randomUUID } from "@/platform/random-uuid";
 import { uploadFile } from "@/platform/upload-file";
 
-import { normalisePickedImage, type PickedImage } from "./attachment-image";
-import { isZephalChatAttachment, type Attachment, type AttachmentType, type ChatAttachment } from "./attachment-types";
-import { SessionExpiredError } from "./errors";
-import { postV1UserGetPresignedUrl, postV2UserUpload } from "./operations";
-import { authService } from "./session/auth-service";
+import { SessionExpiredError } from "../errors";
+import { postV1UserGetPresignedUrl, postV2UserUpload } from "../operations";
+import { authService } from "../session/auth-service";
+import { normalisePickedImage, type PickedImage } from "./accepted-files";
+import { isZephalChatAttachment, type Attachment, type AttachmentType, type ChatAttachment } from "./attachment";
 
 /** The progress of an upload to the vault or a project. */
 export interface UploadStatus {
@@ -14,6 +15,19 @@ export interface UploadStatus {
   uploadProgress: number;
   /** For the user. */
   error?: string;
+}
+
+export function uploadStatusLabel({ status, uploadProgress, error }: UploadStatus): string | undefined {
+  switch (status) {
+    case "gettingPresignedUrl":
+      return t("attachments.status.preparing");
+    case "uploading":
+      return t("attachments.status.uploading", { progress: uploadProgress });
+    case "processing":
+      return t("attachments.status.processing");
+    case "failed":
+      return error ?? t("attachments.status.failed");
+  }
 }
 
 export interface UploadedFile {

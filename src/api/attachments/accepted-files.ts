@@ -1,3 +1,26 @@
+import { t } from "@/i18n";
+import { reencodeImage } from "@/platform/reencode-image";
+import { fileSize } from "@/platform/upload-file";
+
+import { UserFacingError } from "../errors";
+
+export const UPLOAD_LIMITS = {
+  /** Attachments of any kind in one chat. */
+  filesPerChat: 10,
+  /** Images for a model that makes videos. */
+  imagesForVideo: 3,
+  imageMegabytes: 10,
+  fileMegabytes: 50,
+} as const;
+
+const MEGABYTE = 1024 * 1024;
+
+/** A size that is not known counts as within the limit. */
+export function isOverSizeLimit(mimeType: string, bytes: number | null | undefined): boolean {
+  const megabytes = mimeType.startsWith("image/") ? UPLOAD_LIMITS.imageMegabytes : UPLOAD_LIMITS.fileMegabytes;
+  return (bytes ?? 0) > megabytes * MEGABYTE;
+}
+
 /**
  * What may be uploaded, with the extension that stands for it. The order counts: an extension means the first type
  * that has it.
@@ -120,4 +143,45 @@ export function acceptedTypeOf(fileName: string, mimeType: string): string | nul
   if (isHeic(fileName, type)) return "image/heic";
   const extension = fileExtension(fileName);
   return Object.keys(ACCEPTED_TYPES).find((accepted) => ACCEPTED_TYPES[accepted] === `.${extension}`) ?? null;
+}
+
+/** A photo as a picker delivers it. */
+export interface PickedImage {
+  uri: string;
+  fileName: string;
+  mimeType: string;
+  width?: number;
+  height?: number;
+}
+
+const LONGEST_SIDE = 2048;
+
+/**
+ * The photo as it may be uploaded: itself, or a JPEG of it where its format is not taken or it is too large. Refuses
+ * any other with the text to show.
+ */
+export async function normalisePickedImage(image: PickedImage): Promise<PickedImage> {
+  const { fileName, mimeType, uri } = image;
+  const type = mimeType.toLowerCase();
+  const isAccepted = type.startsWith("image/") && Object.hasOwn(ACCEPTED_TYPES, type);
+  if (!isAccepted && !isHeic(fileName, mimeType)) throw new UserFacingError(unsupportedTypeMessage(fileName, mimeType));
+  if (isAccepted && !isOverSizeLimit(mimeType, await fileSize(uri))) return image;
+
+  const jpeg = await reencodeImage(uri, sizeWithinLimit(image));
+  if (isOverSizeLimit("image/jpeg", await fileSize(jpeg))) {
+    throw new UserFacingError(t("attachments.limits.imageTooLarge", { max: UPLOAD_LIMITS.imageMegabytes }));
+  }
+  return { fileName: fileName.replace(/\.\w+$/, ".jpg"), mimeType: "image/jpeg", uri: jpeg };
+}
+
+function sizeWithinLimit({ width = 0, height = 0 }: PickedImage) {
+  if (Math.max(width, height) <= LONGEST_SIDE) return undefined;
+  return width >= height ? { width: LONGEST_SIDE } : { height: LONGEST_SIDE };
+}
+
+function unsupportedTypeMessage(fileName: string, mimeType: string): string {
+  const extension = fileExtension(fileName);
+  return extension
+    ? t("attachments.unsupportedExtension", { extension, fileName })
+    : t("attachments.unsupportedMimeType", { fileName, mimeType });
 }

@@ -1,5 +1,5 @@
-import { uploadAttachment, uploadChatAttachment } from "./attachment-upload";
-import type { AttachmentType } from "./attachment-types";
+import type { AttachmentType } from "./attachment";
+import { uploadAttachment, uploadChatAttachment } from "./upload";
 
 const mockSignedUrl = { url: "https://storage.test/put", contentType: "application/signed", fileName: "stored-name" };
 const mockBackend = { signs: true, registersAs: undefined as AttachmentType | undefined };
@@ -7,7 +7,7 @@ const mockStorage = { status: 200, reports: [] as [sent: number, total: number][
 const mockRegister = jest.fn();
 const mockPut = jest.fn();
 
-jest.mock("./operations", () => ({
+jest.mock("../operations", () => ({
   postV1UserGetPresignedUrl: async ({ body }: { body: { files: { id: string }[] } }) => ({
     data: { data: { signedUrls: mockBackend.signs ? { [body.files[0]!.id]: mockSignedUrl } : {} } },
   }),
@@ -18,7 +18,7 @@ jest.mock("./operations", () => ({
   },
 }));
 const mockUser = { uid: "u1" };
-jest.mock("./session/auth-service", () => ({ authService: { currentUser: () => ({ ...mockUser }) } }));
+jest.mock("../session/auth-service", () => ({ authService: { currentUser: () => ({ ...mockUser }) } }));
 jest.mock("@/platform/upload-file", () => ({
   fileSize: async () => 1,
   uploadFile: async ({ onProgress, ...sent }: { onProgress: (sent: number, total: number) => void }) => {

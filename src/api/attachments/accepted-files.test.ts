@@ -1,4 +1,4 @@
-import { normalisePickedImage, type PickedImage } from "./attachment-image";
+import { normalisePickedImage, type PickedImage } from "./accepted-files";
 
 const MEGABYTE = 1024 * 1024;
 const mockSizes = new Map<string, number>();

@@ -1,9 +1,31 @@
 import { i18n, t } from "@/i18n";
 import { DOCUMENT_VIEWER_BASE_URL, OFFICE_VIEWER_BASE_URL } from "@/platform/settings";
 
-import { fileExtension } from "./attachment-accepted-types";
-import type { Attachment } from "./attachment-types";
-import type { UploadStatus } from "./attachment-upload";
+import { deleteV2UserAttachmentsDeleteMultiple, deleteV2UserAttachmentsDeleteSingle } from "../operations";
+import type { Attachment } from "../records";
+import { fileExtension } from "./accepted-files";
+
+const IMAGE_TYPES = ["IMAGE", "GLOBAL_IMAGE", "GEN_IMAGE", "GLOBAL_GEN_IMAGE", "CONNECTED_APP_IMAGE"] as const;
+const CHAT_FILE_TYPES = ["FILE", "GLOBAL_FILE", "CONNECTED_APP_FILE"] as const;
+
+export type { Attachment };
+export type AttachmentType = Attachment["type"];
+export type ImageAttachment = Attachment & { type: (typeof IMAGE_TYPES)[number] };
+export type FileAttachment = Attachment & { type: (typeof CHAT_FILE_TYPES)[number] };
+/** The attachments that belong on a chat message; links are none of them. */
+export type ChatAttachment = ImageAttachment | FileAttachment;
+
+export function isZephalImageAttachment(attachment: Attachment): attachment is ImageAttachment {
+  return IMAGE_TYPES.some((type) => type === attachment.type);
+}
+
+export function isZephalFileAttachment(attachment: Attachment): attachment is FileAttachment {
+  return CHAT_FILE_TYPES.some((type) => type === attachment.type);
+}
+
+export function isZephalChatAttachment(attachment: Attachment): attachment is ChatAttachment {
+  return isZephalImageAttachment(attachment) || isZephalFileAttachment(attachment);
+}
 
 /** Decides how an attachment is previewed. */
 export type AttachmentKind = "image" | "link" | "pdf" | "csv" | "markdown" | "text" | "document";
@@ -76,19 +98,6 @@ export function formatStorage(bytes: number): string {
   return t(`attachments.size.${SIZE_UNITS[unit]!}`, { value: number });
 }
 
-export function uploadStatusLabel({ status, uploadProgress, error }: UploadStatus): string | undefined {
-  switch (status) {
-    case "gettingPresignedUrl":
-      return t("attachments.status.preparing");
-    case "uploading":
-      return t("attachments.status.uploading", { progress: uploadProgress });
-    case "processing":
-      return t("attachments.status.processing");
-    case "failed":
-      return error ?? t("attachments.status.failed");
-  }
-}
-
 /** The rows of a delimited text file, cut at whichever sign cuts most. There is no quoting. */
 export function parseDelimited(text: string): string[][] {
   const lines = text.trim().split("\n");
@@ -104,6 +113,22 @@ export function readProjectAttachments(values: readonly unknown[]): Attachment[]
     const { id, type } = (value ?? {}) as Partial<Attachment>;
     return typeof id === "string" && typeof type === "string";
   });
+}
+
+// The backend reads some of these from the body and some from the address, so both carry them.
+
+export async function deleteProjectAttachment(id: string, projectId: string): Promise<void> {
+  await deleteV2UserAttachmentsDeleteSingle({ body: { id, projectId }, query: { id, projectId }, throwOnError: true });
+}
+
+export async function deleteVaultAttachments(attachmentIds: readonly string[]): Promise<void> {
+  const [id, ...others] = attachmentIds;
+  if (id !== undefined && others.length === 0) {
+    await deleteV2UserAttachmentsDeleteSingle({ body: { id }, query: { id }, throwOnError: true });
+    return;
+  }
+  const all = { attachmentIds: [...attachmentIds] };
+  await deleteV2UserAttachmentsDeleteMultiple({ body: all, query: all, throwOnError: true });
 }
 
 /** In lower case; empty when neither the name nor the address has one. */
