@@ -4,9 +4,8 @@ import { QueryClient } from "@tanstack/react-query";
 import { applyActionCode, confirmPasswordReset, getAuth } from "firebase/auth";
 
 import type { AuthService } from "./auth-service";
-import type { AuthState } from "./auth-state";
 import type { AuthStore } from "./create-session";
-import type { AccountCalls } from "./session";
+import type { AccountCalls, AuthState } from "./session";
 
 /**
  * The sign-in service under test, an official emulator, say. Unless one is named, the stand-in service of `backend/`

@@ -3,7 +3,7 @@ import { t } from "@/i18n";
 import { describeError, UserFacingError } from "../errors";
 
 /** The sign-in service's failures and their texts in the catalogue. */
-export const AUTH_ERROR_KEYS = {
+const AUTH_ERROR_KEYS = {
   "auth/invalid-credential": "invalidCredential",
   "auth/wrong-password": "wrongPassword",
   "auth/user-not-found": "userNotFound",

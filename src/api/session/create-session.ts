@@ -7,15 +7,14 @@ import {
   refreshStatus,
   sendPasswordReset,
   sendVerificationEmail,
+  signIn,
+  signInWithGoogle,
   signOut,
+  signUp,
   updateName,
-} from "./account-actions";
+} from "./actions";
 import type { AuthUser } from "./auth-service";
-import type { AuthState } from "./auth-state";
-import { bindAuth } from "./bind-auth";
-import { hydrate } from "./hydrate";
-import type { Session, SessionServices } from "./session";
-import { signIn, signInWithGoogle, signUp } from "./sign-in";
+import { bindAuth, hydrate, type AuthState, type Session, type SessionServices } from "./session";
 
 /** What the actions reject with, `describeError` turns into the text to show. */
 export interface AuthStore {

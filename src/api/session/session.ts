@@ -1,14 +1,32 @@
-import type { FetchQueryOptions, QueryClient } from "@tanstack/react-query";
+import { isCancelledError, type FetchQueryOptions, type QueryClient } from "@tanstack/react-query";
 
 import type { GoogleSignIn } from "@/platform/google-sign-in";
 import { analytics } from "@/utils/analytics";
-import { logger } from "@/utils/logger";
+import { logger, setCrashKey, setLoggerUser } from "@/utils/logger";
 import { resetAccountStores } from "@/utils/persisted";
 import { queryPersister } from "@/utils/storage";
 
+import { SessionExpiredError } from "../errors";
 import type { UserStatus } from "../records";
+import { messageFor } from "./auth-errors";
 import type { AuthService, AuthUser } from "./auth-service";
-import type { AuthState } from "./auth-state";
+
+/** How far the app has got with whoever is signed in. A change always makes a new value. */
+export type AuthState =
+  | { kind: "booting" }
+  | { kind: "signedOut" }
+  | { kind: "authenticating" }
+  /** `emailSent` is true only right after the sign-up that sent the verification mail. */
+  | { kind: "verifying"; user: AuthUser; emailSent: boolean }
+  | { kind: "hydrating"; user: AuthUser }
+  /** `status` is the one of the sign-in; the server-state cache holds the current one. */
+  | { kind: "authenticated"; user: AuthUser; status: UserStatus }
+  | { kind: "error"; message: string };
+
+/** Only a password account proves its address by mail; Google has proved its own. */
+export function needsEmailVerification(user: AuthUser): boolean {
+  return !user.emailVerified && user.providerData.some(({ providerId }) => providerId === "password");
+}
 
 /** The whole answer, as the server-state cache keeps it. */
 type StatusAnswer = { data: UserStatus };
@@ -62,4 +80,107 @@ export function becomeSignedOut(session: Session, queryClient: QueryClient | und
   clearQueryCache(queryClient);
   resetAccountStores();
   session.setState({ kind: "signedOut" });
+}
+
+/** Lets the session follow the sign-in service's reports. Returns the way to stop. */
+export function bindAuth(session: Session, queryClient: QueryClient): () => void {
+  session.queryClient = queryClient;
+  const stopWatching = session.onStateChange(({ kind }) => setCrashKey("auth_state", kind));
+  session.setState({ kind: "booting" });
+
+  const stopListening = session.services.auth.onUserChange((user) => {
+    setLoggerUser(user?.email);
+    if (!user) becomeSignedOut(session, queryClient);
+    else if (!session.isInteractive) void hydrate(session, user);
+  });
+
+  return () => {
+    stopListening();
+    stopWatching();
+    if (session.queryClient === queryClient) session.queryClient = undefined;
+  };
+}
+
+const LONGEST_WAIT_MS = 30_000;
+
+/** Takes a signed-in user on to the state that it can use the app in. Never rejects. */
+export async function hydrate(session: Session, user: AuthUser): Promise<void> {
+  if (needsEmailVerification(user)) {
+    session.setState({ kind: "verifying", user, emailSent: false });
+    return;
+  }
+
+  const { queryClient } = session;
+  const query = session.services.account.statusQuery();
+  const cached = queryClient?.getQueryData<{ data: UserStatus }>(query.queryKey);
+  if (queryClient && cached) {
+    authenticate(session, user, cached.data);
+    void queryClient.prefetchQuery(query);
+    return;
+  }
+
+  const hydrating: AuthState = { kind: "hydrating", user };
+  session.setState(hydrating);
+  try {
+    const status = await fetchStatus(session, queryClient);
+    if (isCurrent(session, user)) authenticate(session, user, status);
+    else giveUp(session, hydrating, queryClient);
+  } catch (failure) {
+    // Whoever emptied the cache under the request is moving the state on.
+    if (isCancelledError(failure)) return;
+    if (!isCurrent(session, user)) return giveUp(session, hydrating, queryClient);
+    if (failure instanceof SessionExpiredError) return signOutExpired(session, queryClient);
+    logger.error(failure, "ERROR/AUTH/HYDRATION_FAILED");
+    session.setState({ kind: "error", message: messageFor(failure) });
+  }
+}
+
+async function fetchStatus({ services }: Session, queryClient: QueryClient | undefined): Promise<UserStatus> {
+  if (!queryClient) return inTime(services.account.getStatus());
+  const query = services.account.statusQuery();
+  try {
+    // Asks at once also while the cache takes the device for offline, which may be wrong.
+    return (await inTime(queryClient.fetchQuery({ ...query, networkMode: "always" }))).data;
+  } catch (failure) {
+    // The next try would wait for a request that is still under way.
+    if (failure instanceof StatusTimeout) await queryClient.cancelQueries({ queryKey: query.queryKey, exact: true });
+    throw failure;
+  }
+}
+
+class StatusTimeout extends Error {
+  constructor() {
+    super("The user status timed out.");
+  }
+}
+
+/** A network may take a request and never answer, and the user can't do anything before the status is there. */
+function inTime<Result>(work: Promise<Result>): Promise<Result> {
+  let timer: ReturnType<typeof setTimeout>;
+  const timeout = new Promise<never>((_resolve, reject) => {
+    timer = setTimeout(() => reject(new StatusTimeout()), LONGEST_WAIT_MS);
+  });
+  return Promise.race([work, timeout]).finally(() => clearTimeout(timer));
+}
+
+async function signOutExpired(session: Session, queryClient: QueryClient | undefined): Promise<void> {
+  clearQueryCache(queryClient);
+  await signOutOfService(session);
+}
+
+function authenticate(session: Session, user: AuthUser, status: UserStatus): void {
+  session.setState({ kind: "authenticated", user, status });
+  analytics.identify({ id: user.uid, email: user.email, name: user.displayName });
+}
+
+function isCurrent({ services }: Session, user: AuthUser): boolean {
+  return services.auth.currentUser()?.uid === user.uid;
+}
+
+/**
+ * The user left while its status was on the way. Whoever came after it has a state already; if nobody did, the
+ * sign-in service may have nothing more to report.
+ */
+function giveUp(session: Session, hydrating: AuthState, queryClient: QueryClient | undefined): void {
+  if (!session.services.auth.currentUser() && session.getState() === hydrating) becomeSignedOut(session, queryClient);
 }

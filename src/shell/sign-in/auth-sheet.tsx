@@ -9,10 +9,9 @@ import { Text } from "@/design/text/text";
 import { RichText, useText } from "@/i18n";
 import { hapticFail } from "@/utils/haptics";
 
-import { AuthField, PasswordField } from "./auth-field";
+import { AuthField, PasswordField, SubmitError } from "./fields";
 import { authProblems, NAME_MAX_LENGTH, type AuthField as Field, type AuthMode, type AuthValues } from "./auth-rules";
 import { COOLDOWN_SECONDS, formatCooldown, useCooldown } from "./cooldown";
-import { SubmitError } from "./messages";
 
 /** The sheet is in place by then, and its keyboard disturbs no motion. */
 const FIRST_FOCUS_MS = 350;

@@ -8,6 +8,7 @@ import Animated, {
   useSharedValue,
   withTiming,
 } from "react-native-reanimated";
+import Svg, { Path } from "react-native-svg";
 
 import { describeError } from "@/api/errors";
 import { useAuth } from "@/api/session";
@@ -17,15 +18,15 @@ import { cn } from "@/design/text/cn";
 import { CHROME_MAX_FONT_SIZE_MULTIPLIER, Text } from "@/design/text/text";
 import { useAppColorScheme } from "@/design/theme/appearance";
 import { EASE_OUT_CUBIC } from "@/design/theme/motion";
-import { useText } from "@/i18n";
+import { RichText, useText } from "@/i18n";
+import { openLink } from "@/platform/open-link";
+import { PRIVACY_POLICY_URL, TERMS_URL } from "@/platform/settings";
 import { hapticFail } from "@/utils/haptics";
+import { setSplashLanding, useIsSplashDone } from "@/utils/splash-state";
 
 import { ZephalLockup } from "../splash/lockup";
-import { setSplashLanding, useIsSplashDone } from "@/utils/splash-state";
 import type { AuthMode } from "./auth-rules";
 import { AuthSheet } from "./auth-sheet";
-import { GoogleLogo } from "./google-logo";
-import { LegalLinks } from "./legal-links";
 
 const REVEAL_MS = 520;
 
@@ -173,5 +174,43 @@ function Pill({ label, className, disabled, onPress }: PillProps) {
         {label}
       </Text>
     </Pressable>
+  );
+}
+
+function LegalLinks() {
+  return (
+    <Text variant="footnote" tone="muted" className="text-center">
+      <RichText
+        text="auth.legal"
+        tags={{ terms: <PageLink url={TERMS_URL} />, privacy: <PageLink url={PRIVACY_POLICY_URL} /> }}
+      />
+    </Text>
+  );
+}
+
+function PageLink({ url, ...props }: { url: string }) {
+  return <Text role="link" tone="default" className="underline" onPress={() => void openLink(url)} {...props} />;
+}
+
+function GoogleLogo() {
+  return (
+    <Svg width={20} height={20} viewBox="0 0 24 24">
+      <Path
+        fill="#4285F4"
+        d="M22.56 12.25c0-.78-.07-1.53-.2-2.25H12v4.26h5.92c-.26 1.37-1.04 2.53-2.21 3.31v2.77h3.57c2.08-1.92 3.28-4.74 3.28-8.09z"
+      />
+      <Path
+        fill="#34A853"
+        d="M12 23c2.97 0 5.46-.98 7.28-2.66l-3.57-2.77c-.98.66-2.23 1.06-3.71 1.06-2.86 0-5.29-1.93-6.16-4.53H2.18v2.84C3.99 20.53 7.7 23 12 23z"
+      />
+      <Path
+        fill="#FBBC05"
+        d="M5.84 14.09c-.22-.66-.35-1.36-.35-2.09s.13-1.43.35-2.09V7.07H2.18C1.43 8.55 1 10.22 1 12s.43 3.45 1.18 4.93l2.85-2.22.81-.62z"
+      />
+      <Path
+        fill="#EA4335"
+        d="M12 5.38c1.62 0 3.06.56 4.21 1.64l3.15-3.15C17.45 2.09 14.97 1 12 1 7.7 1 3.99 3.47 2.18 7.07l3.66 2.84c.87-2.6 3.3-4.53 6.16-4.53z"
+      />
+    </Svg>
   );
 }

@@ -13,7 +13,7 @@ import { RichText, useText } from "@/i18n";
 import { hapticFail } from "@/utils/haptics";
 
 import { COOLDOWN_SECONDS, formatCooldown, useCooldown } from "./cooldown";
-import { SubmitError } from "./messages";
+import { SubmitError } from "./fields";
 
 type VerifyEmailScreenProps = {
   email: string;

@@ -6,11 +6,10 @@ import { useText } from "@/i18n";
 
 import { queueWelcome } from "../welcome/app-opens";
 import { fallbackModels } from "./fallback-models";
-import { ThemeProvider } from "./navigation-theme";
+import { ThemeProvider, useSystemBackgroundColor } from "./look";
 import { useQuickActions } from "./quick-actions";
 import { RootDrawer } from "./root-drawer";
 import { StackLayout } from "./stack-layout";
-import { useSystemBackgroundColor } from "./system-background";
 
 /** Everything that a signed-in user sees. */
 export function AppLayout() {

@@ -5,7 +5,7 @@ import { ICONS } from "@/design/header/icons";
 import { useText } from "@/i18n";
 import { IS_INTERNAL_BUILD } from "@/platform/settings";
 
-import { useHeaderOptions } from "./header-options";
+import { useHeaderOptions } from "./look";
 
 /** Whatever setting a link opens has the settings beneath it. */
 export const unstable_settings = { anchor: "settings" };

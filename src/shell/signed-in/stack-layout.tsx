@@ -3,7 +3,7 @@ import { Stack } from "expo-router";
 import { useAppColorScheme } from "@/design/theme/appearance";
 import { useText } from "@/i18n";
 
-import { useHeaderOptions } from "./header-options";
+import { useHeaderOptions } from "./look";
 
 /** The drawer opens these in the place of the screen that shows, so they are there at once. */
 const FROM_DRAWER = { animation: "none", gestureEnabled: false } as const;

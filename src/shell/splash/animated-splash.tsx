@@ -14,10 +14,49 @@ import Animated, {
 
 import { useAppColorScheme, type AppColorScheme } from "@/design/theme/appearance";
 import { EASE_IN_OUT, EASE_IN_OUT_FN, EASE_OUT_FN, LINEAR } from "@/design/theme/motion";
+import { useSplashLanding } from "@/utils/splash-state";
 
 import { LETTER_COLOR, LETTER_TYPE, LETTERS, Logo, LOGO_WIDTH } from "./lockup";
-import { FADE_MS, introLength, SPLASH_MOTION, SPLASH_MOTION_REDUCED } from "./splash-motion";
-import { useSplashLanding } from "@/utils/splash-state";
+
+/** All in milliseconds. */
+type SplashMotion = {
+  /** Between the first layout and the first movement. */
+  hold: number;
+  /** How long the logo moves aside and shrinks. */
+  travel: number;
+  /** How long one letter rises. */
+  letter: number;
+  /** Between one letter's start and the next. */
+  stagger: number;
+  /** How long the finished lockup stands still before it may leave. */
+  settle: number;
+  /** How long the lockup glides to its place on the login screen. */
+  glide: number;
+};
+
+const SPLASH_MOTION: SplashMotion = {
+  hold: 90,
+  travel: 500,
+  letter: 500,
+  stagger: 40,
+  settle: 420,
+  glide: 520,
+};
+
+const SPLASH_MOTION_REDUCED: SplashMotion = {
+  hold: 90,
+  travel: 250,
+  letter: 250,
+  stagger: 0,
+  settle: 360,
+  glide: 200,
+};
+
+const FADE_MS = 250;
+
+/** From the first movement until logo and letters are all in place. */
+const introLength = ({ travel, letter, stagger }: SplashMotion, letters: number): number =>
+  Math.max(travel, stagger * (letters - 1) + letter);
 
 const LAUNCH_LOGO_WIDTH = 150;
 const START_SCALE = LAUNCH_LOGO_WIDTH / LOGO_WIDTH;

@@ -1,12 +1,15 @@
+import { useEffect } from "react";
+
 import { AuthProvider } from "@/api/session";
+import { chosenLanguage, deviceLanguage, i18n } from "@/i18n";
+import { useDeviceLocales } from "@/platform/locales";
 import { analytics } from "@/utils/analytics";
 
 import { DeviceProviders } from "./device-providers";
-import { useInterfaceLanguageSync } from "./language-sync";
+import { SplashGate } from "./gate";
 import { QueryProvider } from "./query-provider";
-import { SplashGate } from "./splash-gate";
 
-export { ErrorBoundary } from "./render-failure";
+export { ErrorBoundary } from "./failure";
 
 // Before the first screen is named.
 analytics.start();
@@ -25,4 +28,12 @@ export function RootLayout() {
       </QueryProvider>
     </DeviceProviders>
   );
+}
+
+/** The interface speaks the device's language for as long as the user has chosen none. */
+function useInterfaceLanguageSync(): void {
+  const language = deviceLanguage(useDeviceLocales());
+  useEffect(() => {
+    if (!chosenLanguage() && i18n.language !== language) i18n.changeLanguage(language);
+  }, [language]);
 }

@@ -4,7 +4,7 @@ import { Text } from "react-native";
 
 import { logger } from "@/utils/logger";
 
-import { ErrorBoundary } from "./render-failure";
+import { ErrorBoundary } from "./failure";
 
 test("a screen that fails to draw is reported and can be tried again", async () => {
   jest.spyOn(console, "error").mockImplementation(() => {});

@@ -6,14 +6,36 @@ import { useAuth } from "@/api/session";
 import { Button } from "@/design/controls/button";
 import { Spinner } from "@/design/controls/spinner";
 import { useText } from "@/i18n";
+import { markSplashDone, useIsSplashDone } from "@/utils/splash-state";
 
 import { LoginScreen } from "../sign-in/login-screen";
 import { VerifyEmailScreen } from "../sign-in/verify-email-screen";
 import { AppLayout } from "../signed-in/app-layout";
-import { FailureView } from "./failure-view";
+import { AnimatedSplash } from "../splash/animated-splash";
+import { FailureView } from "./failure";
+import { useScreenTracking } from "./screen-tracking";
+
+/** The splash lies over the app until it has played, once in a run. */
+export function SplashGate() {
+  const kind = useAuth(({ state }) => state.kind);
+  const isSplashDone = useIsSplashDone();
+  useScreenTracking();
+  return (
+    <>
+      <AuthGate />
+      {!isSplashDone && (
+        <AnimatedSplash
+          ready={kind !== "booting" && kind !== "hydrating"}
+          toLogin={kind === "signedOut"}
+          onFinish={markSplashDone}
+        />
+      )}
+    </>
+  );
+}
 
 /** Shows what the session allows. Memoised, so that the splash above it redraws no screen. */
-export const AuthGate = memo(function AuthGate() {
+const AuthGate = memo(function AuthGate() {
   const state = useAuth((auth) => auth.state);
   switch (state.kind) {
     case "booting":

@@ -5,12 +5,10 @@ import { Pressable, View, type TextInput as PlatformTextInput } from "react-nati
 
 import { cn } from "@/design/text/cn";
 import { Icon } from "@/design/text/icon";
-import { TextInput, type TextInputProps } from "@/design/text/text";
+import { Text, TextInput, type TextInputProps } from "@/design/text/text";
 import { useText } from "@/i18n";
 
-import { FieldError } from "./messages";
-
-export type AuthFieldProps = TextInputProps & {
+type AuthFieldProps = TextInputProps & {
   ref?: Ref<PlatformTextInput>;
   /** What a screen reader calls the field. */
   label: string;
@@ -53,5 +51,26 @@ export function PasswordField({ isShown, onToggle, ...props }: PasswordFieldProp
         <Icon icon={isShown ? EyeOff : Eye} className="size-5 text-muted-foreground" />
       </Pressable>
     </AuthField>
+  );
+}
+
+/** What went wrong with the last attempt. */
+export function SubmitError({ message }: { message: string | undefined }) {
+  if (!message) return null;
+  return (
+    <View className="rounded-2xl bg-destructive/10 px-4 py-3" aria-live="polite">
+      <Text variant="footnote" tone="destructive" className="text-center">
+        {message}
+      </Text>
+    </View>
+  );
+}
+
+function FieldError({ errors }: { errors: readonly string[] }) {
+  if (errors.length === 0) return null;
+  return (
+    <Text variant="footnote" tone="destructive" className="px-1">
+      {errors.join(", ")}
+    </Text>
   );
 }

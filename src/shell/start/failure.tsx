@@ -1,9 +1,11 @@
-import type { ReactNode } from "react";
+import type { ErrorBoundaryProps } from "expo-router";
+import { useEffect, type ReactNode } from "react";
 import { View } from "react-native";
 
 import { Button } from "@/design/controls/button";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
+import { logger } from "@/utils/logger";
 
 /** A whole screen that says what went wrong and offers another try. */
 export function FailureView({
@@ -25,4 +27,11 @@ export function FailureView({
       {children}
     </View>
   );
+}
+
+/** The router shows this in place of a layout or screen that failed to draw. */
+export function ErrorBoundary({ error, retry }: ErrorBoundaryProps) {
+  const t = useText();
+  useEffect(() => logger.error(error, "ERROR/APP/RENDER_FAILED"), [error]);
+  return <FailureView message={t("app.somethingWentWrong")} onRetry={() => void retry()} />;
 }

@@ -1,0 +1,27 @@
+import { useIsRestoring, useQueryClient } from "@tanstack/react-query";
+import { useEffect, type ReactNode } from "react";
+
+import { isGoogleSignInAvailable, loadGoogleSignIn } from "@/platform/google-sign-in";
+import { GOOGLE_WEB_CLIENT_ID } from "@/platform/settings";
+
+import { accountCalls } from "./account-calls";
+import { authService } from "./auth-service";
+import { createSession } from "./create-session";
+
+export type { AuthUser } from "./auth-service";
+export type { AuthState } from "./session";
+
+/** Who is signed in, and how far the app has got with that user. */
+export const { useAuth, bindAuth } = createSession({
+  auth: authService,
+  google: { isAvailable: isGoogleSignInAvailable, load: () => loadGoogleSignIn(GOOGLE_WEB_CLIENT_ID) },
+  account: accountCalls,
+});
+
+/** Starts the session once the stored server-state cache is back: it may hold the user's status. */
+export function AuthProvider({ children }: { children: ReactNode }) {
+  const queryClient = useQueryClient();
+  const isRestoring = useIsRestoring();
+  useEffect(() => (isRestoring ? undefined : bindAuth(queryClient)), [queryClient, isRestoring]);
+  return children;
+}

@@ -1,0 +1,46 @@
+import { DarkTheme, DefaultTheme, ThemeProvider as RouterThemeProvider } from "expo-router";
+import { setBackgroundColorAsync } from "expo-system-ui";
+import { useEffect, type ReactNode } from "react";
+import { useCSSVariable } from "uniwind";
+
+import { useAppColorScheme } from "@/design/theme/appearance";
+import { useThemeColor } from "@/design/theme/colors";
+
+/** Browsers only: a phone's header keeps this distance from the edges by itself. */
+const sides = { headerLeftContainerStyle: { paddingStart: 16 }, headerRightContainerStyle: { paddingEnd: 16 } };
+
+/** The look that the headers of all stacks share. */
+export function useHeaderOptions() {
+  const [semibold, bold] = useCSSVariable(["--font-semibold", "--font-bold"]);
+  return {
+    ...sides,
+    headerTintColor: useThemeColor("foreground"),
+    headerStyle: { backgroundColor: useThemeColor("background") },
+    headerTitleStyle: { fontFamily: String(semibold) },
+    headerLargeTitleStyle: { fontFamily: String(bold) },
+    headerShadowVisible: false,
+    headerLargeTitleShadowVisible: false,
+    headerBackButtonDisplayMode: "minimal",
+  } as const;
+}
+
+/** Gives the navigation's own views the app's colours. */
+export function ThemeProvider({ children }: { children: ReactNode }) {
+  const base = useAppColorScheme() === "dark" ? DarkTheme : DefaultTheme;
+  const colors = {
+    ...base.colors,
+    background: useThemeColor("background"),
+    card: useThemeColor("background"),
+    text: useThemeColor("foreground"),
+    border: useThemeColor("border"),
+  };
+  return <RouterThemeProvider value={{ ...base, colors }}>{children}</RouterThemeProvider>;
+}
+
+/** The window behind the app shows through while it turns or resizes, so it takes the app's colour. */
+export function useSystemBackgroundColor(): void {
+  const color = useThemeColor("background");
+  useEffect(() => {
+    setBackgroundColorAsync(color).catch(() => undefined);
+  }, [color]);
+}
