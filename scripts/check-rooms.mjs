@@ -19,6 +19,7 @@ const ROOMS = [
   "answer-content",
   "account",
   "chat",
+  "models",
   "markdown",
   "design",
   "api",

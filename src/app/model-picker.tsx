@@ -1,1 +1,1 @@
-export { ModelPickerSheet as default } from "@/chat/models/model-picker-sheet";
+export { ModelPickerSheet as default } from "@/models/model-picker-sheet";

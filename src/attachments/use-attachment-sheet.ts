@@ -1,6 +1,6 @@
 import { useRef, useState, type RefObject } from "react";
 
-import { useModel } from "@/chat/models/model-store";
+import { useModel } from "@/models/model-store";
 import { useAttachmentStore, type PendingImage } from "@/chat/staged/attachment-store";
 import { useChatTree } from "@/chat/store/chat-provider";
 import { GRID } from "@/design/panels/panel-constants";

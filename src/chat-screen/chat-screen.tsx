@@ -2,7 +2,7 @@ import { useLocalSearchParams } from "expo-router";
 import { useEffect } from "react";
 import { View } from "react-native";
 
-import { focusComposer } from "@/chat/surface/composer-focus";
+import { focusComposer } from "@/chat/composer/composer-focus";
 import { useWelcomeHost } from "@/shell/welcome/app-opens";
 import { LaunchCard } from "@/shell/welcome/launch-card";
 import { useIsSplashDone } from "@/utils/splash-state";

@@ -3,7 +3,7 @@ import { act, fireEvent, render, screen } from "@testing-library/react-native";
 import { Text } from "react-native";
 
 import { QO } from "@/api/queries";
-import { useDrawer } from "@/chat/surface/drawer-state";
+import { useDrawer } from "@/design/panels/drawer-state";
 import { findAnsweringChat } from "@/chat/turn/answering";
 
 import { HistoricalChat } from "./historical-chat";

@@ -4,7 +4,7 @@ import { View } from "react-native";
 
 import { describeError } from "@/api/errors";
 import { QO } from "@/api/queries";
-import { isDrawerIdle, useDrawer } from "@/chat/surface/drawer-state";
+import { isDrawerIdle, useDrawer } from "@/design/panels/drawer-state";
 import { treeFromThread } from "@/chat/tree/saved-thread";
 import { findAnsweringChat } from "@/chat/turn/answering";
 import { Button } from "@/design/controls/button";

@@ -5,9 +5,9 @@ import { useState } from "react";
 
 import { MO, withCallbacks } from "@/api/mutations";
 import { QOI } from "@/api/paged-queries";
-import { useCountNewChatForMagic } from "@/chat/models/magic";
+import { useCountNewChatForMagic } from "@/chat/count-new-chat";
 import { useCurrentChat } from "@/chat/store/current-chat";
-import { useDrawer } from "@/chat/surface/drawer-state";
+import { useDrawer } from "@/design/panels/drawer-state";
 import { findAnsweringChat } from "@/chat/turn/answering";
 import { ConfirmDialog } from "@/design/dialogs/confirm-dialog";
 import { PromptDialog } from "@/design/dialogs/prompt-dialog";

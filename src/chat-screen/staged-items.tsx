@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { View } from "react-native";
 
-import { ChatRefChip } from "@/chat/refs/chat-ref-chip";
+import { ChatRefChip } from "@/conversation/chat-ref-chip";
 import { useAttachmentStore } from "@/chat/staged/attachment-store";
 import { FileAttachments } from "@/conversation/file-attachments";
 

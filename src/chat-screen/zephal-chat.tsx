@@ -4,7 +4,7 @@ import { useCallback, useEffect, useRef, useState } from "react";
 import { useStore } from "zustand";
 
 import { streamChat } from "@/api/chats";
-import { ChatRefSheet } from "@/chat/refs/chat-ref-sheet";
+import { ChatRefSheet } from "@/composer/chat-refs/chat-ref-sheet";
 import { ChatProvider } from "@/chat/store/chat-provider";
 import { useCurrentChat } from "@/chat/store/current-chat";
 import type { MessageTree } from "@/chat/tree/message-tree";

@@ -15,8 +15,8 @@ import Animated, {
 import { scheduleOnRN } from "react-native-worklets";
 
 import { QO } from "@/api/queries";
-import { ModelIcon, ModelIconPair } from "@/chat/models/model-icon";
-import { useModel, useSelectedModel } from "@/chat/models/model-store";
+import { ModelIcon, ModelIconPair } from "@/models/model-icon";
+import { useModel, useSelectedModel } from "@/models/model-store";
 import { useChatId, useChatMessageCount, useChatThreadLoading } from "@/chat/store/chat-provider";
 import { COMPOSER } from "@/design/panels/panel-constants";
 import { useThemeColor } from "@/design/theme/colors";

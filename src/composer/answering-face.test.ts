@@ -1,5 +1,5 @@
 import type { TextModel } from "@/api/models";
-import { IMAGE_MODELS } from "@/chat/models/media-models";
+import { IMAGE_MODELS } from "@/models/media-models";
 
 import { answeringFace, createFaceMemory } from "./answering-face";
 

@@ -1,7 +1,7 @@
 import type { TextModel } from "@/api/models";
-import type { MediaModel } from "@/chat/models/media-models";
-import type { ModelFace } from "@/chat/models/model-icon";
-import { AUTO_MODEL } from "@/chat/models/model-store";
+import type { MediaModel } from "@/models/media-models";
+import type { ModelFace } from "@/models/model-icon";
+import { AUTO_MODEL } from "@/models/model-store";
 
 /** Who answers, as the add button shows it for a moment. */
 export interface AnsweringFace {

@@ -14,7 +14,7 @@ import Animated, {
 } from "react-native-reanimated";
 
 import { useAuth } from "@/api/session";
-import { claimMagicMoment, useMagicMoment } from "@/chat/surface/magic-moment";
+import { claimMagicMoment, useMagicMoment } from "@/models/magic-moment";
 import { useAppColorScheme } from "@/design/theme/appearance";
 import { useThemeColor } from "@/design/theme/colors";
 import { EASE_IN_OUT_CUBIC, EASE_OUT_CUBIC, LINEAR } from "@/design/theme/motion";

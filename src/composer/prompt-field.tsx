@@ -1,13 +1,13 @@
 import { useEffect, useLayoutEffect, useRef } from "react";
 import type { TextInput as NativeTextInput } from "react-native";
 
-import { registerComposerFocus } from "@/chat/surface/composer-focus";
+import { registerComposerFocus } from "@/chat/composer/composer-focus";
 import {
   FIELD_PADDING_VERTICAL,
   PROMPT_MAX_LENGTH,
   useComposerLayout,
   useFieldBounds,
-} from "@/chat/surface/composer-layout";
+} from "@/chat/composer/composer-layout";
 import { TextInput } from "@/design/text/text";
 import { useComposerColors } from "@/design/theme/composer-colors";
 import { useText } from "@/i18n";

@@ -4,7 +4,7 @@ import Animated, { useAnimatedStyle, withTiming } from "react-native-reanimated"
 
 import { describeError } from "@/api/errors";
 import { useChatError, useEditingId, useSetChatInput } from "@/chat/store/chat-provider";
-import { useConversationContext } from "@/chat/surface/conversation-context";
+import { useConversationContext } from "@/conversation/conversation-context";
 import { useComposerColors } from "@/design/theme/composer-colors";
 import { useOutOfReach } from "@/platform/out-of-reach";
 

@@ -4,7 +4,7 @@ import type { ReactNode } from "react";
 import { View } from "react-native";
 
 import { useChatInput } from "@/chat/store/chat-provider";
-import { useComposerLayout } from "@/chat/surface/composer-layout";
+import { useComposerLayout } from "@/chat/composer/composer-layout";
 import { useComposerColors } from "@/design/theme/composer-colors";
 import { useText } from "@/i18n";
 import { keepFocus } from "@/platform/keep-focus";

@@ -1,7 +1,7 @@
 import { View } from "react-native";
 
 import { MediaSkeleton } from "@/answer-content/media-skeleton";
-import { findMediaModel, findMediaModelInText } from "@/chat/models/media-models";
+import { findMediaModel, findMediaModelInText } from "@/models/media-models";
 import type { MessagePart } from "@/chat/parts/message-part";
 import type { ThreadMessage } from "@/chat/tree/message-tree";
 

@@ -6,9 +6,9 @@ import { useSafeAreaInsets } from "react-native-safe-area-context";
 
 import type { MessagePart } from "@/chat/parts/message-part";
 import { useChatGeneration, useChatMessages, useChatThreadLoading, useEditingId } from "@/chat/store/chat-provider";
-import { ConversationProvider } from "@/chat/surface/conversation-context";
-import { useDrawer } from "@/chat/surface/drawer-state";
-import { createRowMemory, RowMemoryProvider } from "@/chat/surface/kept-state";
+import { ConversationProvider } from "./conversation-context";
+import { useDrawer } from "@/design/panels/drawer-state";
+import { createRowMemory, RowMemoryProvider } from "./rows/kept-state";
 import { ComposerScrim, HeaderScrim } from "@/design/effects/scrims";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
 import { SelectableText } from "@/markdown/views/block-text";

@@ -3,7 +3,7 @@ import X from "lucide-react-native/icons/x";
 import { useState } from "react";
 import { Pressable, View } from "react-native";
 
-import { useSelectedModel } from "@/chat/models/model-store";
+import { useSelectedModel } from "@/models/model-store";
 import { serializeChatRef, type ChatRef } from "@/chat/refs/chat-refs";
 import { useChatGeneration, useSetEditingId, useSubmitEdit } from "@/chat/store/chat-provider";
 import type { ThreadMessage } from "@/chat/tree/message-tree";

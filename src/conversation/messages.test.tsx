@@ -1,7 +1,7 @@
 import { act, fireEvent, render, screen } from "@testing-library/react-native";
 import type { ReactElement } from "react";
 
-import { useModel } from "@/chat/models/model-store";
+import { useModel } from "@/models/model-store";
 import type { MessagePart } from "@/chat/parts/message-part";
 import { ChatProvider } from "@/chat/store/chat-provider";
 import { createChatStore } from "@/chat/store/chat-store";

@@ -3,7 +3,7 @@ import { useState, type ReactNode } from "react";
 import { View } from "react-native";
 import Animated from "react-native-reanimated";
 
-import { ChatRefChip } from "@/chat/refs/chat-ref-chip";
+import { ChatRefChip } from "./chat-ref-chip";
 import { splitChatRefs } from "@/chat/refs/chat-refs";
 import { useChatGeneration, useEditingId, useSetEditingId } from "@/chat/store/chat-provider";
 import { ROOT_ID, type ThreadMessage } from "@/chat/tree/message-tree";

@@ -5,7 +5,7 @@ import { FlatList, Pressable, View } from "react-native";
 
 import type { ChatHistoryItem } from "@/api/records";
 import { useChatSearch, type ChatSearch } from "@/chat/search/chat-search";
-import { useDrawer } from "@/chat/surface/drawer-state";
+import { useDrawer } from "@/design/panels/drawer-state";
 import { humanizeTimestamp } from "@/conversation/humanize-timestamp";
 import { SearchField } from "@/design/controls/search-field";
 import { backToChat } from "@/design/header/back-to-chat";

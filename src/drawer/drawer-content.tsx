@@ -4,8 +4,8 @@ import { useEffect, useState } from "react";
 import { FlatList, RefreshControl, View } from "react-native";
 
 import { QO } from "@/api/queries";
-import { useCountNewChatForMagic } from "@/chat/models/magic";
-import { useDrawer } from "@/chat/surface/drawer-state";
+import { useCountNewChatForMagic } from "@/chat/count-new-chat";
+import { useDrawer } from "@/design/panels/drawer-state";
 import { randomUUID } from "@/platform/random-uuid";
 import { analytics } from "@/utils/analytics";
 

@@ -3,7 +3,7 @@ import FolderOpen from "lucide-react-native/icons/folder-open";
 import type { GestureResponderEvent } from "react-native";
 
 import type { ChatFolder } from "@/api/records";
-import { useDrawer } from "@/chat/surface/drawer-state";
+import { useDrawer } from "@/design/panels/drawer-state";
 import { readLongPress, type HoldMenuAnchor } from "@/design/panels/hold-menu";
 import { Icon } from "@/design/text/icon";
 import { Text } from "@/design/text/text";

@@ -3,7 +3,7 @@ import { useRef, useState } from "react";
 
 import { QO } from "@/api/queries";
 import { useCurrentChat } from "@/chat/store/current-chat";
-import { useDrawer } from "@/chat/surface/drawer-state";
+import { useDrawer } from "@/design/panels/drawer-state";
 import { findAnsweringChat } from "@/chat/turn/answering";
 import { ConfirmDialog } from "@/design/dialogs/confirm-dialog";
 import { useText } from "@/i18n";

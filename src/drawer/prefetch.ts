@@ -3,7 +3,7 @@ import { useEffect } from "react";
 
 import { QOI } from "@/api/paged-queries";
 import { QO } from "@/api/queries";
-import { useDrawer } from "@/chat/surface/drawer-state";
+import { useDrawer } from "@/design/panels/drawer-state";
 
 const PREFETCH_CHAT_LIMIT = 8;
 

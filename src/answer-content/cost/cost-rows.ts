@@ -1,6 +1,6 @@
 import type { TextModel } from "@/api/models";
 import type { TurnUsage } from "@/api/records";
-import { findMediaModel } from "@/chat/models/media-models";
+import { findMediaModel } from "@/models/media-models";
 import type { TextCatalogue, Translate } from "@/i18n";
 import { en } from "@/i18n/en";
 

@@ -2,8 +2,8 @@ import Zap from "lucide-react-native/icons/zap";
 import { View } from "react-native";
 
 import type { TurnUsage } from "@/api/records";
-import { ModelIcon } from "@/chat/models/model-icon";
-import { useModel } from "@/chat/models/model-store";
+import { ModelIcon } from "@/models/model-icon";
+import { useModel } from "@/models/model-store";
 import { SheetGrabber } from "@/design/dialogs/sheet-grabber";
 import { SheetScrollView } from "@/design/lists/sheet-scroll-view";
 import { Icon } from "@/design/text/icon";

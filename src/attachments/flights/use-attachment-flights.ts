@@ -4,7 +4,7 @@ import { scheduleOnRN } from "react-native-worklets";
 
 import { useAttachmentStore, type PendingImage } from "@/chat/staged/attachment-store";
 import { useChatId } from "@/chat/store/chat-provider";
-import { useConversationContext } from "@/chat/surface/conversation-context";
+import { useConversationContext } from "@/conversation/conversation-context";
 import { SPRING } from "@/design/theme/motion";
 
 /** A photo on its way from the sheet into the composer's strip. */

@@ -1,5 +1,5 @@
 import { describeError } from "@/api/errors";
-import { useModel } from "@/chat/models/model-store";
+import { useModel } from "@/models/model-store";
 import { useAttachmentStore } from "@/chat/staged/attachment-store";
 import { useChatId, useChatTree } from "@/chat/store/chat-provider";
 import { showAlert, type AlertContent } from "@/platform/alert";

@@ -1,9 +1,9 @@
 import { useEffect, type ReactNode } from "react";
 import { Pressable, View } from "react-native";
 
-import { useAutoModel } from "@/chat/models/magic";
-import { ModelIcon, ModelIconPair } from "@/chat/models/model-icon";
-import { useModel, useSelectedModel } from "@/chat/models/model-store";
+import { useAutoModel } from "@/models/magic";
+import { ModelIcon, ModelIconPair } from "@/models/model-icon";
+import { useModel, useSelectedModel } from "@/models/model-store";
 import { MENU } from "@/design/panels/panel-constants";
 import { usePanelTheme } from "@/design/panels/panel-theme";
 import { CHROME_MAX_FONT_SIZE_MULTIPLIER, Text } from "@/design/text/text";

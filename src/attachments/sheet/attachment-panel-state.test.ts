@@ -1,4 +1,4 @@
-import { registerComposerFocus } from "@/chat/surface/composer-focus";
+import { registerComposerFocus } from "@/chat/composer/composer-focus";
 
 import { createPanel } from "./attachment-panel-state";
 import type { PanelPose } from "./panel-motion";

@@ -1,6 +1,6 @@
 import { createStore } from "zustand/vanilla";
 
-import { focusComposer, isComposerFocused } from "@/chat/surface/composer-focus";
+import { focusComposer, isComposerFocused } from "@/chat/composer/composer-focus";
 import { DURATION } from "@/design/panels/panel-constants";
 import { SPRING, type SpringPreset } from "@/design/theme/springs";
 import { analytics } from "@/utils/analytics";

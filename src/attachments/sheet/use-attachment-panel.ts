@@ -4,7 +4,7 @@ import { Keyboard } from "react-native";
 import { KeyboardController } from "react-native-keyboard-controller";
 import { useStore } from "zustand";
 
-import { useDrawer } from "@/chat/surface/drawer-state";
+import { useDrawer } from "@/design/panels/drawer-state";
 import { useBackPress } from "@/platform/back-press";
 
 import { askForCamera, willAskForCamera } from "../camera/camera-access";

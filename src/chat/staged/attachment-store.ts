@@ -1,8 +1,9 @@
 import { create } from "zustand";
 
-import { uploadChatAttachment, type ChatAttachment, type PickedImage } from "@/api/attachments";
+import { UPLOAD_LIMITS, uploadChatAttachment, type ChatAttachment, type PickedImage } from "@/api/attachments";
 import { UserFacingError } from "@/api/errors";
 import { t } from "@/i18n";
+import { useModel } from "@/models/model-store";
 import { randomUUID } from "@/platform/random-uuid";
 import { resetOnSignOut } from "@/utils/persisted";
 
@@ -164,6 +165,11 @@ export const useAttachmentStore = create<AttachmentState>()((set, get) => {
       set(NOTHING);
     },
   };
+});
+
+useModel.subscribe(({ selectedMediaModel: chosen }, { selectedMediaModel: before }) => {
+  if (chosen !== before && chosen?.kind === "video")
+    useAttachmentStore.getState().keepFirstImages(UPLOAD_LIMITS.imagesForVideo);
 });
 
 /** Changes with every sign-out: what was staged before belongs to another account. */

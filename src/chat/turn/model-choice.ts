@@ -2,8 +2,8 @@ import type { QueryClient } from "@tanstack/react-query";
 
 import { QO } from "@/api/queries";
 
-import type { MediaModel } from "../models/media-models";
-import { effectiveModel, useModel } from "../models/model-store";
+import type { MediaModel } from "@/models/media-models";
+import { effectiveModel, useModel } from "@/models/model-store";
 
 /** What the user has chosen to answer the next prompt. */
 export interface ModelChoice {

@@ -8,7 +8,7 @@ import { analytics } from "@/utils/analytics";
 import { createTurnHaptics } from "@/utils/haptics";
 import { logger, setCrashKey } from "@/utils/logger";
 
-import { AUTO_MODEL } from "../models/model-store";
+import { AUTO_MODEL } from "@/models/model-store";
 import { splitChatRefs } from "../refs/chat-refs";
 import { useCurrentChat } from "../store/current-chat";
 import { ROOT_ID, type MessageNode } from "../tree/message-tree";

@@ -6,7 +6,7 @@ import { hapticTap } from "@/utils/haptics";
 import { serializeChatRef } from "../refs/chat-refs";
 import { useAttachmentStore } from "../staged/attachment-store";
 import { useCurrentChat } from "../store/current-chat";
-import { useComposerLayout } from "../surface/composer-layout";
+import { useComposerLayout } from "../composer/composer-layout";
 import { replyParentId, type NewMessage } from "../tree/message-tree";
 import type { ChatSession } from "./chat-session";
 import { currentModelChoice, type ModelChoice } from "./model-choice";

@@ -7,7 +7,7 @@ import { QOI } from "@/api/paged-queries";
 import { QO } from "@/api/queries";
 import { resetAccountStores } from "@/utils/persisted";
 
-import { useModel } from "../models/model-store";
+import { useModel } from "@/models/model-store";
 import { getTextFromParts } from "../parts/message-part";
 import { useAttachmentStore } from "../staged/attachment-store";
 import { useCurrentChat } from "../store/current-chat";

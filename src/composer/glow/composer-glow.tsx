@@ -9,7 +9,7 @@ import Animated, {
 } from "react-native-reanimated";
 
 import { useChatMessageCount, useChatThreadLoading } from "@/chat/store/chat-provider";
-import { useConversationContext } from "@/chat/surface/conversation-context";
+import { useConversationContext } from "@/conversation/conversation-context";
 import { mix } from "@/design/panels/panel-constants";
 import { useAppColorScheme } from "@/design/theme/appearance";
 import { EASE_IN_CUBIC, EASE_OUT_CUBIC } from "@/design/theme/motion";

@@ -1,8 +1,8 @@
 import { View } from "react-native";
 
-import type { MediaModel } from "@/chat/models/media-models";
-import { ModelIcon, ModelIconPair } from "@/chat/models/model-icon";
-import { useModel } from "@/chat/models/model-store";
+import type { MediaModel } from "@/models/media-models";
+import { ModelIcon, ModelIconPair } from "@/models/model-icon";
+import { useModel } from "@/models/model-store";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 

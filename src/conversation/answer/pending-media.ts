@@ -1,5 +1,5 @@
 import type { MediaKind } from "@/answer-content/media-size";
-import { findMediaModel } from "@/chat/models/media-models";
+import { findMediaModel } from "@/models/media-models";
 import type { MessagePart } from "@/chat/parts/message-part";
 import type { ThreadMessage } from "@/chat/tree/message-tree";
 

@@ -2,7 +2,7 @@ import ChevronDown from "lucide-react-native/icons/chevron-down";
 import { Pressable } from "react-native";
 import Animated from "react-native-reanimated";
 
-import { useConversationContext } from "@/chat/surface/conversation-context";
+import { useConversationContext } from "../conversation-context";
 import { Icon } from "@/design/text/icon";
 import { useComposerColors } from "@/design/theme/composer-colors";
 import { useText } from "@/i18n";

@@ -4,7 +4,7 @@ import Animated from "react-native-reanimated";
 
 import { getTextFromParts } from "@/chat/parts/message-part";
 import { ChatProvider } from "@/chat/store/chat-provider";
-import { useConversationContext } from "@/chat/surface/conversation-context";
+import { useConversationContext } from "../conversation-context";
 
 import { AssistantMessage } from "../assistant-message";
 import { ChatSkeleton } from "../chat-skeleton";

@@ -1,7 +1,7 @@
 import { StatusBar } from "expo-status-bar";
 import { useEffect } from "react";
 
-import { ModelProvider } from "@/chat/models/model-provider";
+import { ModelProvider } from "@/models/model-provider";
 import { useText } from "@/i18n";
 
 import { queueWelcome } from "../welcome/app-opens";

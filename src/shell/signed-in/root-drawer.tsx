@@ -1,7 +1,7 @@
 import { router, usePathname, type Href } from "expo-router";
 import type { ReactNode } from "react";
 
-import { useDrawer } from "@/chat/surface/drawer-state";
+import { useDrawer } from "@/design/panels/drawer-state";
 import { DrawerContent } from "@/drawer/drawer-content";
 import { DrawerLayout } from "@/drawer/drawer-layout";
 import { useDrawerPrefetch } from "@/drawer/prefetch";

@@ -3,8 +3,8 @@ import { useEffect, useEffectEvent, useState, type ReactNode } from "react";
 import { Pressable, View } from "react-native";
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from "react-native-reanimated";
 
-import { useHoldFollow } from "@/chat/surface/conversation-context";
-import { useKeptState } from "@/chat/surface/kept-state";
+import { useHoldFollow } from "../../conversation-context";
+import { useKeptState } from "../../rows/kept-state";
 import { ShimmerText } from "@/design/effects/shimmer";
 import { Icon } from "@/design/text/icon";
 import { Text } from "@/design/text/text";

@@ -1,7 +1,7 @@
 import { memo, useState } from "react";
 import { View } from "react-native";
 
-import { useKeptState } from "@/chat/surface/kept-state";
+import { useKeptState } from "../../rows/kept-state";
 import { SlidingWindow } from "@/design/effects/sliding-window";
 import { useText } from "@/i18n";
 

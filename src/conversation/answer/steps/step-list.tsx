@@ -1,6 +1,6 @@
 import { View } from "react-native";
 
-import { useModel } from "@/chat/models/model-store";
+import { useModel } from "@/models/model-store";
 import type { ProgressPart, ProgressStep } from "@/chat/parts/message-part";
 import { Text } from "@/design/text/text";
 

@@ -1,7 +1,7 @@
 import { View } from "react-native";
 
 import type { TextModel } from "@/api/models";
-import { useModel } from "@/chat/models/model-store";
+import { useModel } from "@/models/model-store";
 import type { ProgressValue } from "@/chat/parts/message-part";
 import { Text } from "@/design/text/text";
 

@@ -2,7 +2,7 @@ import { useEffect, useState, type ReactNode } from "react";
 import { View, type LayoutChangeEvent } from "react-native";
 import Animated, { useAnimatedStyle, useSharedValue, withDelay, withTiming } from "react-native-reanimated";
 
-import { useHoldFollow } from "@/chat/surface/conversation-context";
+import { useHoldFollow } from "../../conversation-context";
 import { EASE_COLLAPSE, EASE_OUT_EXPO } from "@/design/theme/motion";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
 

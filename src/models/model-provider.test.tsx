@@ -7,18 +7,12 @@ import type { UserSettings } from "@/api/records";
 import { refusal, serveRequests, success } from "@/api/test-support";
 import { resetAccountStores } from "@/utils/persisted";
 
-import { useCurrentChat } from "../store/current-chat";
-import { useCountNewChatForMagic, useMagic } from "./magic";
+import { useMagic } from "./magic";
 import { ModelProvider } from "./model-provider";
 import { useModel } from "./model-store";
 import { useModelChoice } from "./picker/model-choice";
 
 jest.mock("@/platform/app-check", () => ({ getAppCheckToken: async () => null }));
-jest.mock("expo-router", () => ({
-  useNavigationContainerRef: () => ({
-    getRootState: () => ({ routes: [{ name: "__root", state: { index: 0, routes: [{ name: "index" }] } }] }),
-  }),
-}));
 jest.mock("@/api/session/auth-service", () => ({ authService: { currentUser() {}, getIdToken() {} } }));
 
 const LUNA = { id: "luna", name: "Luna", default: true };
@@ -39,8 +33,6 @@ function startService(settings: UserSettings) {
   return { service, changes: () => sent.filter(({ method }) => method === "POST").map(({ body }) => body) };
 }
 
-const useModels = () => ({ choice: useModelChoice(), countNewChat: useCountNewChatForMagic() });
-
 /** In strict mode effects run twice, as they may whenever their screen comes back. */
 async function open(client = new QueryClient()) {
   const wrapper = ({ children }: PropsWithChildren) => (
@@ -50,7 +42,7 @@ async function open(client = new QueryClient()) {
       </QueryClientProvider>
     </StrictMode>
   );
-  const { result: models, unmount } = renderHook(useModels, { wrapper });
+  const { result: models, unmount } = renderHook(useModelChoice, { wrapper });
   await settle();
   return { models, client, unmount };
 }
@@ -79,12 +71,12 @@ test("a device begins with automatic choice, asked for once and never again", as
   void client.invalidateQueries(QO.UserSettings);
   await settle();
   expect(changes()).toEqual(Array(2).fill({ zephalMagic: { isEnabled: true } }));
-  expect(models.current.choice.isMagic).toBe(true);
+  expect(models.current.isMagic).toBe(true);
 
   service.settings = { zephalMagic: { isEnabled: false } };
   void client.invalidateQueries(QO.UserSettings);
   await settle();
-  expect(models.current.choice.isMagic).toBe(false);
+  expect(models.current.isMagic).toBe(false);
   expect(changes()).toHaveLength(2);
 });
 
@@ -94,33 +86,15 @@ test("a text model takes over from automatic choice, and automatic choice forget
   const { models } = await open();
   expect(useMagic.getState().offNewChats).toBe(0);
 
-  act(() => models.current.choice.chooseText("luna"));
+  act(() => models.current.chooseText("luna"));
   await settle();
-  expect(models.current.choice).toMatchObject({ isMagic: false, model: "luna", hasChanged: true });
+  expect(models.current).toMatchObject({ isMagic: false, model: "luna", hasChanged: true });
   expect(changes()).toEqual([{ zephalMagic: { isEnabled: false } }, { aiModel: "luna" }]);
 
-  act(() => models.current.choice.chooseText("luna"));
+  act(() => models.current.chooseText("luna"));
   await settle();
   expect(changes()).toHaveLength(2);
-  act(() => models.current.choice.chooseMagic());
+  act(() => models.current.chooseMagic());
   await settle();
-  expect(models.current.choice).toMatchObject({ isMagic: true, hasChanged: false });
-});
-
-test("the third new chat without automatic choice switches it on; one that follows an untouched chat is none", async () => {
-  useModel.getState().markMagicDefaulted();
-  const { changes } = startService({ zephalMagic: { isEnabled: false } });
-  const { models } = await open();
-  for (const chatId of [undefined, "a", undefined, "b", undefined]) {
-    useCurrentChat.setState({ chatId });
-    act(() => models.current.countNewChat());
-  }
-  expect(useMagic.getState().offNewChats).toBe(2);
-  expect(changes()).toEqual([]);
-
-  useCurrentChat.setState({ chatId: "c" });
-  act(() => models.current.countNewChat());
-  await settle();
-  expect(changes()).toEqual([{ zephalMagic: { isEnabled: true } }]);
-  expect(useMagic.getState().offNewChats).toBe(0);
+  expect(models.current).toMatchObject({ isMagic: true, hasChanged: false });
 });

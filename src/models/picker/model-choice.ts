@@ -1,13 +1,11 @@
 import { useMutation } from "@tanstack/react-query";
 import { useState } from "react";
 
-import { UPLOAD_LIMITS } from "@/api/attachments";
 import { MO } from "@/api/mutations";
 import { analytics } from "@/utils/analytics";
 import { hapticEngage, hapticSelect } from "@/utils/haptics";
 
-import { useAttachmentStore } from "../../staged/attachment-store";
-import { celebrateMagic } from "../../surface/magic-moment";
+import { celebrateMagic } from "../magic-moment";
 import { useAutoModel } from "../magic";
 import type { MediaModel } from "../media-models";
 import { useModel, useSelectedModel } from "../model-store";
@@ -53,9 +51,6 @@ export function useModelChoice() {
 
   function chooseMedia(chosen: MediaModel) {
     hapticSelect();
-    if (chosen.kind === "video" && chosen.id !== mediaModel?.id) {
-      useAttachmentStore.getState().keepFirstImages(UPLOAD_LIMITS.imagesForVideo);
-    }
     useModel.getState().toggleMediaModel(chosen);
   }
 

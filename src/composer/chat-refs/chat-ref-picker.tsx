@@ -10,8 +10,8 @@ import { Icon } from "@/design/text/icon";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 
-import { useChatSearch } from "../search/chat-search";
-import { truncateChatLabel, type ChatRef } from "./chat-refs";
+import { useChatSearch } from "@/chat/search/chat-search";
+import { truncateChatLabel, type ChatRef } from "@/chat/refs/chat-refs";
 
 interface ChatRefPickerProps {
   onPick: (chatRef: ChatRef) => void;

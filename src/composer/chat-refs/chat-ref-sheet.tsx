@@ -3,11 +3,11 @@ import { useText } from "@/i18n";
 import { afterInteractions } from "@/platform/after-interactions";
 import { hapticSelect } from "@/utils/haptics";
 
-import { useAttachmentStore } from "../staged/attachment-store";
-import { useChatInput, useChatProjectId, useSetChatInput } from "../store/chat-provider";
-import { focusComposer } from "../surface/composer-focus";
+import { useAttachmentStore } from "@/chat/staged/attachment-store";
+import { useChatInput, useChatProjectId, useSetChatInput } from "@/chat/store/chat-provider";
+import { focusComposer } from "@/chat/composer/composer-focus";
 import { ChatRefPicker } from "./chat-ref-picker";
-import { endsWithMention, withoutMention, type ChatRef } from "./chat-refs";
+import { endsWithMention, withoutMention, type ChatRef } from "@/chat/refs/chat-refs";
 
 /** Offers the user's chats to refer to while the prompt ends with an "@". */
 export function ChatRefSheet() {

@@ -7,7 +7,7 @@ import { Icon } from "@/design/text/icon";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 
-import { truncateChatLabel, type ChatRef } from "./chat-refs";
+import { truncateChatLabel, type ChatRef } from "@/chat/refs/chat-refs";
 
 interface ChatRefChipProps {
   chatRef: ChatRef;

@@ -3,9 +3,9 @@ import { act, fireEvent, render, screen } from "@testing-library/react-native";
 
 import { refusal, serveRequests, success } from "@/api/test-support";
 
-import { useAttachmentStore } from "../staged/attachment-store";
-import { ChatProvider } from "../store/chat-provider";
-import { createChatStore } from "../store/chat-store";
+import { useAttachmentStore } from "@/chat/staged/attachment-store";
+import { ChatProvider } from "@/chat/store/chat-provider";
+import { createChatStore } from "@/chat/store/chat-store";
 import { ChatRefSheet } from "./chat-ref-sheet";
 
 jest.mock("@/platform/app-check", () => ({ getAppCheckToken: async () => null }));

@@ -1,0 +1,46 @@
+import { useMutation, useQuery } from "@tanstack/react-query";
+import { create } from "zustand";
+
+import { MO, withCallbacks } from "@/api/mutations";
+import { QO } from "@/api/queries";
+import type { UserSettings } from "@/api/records";
+import { analytics } from "@/utils/analytics";
+import { logger } from "@/utils/logger";
+import { persisted } from "@/utils/persisted";
+
+interface MagicState {
+  /** How many new chats have been started since automatic choice was last on. */
+  offNewChats: number;
+  setOffNewChats: (offNewChats: number) => void;
+}
+
+export const useMagic = create<MagicState>()(
+  persisted((set) => ({ offNewChats: 0, setOffNewChats: (offNewChats) => set({ offNewChats }) }), {
+    name: "magic",
+    scope: "account",
+    version: 1,
+    partialize: ({ offNewChats }) => ({ offNewChats }),
+  }),
+);
+
+type SettingsChange = { body: UserSettings };
+
+/** The account's switch for automatic model choice. */
+export function useAutoModel() {
+  const { data: settings } = useQuery(QO.UserSettings);
+  // Not a callback of the single call: that is forgotten when its view closes first.
+  const { mutate } = useMutation(
+    withCallbacks(MO.UserSettingsUpdate, {
+      onError: (failure, { body }: SettingsChange) =>
+        logger.error(failure, "ERROR/MODEL/AUTO_TOGGLE_FAILED", { next: body.zephalMagic?.isEnabled }),
+    }),
+  );
+  const isEnabled = settings?.zephalMagic?.isEnabled ?? false;
+
+  function setEnabled(next: boolean) {
+    if (next === isEnabled) return;
+    analytics.track({ name: "toggle_zephal_magic", parameters: { is_enabled: next } });
+    mutate({ body: { zephalMagic: { isEnabled: next } } });
+  }
+  return { isEnabled, isLoaded: settings !== undefined, setEnabled };
+}
