@@ -6,6 +6,7 @@ import { MO } from "@/api/mutations";
 import { useAuth } from "@/api/session";
 import { Button } from "@/design/controls/button";
 import { BottomSheet } from "@/design/dialogs/bottom-sheet";
+import { showFailure } from "@/design/dialogs/show-failure";
 import { cn } from "@/design/text/cn";
 import { Text, TextInput } from "@/design/text/text";
 import { useText } from "@/i18n";
@@ -13,8 +14,6 @@ import { showAlert } from "@/platform/alert";
 import { analytics } from "@/utils/analytics";
 import type { DeleteAccountReason } from "@/utils/events";
 import { hapticFail, hapticSuccess } from "@/utils/haptics";
-
-import { showFailure } from "../show-failure";
 
 /** The same in every language. */
 const CONFIRMATION = "DELETE";

@@ -6,12 +6,12 @@ import { MO, withCallbacks } from "@/api/mutations";
 import { Button } from "@/design/controls/button";
 import { TextField } from "@/design/controls/text-field";
 import { BottomSheet } from "@/design/dialogs/bottom-sheet";
+import { showFailure } from "@/design/dialogs/show-failure";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 import { showAlert } from "@/platform/alert";
 
 import { EMAIL_PATTERN } from "../email-pattern";
-import { showFailure } from "../show-failure";
 
 type EmailFormProps = { name: string; email: string; onDismiss: () => void };
 

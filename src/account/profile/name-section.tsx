@@ -3,12 +3,11 @@ import { View } from "react-native";
 
 import { useAuth } from "@/api/session";
 import { Button } from "@/design/controls/button";
+import { showFailure } from "@/design/dialogs/show-failure";
 import { Row } from "@/design/lists/row";
 import { Section } from "@/design/lists/section";
 import { Text, TextInput } from "@/design/text/text";
 import { useText } from "@/i18n";
-
-import { showFailure } from "../show-failure";
 
 const NAME_MAX_LENGTH = 56;
 

@@ -2,10 +2,10 @@ import { useState } from "react";
 
 import { useAuth } from "@/api/session";
 import { ConfirmDialog } from "@/design/dialogs/confirm-dialog";
+import { showFailure } from "@/design/dialogs/show-failure";
 import { useText } from "@/i18n";
 import { showAlert } from "@/platform/alert";
 
-import { showFailure } from "../show-failure";
 import { DisclosureRow } from "./disclosure-row";
 
 /** The same for every password, and for accounts without one. */

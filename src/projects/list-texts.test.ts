@@ -1,0 +1,31 @@
+import { formatListTimestamp } from "./list-age";
+import { stripMarkdown } from "./strip-markdown";
+
+const MINUTE = 60_000;
+const HOUR = 60 * MINUTE;
+const DAY = 24 * HOUR;
+
+test.each([
+  [-HOUR, "now"],
+  [MINUTE - 1, "now"],
+  [MINUTE, "1m"],
+  [DAY - MINUTE, "23h"],
+  [29 * DAY, "29d"],
+  [364 * DAY, "12mo"],
+  [365 * DAY, "1y"],
+])("an age of %d ms reads %s", (age, text) => expect(formatListTimestamp(1e12 - age, 1e12)).toBe(text));
+
+test.each([
+  [undefined, ""],
+  ["**Tides** in [the bay](https://x.y)", "Tides in the bay"],
+  ["# Plan\n\n- first\n> second", "Plan first second"],
+  ["Before\n```js\ncode # **here**\n```\nafter", "Before after"],
+  ["Text ```never closed", "Text ```never closed"],
+  ["snake_case_name, ![a sketch](x.png) <b>and</b> `code`", "snakecasename, a sketch and code"],
+])("%j reads %j in a list", (markdown, text) => expect(stripMarkdown(markdown)).toBe(text));
+
+test.each(["\n", "[", "![", "<", "*a", "`", "```"])("50,000 times %j don't hold the list up", (piece) => {
+  const start = performance.now();
+  stripMarkdown(piece.repeat(50_000));
+  expect(performance.now() - start).toBeLessThan(250);
+});

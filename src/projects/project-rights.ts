@@ -1,0 +1,48 @@
+import type { Project, ProjectChat, ProjectInvitation, ProjectPermission } from "@/api/records";
+
+type ProjectState = Pick<Project, "archived" | "visibilityStatus" | "members" | "fileIndexStatus" | "userRole">;
+
+const isActive = ({ archived }: ProjectState) => archived !== true;
+const isPrivate = ({ visibilityStatus }: ProjectState) => visibilityStatus === "PRIVATE";
+
+/** What the signed-in user is offered in a project. As long as nobody knows the permissions, only what needs none. */
+export function projectRights(project: ProjectState, permissions: ProjectPermission = {}) {
+  const may = (permission: keyof ProjectPermission) => permissions[permission] === true;
+  const mayNow = (permission: keyof ProjectPermission) => may(permission) && isActive(project);
+  return {
+    startChats: mayNow("CREATE_CHATS"),
+    deleteChats: mayNow("DELETE_CHATS"),
+    edit: mayNow("EDIT_PROJECT"),
+    archive: mayNow("DELETE_PROJECT"),
+    // These hold for an archived project too.
+    changeFiles: may("ADD_KNOWLEDGE"),
+    rereadFiles: may("ADD_KNOWLEDGE") && project.fileIndexStatus === "REQUIRED",
+    changeMembers: may("MANAGE_MEMBERS"),
+    seeMembers: may("MANAGE_MEMBERS") || (project.members ?? []).length > 1,
+    publish: may("PUBLISH_PROJECT"),
+    shareLink: !isPrivate(project),
+  };
+}
+
+export type ProjectRights = ReturnType<typeof projectRights>;
+
+/** The same for a row in the list of projects, where the permissions are not known. */
+export const listedProjectRights = (project: ProjectState) => ({
+  shareLink: !isPrivate(project),
+  archive: project.userRole === "OWNER" && isActive(project),
+});
+
+type ChatState = Pick<ProjectChat, "type" | "isOwnedByCurrentUser">;
+
+export function projectChatRights(chat: ChatState, project: ProjectState, permissions: ProjectPermission = {}) {
+  const isOwn = chat.type === "OWNED" && isActive(project);
+  return {
+    rename: isOwn,
+    share: isOwn && !isPrivate(project) && permissions.SHARE_CHAT === true,
+    copy: chat.type === "SHARED",
+    delete: chat.isOwnedByCurrentUser === true && projectRights(project, permissions).deleteChats,
+  };
+}
+
+/** A dismissed invitation stays in the service's list. */
+export const isOpenInvitation = ({ isDismissedByInvitee }: ProjectInvitation) => isDismissedByInvitee !== true;

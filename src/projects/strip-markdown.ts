@@ -1,0 +1,30 @@
+/** More than any line shows. The patterns below take far too long for a whole answer, or for one that is made to. */
+const PREVIEW_LENGTH = 2000;
+const FENCE = "```";
+
+const REPLACEMENTS: readonly (readonly [RegExp, string])[] = [
+  [/#{1,6}\s+/g, ""],
+  [/[*_]{1,3}(.*?)[*_]{1,3}/g, "$1"],
+  [/`([^`]+)`/g, "$1"],
+  [/!\[([^\]]*)]\([^)]*\)/g, "$1"],
+  [/\[([^\]]+)]\([^)]*\)/g, "$1"],
+  [/^\s*[*+-]\s+/gm, ""],
+  [/^\s*\d+\.\s+/gm, ""],
+  [/^\s*>\s*/gm, ""],
+  [/^\s*[*_-]{3,}\s*$/gm, ""],
+  [/<[^>]*>/g, ""],
+  [/\s+/g, " "],
+];
+
+/** The first words of a markdown text, on one line and without its signs. */
+export function stripMarkdown(text = ""): string {
+  const start = withoutFencedBlocks(text).slice(0, PREVIEW_LENGTH);
+  return REPLACEMENTS.reduce((plain, [pattern, by]) => plain.replace(pattern, by), start).trim();
+}
+
+/** A block that never ends stays. */
+function withoutFencedBlocks(text: string): string {
+  const pieces = text.split(FENCE);
+  const last = pieces.length - 1;
+  return pieces.map((piece, index) => (index % 2 === 0 ? piece : index === last ? FENCE + piece : "")).join("");
+}

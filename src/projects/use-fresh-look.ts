@@ -1,0 +1,18 @@
+import { useQueryClient, type QueryKey } from "@tanstack/react-query";
+import { useIsFocused } from "expo-router";
+import { useEffect, useEffectEvent } from "react";
+
+/**
+ * Loads what others may have changed again each time the screen comes into view. What is known shows meanwhile, and
+ * entries that are not on screen wait until they are.
+ */
+export function useFreshLook(...queryKeys: readonly QueryKey[]): void {
+  const client = useQueryClient();
+  const isFocused = useIsFocused();
+  const refresh = useEffectEvent(() => {
+    for (const queryKey of queryKeys) void client.invalidateQueries({ queryKey }, { cancelRefetch: false });
+  });
+  useEffect(() => {
+    if (isFocused) refresh();
+  }, [isFocused]);
+}

@@ -1,0 +1,29 @@
+import { useQuery, useQueryClient } from "@tanstack/react-query";
+
+import { ServiceError } from "@/api/errors";
+import { projectFromLists, projectKeys, QO } from "@/api/queries";
+
+import { projectRights } from "./project-rights";
+import { useFreshLook } from "./use-fresh-look";
+
+/** Deleted, or no longer open to this user: what the device still has of it is no longer theirs to see. */
+const isGone = (failure: unknown) => failure instanceof ServiceError && [403, 404].includes(failure.status ?? 0);
+
+/** A project with what the signed-in user may do in it. Until its own record arrives it shows as the lists have it. */
+export function useProject(id: string) {
+  const client = useQueryClient();
+  const record = useQuery(QO.ProjectById(id));
+  const { permissions } = useQuery(QO.ProjectPermissions(id)).data ?? {};
+  useFreshLook(QO.ProjectById(id).queryKey, QO.ProjectPermissions(id).queryKey, projectKeys.chats(id));
+
+  const known = record.data ?? projectFromLists(client, id)?.data.project;
+  const project = isGone(record.error) ? undefined : known;
+  return {
+    project,
+    permissions,
+    rights: project && projectRights(project, permissions),
+    /** Why there is no project to show. Without a connection the request waits for one. */
+    failure: project ? undefined : record.isPaused ? new Error("Offline") : record.error,
+    retry: () => void record.refetch(),
+  };
+}
