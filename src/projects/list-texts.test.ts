@@ -25,7 +25,7 @@ test.each([
 ])("%j reads %j in a list", (markdown, text) => expect(stripMarkdown(markdown)).toBe(text));
 
 test.each(["\n", "[", "![", "<", "*a", "`", "```"])("50,000 times %j don't hold the list up", (piece) => {
-  const start = performance.now();
+  const start = process.cpuUsage();
   stripMarkdown(piece.repeat(50_000));
-  expect(performance.now() - start).toBeLessThan(250);
+  expect(process.cpuUsage(start).user / 1000).toBeLessThan(250);
 });

@@ -183,12 +183,12 @@ test.each([
   { name: "blanks", piece: " \n" },
   { name: "attribute names", piece: "a", before: "<img ", after: ">" },
 ])("reads many $name in one go", ({ piece, before = "", after = "" }) => {
-  const seconds = (count: number) => {
-    const start = performance.now();
+  /** Of computing, in milliseconds: on a busy computer the clock runs on meanwhile. */
+  const timeOf = (count: number) => {
+    const start = process.cpuUsage();
     splitInlineTags(before + piece.repeat(count) + after, { canGrow: false });
-    return performance.now() - start;
+    return process.cpuUsage(start).user / 1000;
   };
-  jest.useRealTimers();
-  seconds(1000);
-  expect(seconds(200_000)).toBeLessThan(1000);
+  timeOf(1000);
+  expect(timeOf(200_000)).toBeLessThan(1000);
 });
