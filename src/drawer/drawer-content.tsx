@@ -1,22 +1,24 @@
-import { useQuery } from "@tanstack/react-query";
+import { useInfiniteQuery, useQuery } from "@tanstack/react-query";
 import type { Href } from "expo-router";
-import { useEffect, useState } from "react";
-import { FlatList, RefreshControl, View } from "react-native";
+import { useState } from "react";
+import { View } from "react-native";
 
+import { QOI } from "@/api/paged-queries";
 import { QO } from "@/api/queries";
 import { useCountNewChatForMagic } from "@/chat/count-new-chat";
+import { PagedList } from "@/design/lists/paged-list";
 import { useDrawer } from "@/design/panels/drawer-state";
+import { useText } from "@/i18n";
 import { randomUUID } from "@/platform/random-uuid";
 import { analytics } from "@/utils/analytics";
 
-import { useChatPages } from "./chat-pages";
 import { DrawerChatItem } from "./chat-row";
 import { DrawerFooter, DrawerTopBar } from "./drawer-bars";
 import { DrawerListHeader } from "./drawer-list-header";
 import { EDGE_SCRIM_FADE } from "./edge-scrim";
 import { useDrawerListActions } from "./list-actions";
-import { LoadingMore } from "./loading-more";
 import { recentChats } from "./recent-chats";
+import { useRefreshChats } from "./refresh-chats";
 
 type DrawerContentProps = {
   /** Shows the address in the place of the open screen. */
@@ -27,12 +29,13 @@ type DrawerContentProps = {
 
 /** The way from anywhere to the chats and all else that the user keeps. */
 export function DrawerContent({ onNavigate, onOpenModal }: DrawerContentProps) {
+  const t = useText();
   const { data: pinned = [] } = useQuery(QO.PinnedChats);
   const { data: folders = [] } = useQuery(QO.ChatFolders);
-  const chats = useChatPages();
-  const { recents, isStuck } = recentChats({ history: chats.pages, pinned, folders });
+  const history = useInfiniteQuery(QOI.ChatHistory);
   const isOpen = useDrawer((drawer) => drawer.isOpen);
   const countNewChat = useCountNewChatForMagic();
+  const refreshing = useRefreshChats();
   const [headerHeight, setHeaderHeight] = useState(0);
   const [footerHeight, setFooterHeight] = useState(0);
 
@@ -43,10 +46,6 @@ export function DrawerContent({ onNavigate, onOpenModal }: DrawerContentProps) {
     analytics.track({ name: "previous_chat_link" });
     onNavigate({ pathname: "/", params: { chatId } });
   }
-
-  useEffect(() => {
-    if (isOpen && isStuck && chats.canLoadMore) chats.loadMore();
-  });
 
   return (
     <View className="flex-1 pl-safe">
@@ -59,8 +58,12 @@ export function DrawerContent({ onNavigate, onOpenModal }: DrawerContentProps) {
         }}
       />
       {headerHeight > 0 && footerHeight > 0 && (
-        <FlatList
-          data={recents}
+        <PagedList
+          query={history}
+          items={recentChats({ history: history.data?.pages ?? [], pinned, folders })}
+          failure={t("drawer.chats.loadFailed")}
+          empty={null}
+          isInSight={isOpen}
           keyExtractor={({ id }) => id}
           renderItem={({ item }) => (
             <DrawerChatItem chat={item} folderId={null} isPinned={false} onOpen={openChat} onLongPress={openChatMenu} />
@@ -76,21 +79,13 @@ export function DrawerContent({ onNavigate, onOpenModal }: DrawerContentProps) {
               onLongPressChat={openChatMenu}
             />
           }
-          ListFooterComponent={chats.isLoadingMore ? LoadingMore : null}
           contentContainerStyle={{
             paddingTop: headerHeight + EDGE_SCRIM_FADE,
             paddingBottom: footerHeight + EDGE_SCRIM_FADE,
           }}
           showsVerticalScrollIndicator={false}
-          onEndReachedThreshold={0.5}
-          onEndReached={chats.loadMore}
-          refreshControl={
-            <RefreshControl
-              refreshing={chats.isRefreshing}
-              onRefresh={() => void chats.refresh()}
-              progressViewOffset={headerHeight}
-            />
-          }
+          progressViewOffset={headerHeight}
+          {...refreshing}
         />
       )}
       <DrawerFooter

@@ -1,4 +1,4 @@
-import { useQueryClient, type QueryClient } from "@tanstack/react-query";
+import { useQueryClient, type Query, type QueryClient } from "@tanstack/react-query";
 import { useEffect } from "react";
 
 import { QOI } from "@/api/paged-queries";
@@ -20,11 +20,15 @@ export function useDrawerPrefetch(): void {
 }
 
 export function prefetchFromDrawer(client: QueryClient): void {
+  void client.refetchQueries({ type: "active", predicate: hasNothingToShow });
   void client.prefetchInfiniteQuery(QOI.Projects());
   void client.prefetchQuery(QO.ProjectInvitations);
   void client.prefetchInfiniteQuery(QOI.VaultItems);
   for (const chatId of chatsAtHand(client)) void client.prefetchQuery(QO.ChatHistoryById(chatId));
 }
+
+/** A list that failed at the start would stay empty. */
+const hasNothingToShow = ({ state }: Query) => state.status === "error" && state.data === undefined;
 
 /** The chats that the drawer shows first. */
 function chatsAtHand(client: QueryClient): string[] {

@@ -16,19 +16,14 @@ function press(name: string, index = 0) {
 
 const chat = (chatId?: string, title?: string) => ({ chatId, title, updatedAt: 0 });
 
-function open(pages: ReturnType<typeof chat>[][], state: { isError?: boolean; hasNextPage?: boolean } = {}) {
+function open(pages: ReturnType<typeof chat>[][]) {
   const query = {
-    isLoading: false,
-    isError: false,
+    isPending: false,
     isPaused: false,
-    isRefetching: false,
+    isError: false,
     isFetching: false,
-    isFetchingNextPage: false,
-    isFetchNextPageError: false,
-    hasNextPage: false,
-    fetchNextPage: jest.fn(),
+    isRefetching: false,
     refetch: jest.fn(),
-    ...state,
   };
   const onDelete = jest.fn();
   render(
@@ -41,7 +36,7 @@ function open(pages: ReturnType<typeof chat>[][], state: { isError?: boolean; ha
       errorLabel="Not loaded"
     />,
   );
-  return { query, onDelete };
+  return { onDelete };
 }
 
 test("a link that moved to the next page shows once, and one without an id never", () => {
@@ -54,12 +49,6 @@ test("a link that moved to the next page shows once, and one without an id never
   screen.getByText("Untitled");
 });
 
-test("a page that adds nothing asks for the next one, unless that failed", () => {
-  expect(open([[chat()]], { hasNextPage: true }).query.fetchNextPage).toHaveBeenCalledTimes(1);
-  expect(screen.queryByText("Nothing shared")).toBeNull();
-  expect(open([[chat("a")]], { hasNextPage: true }).query.fetchNextPage).not.toHaveBeenCalled();
-});
-
 test("the link whose deletion is confirmed is deleted", () => {
   const { onDelete } = open([[chat("a", "Tides"), chat("b")]]);
   press("Delete");
@@ -70,11 +59,4 @@ test("the link whose deletion is confirmed is deleted", () => {
   screen.getByText("Delete?");
   press("Delete", -1);
   expect(onDelete.mock.calls).toEqual([["b"]]);
-});
-
-test("a first load that failed can be tried again", () => {
-  const { query } = open([], { isError: true });
-  screen.getByText("Not loaded");
-  press("Try again");
-  expect(query.refetch).toHaveBeenCalled();
 });

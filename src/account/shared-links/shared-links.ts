@@ -17,7 +17,7 @@ export const linksToCrafts = (crafts: readonly SharedCraft[]): SharedLink[] =>
   }));
 
 /** Something shared between two requests moves a link to the next page as well: it shows in its first place only. */
-export function withoutRepeats(pages: readonly SharedLink[][]): SharedLink[][] {
+export function withoutRepeats(pages: readonly SharedLink[][]): SharedLink[] {
   const seen = new Set<string>();
-  return pages.map((page) => page.filter(({ id }) => !seen.has(id) && seen.add(id)));
+  return pages.flat().filter(({ id }) => !seen.has(id) && seen.add(id));
 }

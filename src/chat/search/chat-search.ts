@@ -4,6 +4,7 @@ import { useEffect, useState } from "react";
 import { QOI } from "@/api/paged-queries";
 import { QO } from "@/api/queries";
 import type { ChatHistoryItem } from "@/api/records";
+import type { ListQuery } from "@/design/lists/paged-list";
 
 /** Shorter words are looked for among the loaded chats only. */
 const SHORTEST_SEARCH = 2;
@@ -11,29 +12,9 @@ const TYPING_PAUSE_MS = 300;
 
 export interface ChatSearch {
   chats: readonly ChatHistoryItem[];
-  /** The words are too short for the service, so only the loaded chats are looked through. */
-  isAmongLoaded: boolean;
-  isBusy: boolean;
-  /** Why there are none. */
-  failure?: unknown;
-  retry: () => void;
+  /** What brings them. */
+  query: ListQuery & { error: unknown };
 }
-
-interface Request {
-  data: unknown;
-  error: unknown;
-  isPending: boolean;
-  isPaused: boolean;
-  refetch: () => Promise<unknown>;
-}
-
-/** Without a connection a request waits, and goes out by itself later. */
-const progressOf = ({ data, error, isPending, isPaused, refetch }: Request) => ({
-  ...(isPaused && !data
-    ? { isBusy: false, failure: new Error("Offline") }
-    : { isBusy: isPending, failure: data ? undefined : error }),
-  retry: () => void refetch(),
-});
 
 /** The words once the user has stopped typing for a moment. */
 function usePaused(words: string): string {
@@ -54,18 +35,9 @@ export function useChatSearch(query: string): ChatSearch {
 
   if (words.length >= SHORTEST_SEARCH) {
     const isTyping = searched.toLowerCase() !== words.toLowerCase();
-    const progress = progressOf(search);
-    return {
-      chats: search.data ?? [],
-      isAmongLoaded: false,
-      ...(isTyping ? { isBusy: true, retry: progress.retry } : progress),
-    };
+    return { chats: search.data ?? [], query: isTyping ? { ...search, isPending: true, isPaused: false } : search };
   }
   const chats = recent.data?.pages.flatMap(({ history }) => history) ?? [];
   const wanted = words.toLowerCase();
-  return {
-    chats: chats.filter(({ title }) => (title ?? "").toLowerCase().includes(wanted)),
-    isAmongLoaded: true,
-    ...progressOf(recent),
-  };
+  return { chats: chats.filter(({ title }) => (title ?? "").toLowerCase().includes(wanted)), query: recent };
 }

@@ -6,6 +6,7 @@ import { describeError } from "@/api/errors";
 import type { ChatHistoryItem } from "@/api/records";
 import { SearchField } from "@/design/controls/search-field";
 import { Spinner } from "@/design/controls/spinner";
+import { emptyListState } from "@/design/lists/paged-list";
 import { Icon } from "@/design/text/icon";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
@@ -39,11 +40,12 @@ function ChatRow({ chat, onPick }: ChatRefPickerProps & { chat: ChatHistoryItem 
 export function ChatRefPicker({ onPick }: ChatRefPickerProps) {
   const t = useText();
   const [query, setQuery] = useState("");
-  const { chats, isBusy, failure } = useChatSearch(query);
+  const { chats, query: request } = useChatSearch(query);
+  const state = emptyListState(request);
   const words = query.trim();
 
   function emptyText(): string {
-    if (failure) return describeError(failure);
+    if (state === "failed") return describeError(request.error ?? new Error("Offline"));
     return words ? t("chat.refSheet.noMatches", { query: truncateChatLabel(words) }) : t("chat.refSheet.noChats");
   }
 
@@ -65,7 +67,7 @@ export function ChatRefPicker({ onPick }: ChatRefPickerProps) {
         keyboardShouldPersistTaps="handled"
         contentContainerClassName="pb-safe-offset-4"
         ListEmptyComponent={
-          isBusy ? (
+          state === "loading" ? (
             <View className="items-center py-8">
               <Spinner />
             </View>

@@ -1,0 +1,117 @@
+import { QueryClient, QueryClientProvider, onlineManager, useInfiniteQuery } from "@tanstack/react-query";
+import { act, fireEvent, render, screen } from "@testing-library/react-native";
+import { FlatList, Text } from "react-native";
+
+import { PagedList } from "./paged-list";
+
+type Page = string[] | "refused";
+
+/** What the service answers, request by request; then its last answer for ever. */
+let answers: Page[];
+let asked: number[];
+
+function Words({ isInSight, leaveOut = "" }: { isInSight?: boolean; leaveOut?: string }) {
+  const query = useInfiniteQuery({
+    queryKey: ["words"],
+    queryFn: async ({ pageParam }) => {
+      asked.push(pageParam);
+      const answer = answers.length > 1 ? answers.shift()! : answers[0]!;
+      if (answer === "refused") throw new Error("No");
+      return answer;
+    },
+    initialPageParam: 1,
+    getNextPageParam: (last, pages) => (last.length > 0 ? pages.length + 1 : undefined),
+  });
+  const words = query.data?.pages.flat() ?? [];
+  return (
+    <PagedList
+      query={query}
+      items={words.filter((word) => !leaveOut.includes(word))}
+      keyExtractor={(word) => word}
+      renderItem={({ item }) => <Text>{item}</Text>}
+      failure="Not loaded"
+      empty={<Text>Nothing here</Text>}
+      isInSight={isInSight}
+    />
+  );
+}
+
+const settle = () => act(() => jest.advanceTimersByTimeAsync(5000));
+const words = () => screen.queryAllByText(/^\w$/).map(({ props }) => props.children);
+const reachEnd = async () => {
+  fireEvent(screen.UNSAFE_getByType(FlatList), "endReached");
+  await settle();
+};
+const tryAgain = async () => {
+  fireEvent.press(screen.getByRole("button", { name: "Try again" }));
+  await settle();
+};
+
+async function open(given: Page[], props: Parameters<typeof Words>[0] = {}) {
+  answers = given;
+  asked = [];
+  const client = new QueryClient({ defaultOptions: { queries: { retry: false, gcTime: Infinity } } });
+  render(
+    <QueryClientProvider client={client}>
+      <Words {...props} />
+    </QueryClientProvider>,
+  );
+  await settle();
+}
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => {
+  onlineManager.setOnline(true);
+  jest.useRealTimers();
+});
+
+test("loads on over pages that add no row, until the list ends", async () => {
+  await open([["a"], ["b"], ["c"], []], { leaveOut: "abc" });
+  expect(asked).toEqual([1, 2, 3, 4]);
+  screen.getByText("Nothing here");
+});
+
+test("loads one page each time the end comes into sight", async () => {
+  await open([["a"], ["b"], ["c"], []]);
+  expect(asked).toEqual([1]);
+  await reachEnd();
+  expect(words()).toEqual(["a", "b"]);
+  await reachEnd();
+  await reachEnd();
+  expect([words(), asked]).toEqual([
+    ["a", "b", "c"],
+    [1, 2, 3, 4],
+  ]);
+});
+
+test("a next page that failed waits for the user, and the rows stay", async () => {
+  await open([["a"], "refused", "refused", ["b"], []]);
+  await reachEnd();
+  expect(asked).toEqual([1, 2]);
+  screen.getByText("Not loaded");
+  await tryAgain();
+  expect([words(), asked]).toEqual([["a"], [1, 2, 2]]);
+  await tryAgain();
+  expect(words()).toEqual(["a", "b"]);
+});
+
+test("a first page that failed, or waits for a connection, can be tried again", async () => {
+  await open(["refused", ["a"], []]);
+  screen.getByText("Not loaded");
+  expect(screen.queryByText("Nothing here")).toBeNull();
+  await tryAgain();
+  expect(words()).toEqual(["a"]);
+
+  screen.unmount();
+  onlineManager.setOnline(false);
+  await open([["a"], []]);
+  screen.getByText("Not loaded");
+  act(() => onlineManager.setOnline(true));
+  await settle();
+  expect(words()).toEqual(["a"]);
+});
+
+test("out of sight it loads no further page", async () => {
+  await open([["a"], ["b"]], { leaveOut: "a", isInSight: false });
+  expect(asked).toEqual([1]);
+});

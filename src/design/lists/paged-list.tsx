@@ -1,0 +1,130 @@
+import { useEffect, useState, type ReactElement } from "react";
+import { FlatList, View, type FlatListProps } from "react-native";
+
+import { useText } from "@/i18n";
+
+import { Button } from "../controls/button";
+import { Spinner } from "../controls/spinner";
+import { cn } from "../text/cn";
+import { Text } from "../text/text";
+import { ListError, ListLoading } from "./list-states";
+
+/** What `useInfiniteQuery` gives. For a list without further pages, what `useQuery` gives. */
+export interface ListQuery {
+  isPending: boolean;
+  isPaused: boolean;
+  isError: boolean;
+  isFetching: boolean;
+  isRefetching: boolean;
+  refetch: () => Promise<unknown>;
+  hasNextPage?: boolean;
+  isFetchingNextPage?: boolean;
+  isFetchNextPageError?: boolean;
+  fetchNextPage?: () => Promise<unknown>;
+}
+
+/** What a list without rows has to say. Without a connection its request waits for one. */
+export function emptyListState(query: ListQuery, isLoadingOn = false): "loading" | "failed" | "empty" {
+  if (query.isPending || isLoadingOn) return query.isPaused ? "failed" : "loading";
+  if (query.isError) return query.isFetching ? "loading" : "failed";
+  return "empty";
+}
+
+type PagedListProps<Item> = Omit<
+  FlatListProps<Item>,
+  "data" | "onEndReached" | "onEndReachedThreshold" | "ListEmptyComponent" | "ListFooterComponent"
+> & {
+  query: ListQuery;
+  /** The rows of all loaded pages; a screen may leave some out. */
+  items: readonly Item[];
+  /** Says that the list could not be loaded. */
+  failure: string;
+  /** Shown once it is certain that there is nothing. */
+  empty: ReactElement | null;
+  /** Whether further pages may load: not in a list that is mounted but out of sight. */
+  isInSight?: boolean;
+};
+
+/**
+ * A long list of the service. Its next page loads when the end comes into sight, and on until the screen is full or
+ * the list ends; after a failure only when the user asks or comes back to the end. Takes all other props of a
+ * `FlatList`; pulling it down loads everything again, unless `refreshing` and `onRefresh` say otherwise.
+ *
+ * ```tsx
+ * const query = useInfiniteQuery(QOI.Projects());
+ * <PagedList
+ *   query={query}
+ *   items={query.data ?? []}
+ *   keyExtractor={({ id }) => id}
+ *   renderItem={({ item }) => <ProjectRow project={item} />}
+ *   failure={t("projects.loadFailed")}
+ *   empty={<ListEmpty description={t("projects.empty")} />}
+ * />
+ * ```
+ */
+export function PagedList<Item>({
+  query,
+  items,
+  failure,
+  empty,
+  isInSight = true,
+  contentContainerClassName,
+  ...props
+}: PagedListProps<Item>) {
+  const { hasNextPage = false, isFetching, isFetchNextPageError, fetchNextPage } = query;
+  /** How many rows there were when their end was last in sight. An empty list shows its end. */
+  const [endSeenAt, setEndSeenAt] = useState(0);
+  const isLoadingOn = isInSight && endSeenAt === items.length && hasNextPage && !isFetchNextPageError;
+  useEffect(() => {
+    if (isLoadingOn && !isFetching) void fetchNextPage?.();
+  }, [isLoadingOn, isFetching, fetchNextPage]);
+
+  function noteEnd() {
+    setEndSeenAt(items.length);
+    if (isFetchNextPageError && !isFetching) void fetchNextPage?.();
+  }
+
+  const retry = () => void (isFetchNextPageError ? fetchNextPage?.() : query.refetch());
+
+  function placeholder() {
+    const state = emptyListState(query, isLoadingOn);
+    if (state === "loading") return <ListLoading />;
+    return state === "failed" ? <ListError message={failure} onRetry={retry} /> : empty;
+  }
+
+  return (
+    <FlatList
+      // Each looks for its end anew, also when it is as long as the other.
+      key={items.length === 0 ? "empty" : "filled"}
+      refreshing={query.isRefetching}
+      onRefresh={() => void query.refetch()}
+      {...props}
+      data={items}
+      contentContainerClassName={cn(items.length === 0 && "grow", contentContainerClassName)}
+      ListEmptyComponent={placeholder()}
+      ListFooterComponent={hasNextPage && items.length > 0 ? <NextPage {...{ query, failure, retry }} /> : null}
+      onEndReachedThreshold={0.5}
+      onEndReached={noteEnd}
+    />
+  );
+}
+
+type NextPageProps = { query: ListQuery; failure: string; retry: () => void };
+
+/** Always as high: a list whose length changes reports its end again, and would never rest while requests fail. */
+function NextPage({ query: { isFetchingNextPage, isFetchNextPageError }, failure, retry }: NextPageProps) {
+  const t = useText();
+  return (
+    <View className="h-16 flex-row items-center justify-center gap-3 px-4">
+      {isFetchingNextPage && <Spinner />}
+      {!isFetchingNextPage && isFetchNextPageError && (
+        <>
+          <Text variant="footnote" tone="muted" numberOfLines={2} className="shrink" accessibilityLiveRegion="polite">
+            {failure}
+          </Text>
+          <Button label={t("common.tryAgain")} variant="secondary" size="sm" onPress={retry} />
+        </>
+      )}
+    </View>
+  );
+}
