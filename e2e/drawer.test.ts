@@ -71,3 +71,30 @@ test("a refused change is taken back and told", async () => {
   await button(page, "OK").click();
   await button(page, "Running in the morning").waitFor();
 });
+
+test("a history that fails at the start and in its middle is still shown to its end", async () => {
+  const page = await app.open({ reducedMotion: "no-preference" });
+  const history = "/v1/user/history";
+  const fail = () => app.service("/test/next", { path: history, status: 503, times: 2 });
+  let refusals = 0;
+  page.on("response", (answer) => (refusals += Number(answer.status() === 503)));
+  await fail();
+  await signIn(page);
+  while (refusals < 2) await page.waitForTimeout(50);
+
+  await app.service("/test/calls/forget", {});
+  await app.service("/test/next", { path: history, delay: 10 });
+  await fail();
+  await button(page, "Open menu").click();
+  await button(page, "Running in the morning").waitFor();
+  await page.getByText("Unable to load chat history.").waitFor();
+  await page.waitForTimeout(1500);
+  const calls = (await app.service(`/test/calls?path=${history}`)) as { body: { page: number } }[];
+  assert.deepEqual(
+    calls.map(({ body }) => body.page),
+    [1, 2, 2],
+  );
+  await button(page, "Try again").click();
+  await button(page, "French for the road").waitFor();
+  assert.equal(await button(page, "Try again").count(), 0);
+});
