@@ -6,7 +6,7 @@ import { isZephalImageAttachment } from "@/api/attachments";
 import type { StreamingStore } from "@/chat/live/streaming-store";
 import { AssistantMessage } from "@/conversation/assistant-message";
 import { Message } from "@/conversation/message";
-import { isAnswering, type ThreadRow } from "@/conversation/thread-rows";
+import { isAnswering, type ThreadRow } from "@/conversation/rows/thread-rows";
 
 interface AssistantRowProps extends Omit<ThreadRow, "key"> {
   streamingStore: StreamingStore;

@@ -4,17 +4,17 @@ import { useCallback, useEffect, useRef, useState } from "react";
 import { useStore } from "zustand";
 
 import { streamChat } from "@/api/chats";
-import { ChatRefSheet } from "@/composer/chat-refs/chat-ref-sheet";
 import { ChatProvider } from "@/chat/store/chat-provider";
 import { useCurrentChat } from "@/chat/store/current-chat";
 import type { MessageTree } from "@/chat/tree/message-tree";
 import { openChat } from "@/chat/turn/chat-session";
 import { enterChat, takeOverThread } from "@/chat/turn/enter-chat";
 import { ChatGreeting } from "@/composer/chat-greeting";
+import { ChatRefSheet } from "@/composer/chat-refs/chat-ref-sheet";
 import { ChatSkeleton } from "@/conversation/chat-skeleton";
 import { Conversation } from "@/conversation/conversation";
 import { ConversationScrollButton } from "@/conversation/list/scroll-button";
-import type { ThreadRow } from "@/conversation/thread-rows";
+import type { ThreadRow } from "@/conversation/rows/thread-rows";
 import { randomUUID } from "@/platform/random-uuid";
 
 import { AssistantRow } from "./assistant-row";

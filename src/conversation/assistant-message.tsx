@@ -1,20 +1,38 @@
+import { useState } from "react";
 import { View } from "react-native";
 
 import { MediaSkeleton } from "@/answer-content/media-skeleton";
-import { findMediaModel, findMediaModelInText } from "@/models/media-models";
 import type { MessagePart } from "@/chat/parts/message-part";
 import type { ThreadMessage } from "@/chat/tree/message-tree";
+import { findMediaModel, findMediaModelInText } from "@/models/media-models";
 
 import { AnswerActions } from "./answer/actions/answer-actions";
-import { copyTextOf, hasCopyText, isMagicAnswer, partRuns, sourcesOf } from "./answer/answer-parts";
-import { AssistantError } from "./answer/assistant-error";
+import {
+  copyTextOf,
+  hasCopyText,
+  isMagicAnswer,
+  partRuns,
+  pendingMedia,
+  sourcesOf,
+  stepMedia,
+} from "./answer/answer-parts";
+import { AssistantError, ResponseLoadingSkeleton } from "./answer/answer-state";
 import { ModelAttribution } from "./answer/model-attribution";
-import { PART_VIEWS } from "./answer/part-views";
-import { pendingMedia, stepMedia } from "./answer/pending-media";
-import { ResponseLoadingSkeleton } from "./answer/response-loading";
-import { useSteadyList } from "./answer/use-steady-list";
+import { AnswerPart } from "./answer/part-views";
 import { rowRange, segmentParts } from "./rows/segment-parts";
-import { isAnswering } from "./thread-rows";
+import { isAnswering } from "./rows/thread-rows";
+
+function isSame<Entry>(one: readonly Entry[], other: readonly Entry[]): boolean {
+  return one.length === other.length && one.every((entry, index) => entry === other[index]);
+}
+
+/** The same list for as long as its entries stay the same, so that what depends on it isn't drawn again. */
+function useSteadyList<Entry>(list: readonly Entry[]): readonly Entry[] {
+  const [steady, setSteady] = useState(list);
+  if (isSame(steady, list)) return steady;
+  setSteady(list);
+  return list;
+}
 
 export type AssistantMessageProps = {
   message: ThreadMessage;
@@ -59,21 +77,16 @@ export function AssistantMessage({ message, parts, row, rowCount }: AssistantMes
     <View>
       {row === 0 && <Attribution message={message} parts={parts} />}
       {parts.length === 0 && isUnderWay && !awaited && <ResponseLoadingSkeleton />}
-      {partRuns(segmentation.parts, from, to).map(({ key, kind, ...run }) => {
-        const PartView = PART_VIEWS[kind];
-        return (
-          PartView && (
-            <PartView
-              key={key}
-              message={message}
-              parts={segmentation.parts}
-              isAnswering={isUnderWay}
-              sources={sources}
-              {...run}
-            />
-          )
-        );
-      })}
+      {partRuns(segmentation.parts, from, to).map(({ key, ...run }) => (
+        <AnswerPart
+          key={key}
+          message={message}
+          parts={segmentation.parts}
+          isAnswering={isUnderWay}
+          sources={sources}
+          {...run}
+        />
+      ))}
       {awaited && <MediaSkeleton kind={awaited} aspectRatio={message.mediaAspectRatio} />}
       {isLast && hasFailed && (
         <View className="pt-3">

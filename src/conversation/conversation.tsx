@@ -6,14 +6,13 @@ import { useSafeAreaInsets } from "react-native-safe-area-context";
 
 import type { MessagePart } from "@/chat/parts/message-part";
 import { useChatGeneration, useChatMessages, useChatThreadLoading, useEditingId } from "@/chat/store/chat-provider";
-import { ConversationProvider } from "./conversation-context";
-import { useDrawer } from "@/design/panels/drawer-state";
-import { createRowMemory, RowMemoryProvider } from "./rows/kept-state";
 import { ComposerScrim, HeaderScrim } from "@/design/effects/scrims";
+import { useDrawer } from "@/design/panels/drawer-state";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
 import { SelectableText } from "@/markdown/views/block-text";
 import { useChatPreferences } from "@/utils/chat-preferences";
 
+import { ConversationProvider } from "./conversation-context";
 import { FADES, FadingLayer } from "./list/fading-layer";
 import { BOTTOM_GAP, HEADER_HEIGHT, LOADING_ANSWER_HEIGHT, SIDE_PADDING, TOP_GAP, TURN_SHARE } from "./list/geometry";
 import { MessageList, type MessageListHandle } from "./list/message-list";
@@ -24,8 +23,9 @@ import { useFollowPause } from "./list/use-follow-pause";
 import { useKeyboardRoom } from "./list/use-keyboard-room";
 import { useReveal } from "./list/use-reveal";
 import { MessageMenu } from "./message-menu";
+import { createRowMemory, RowMemoryProvider } from "./rows/kept-state";
 import { segmentParts } from "./rows/segment-parts";
-import { toThreadRows, type ThreadRow } from "./thread-rows";
+import { toThreadRows, type ThreadRow } from "./rows/thread-rows";
 
 /** What has arrived so far of the answer that is under way. */
 export type LiveParts = { get: () => MessagePart[]; subscribe: (onChange: () => void) => () => void };

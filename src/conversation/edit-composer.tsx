@@ -2,8 +2,8 @@ import ArrowUp from "lucide-react-native/icons/arrow-up";
 import X from "lucide-react-native/icons/x";
 import { useState } from "react";
 import { Pressable, View } from "react-native";
+import { create } from "zustand";
 
-import { useSelectedModel } from "@/models/model-store";
 import { serializeChatRef, type ChatRef } from "@/chat/refs/chat-refs";
 import { useChatGeneration, useSetEditingId, useSubmitEdit } from "@/chat/store/chat-provider";
 import type { ThreadMessage } from "@/chat/tree/message-tree";
@@ -11,9 +11,24 @@ import { IconButton } from "@/design/controls/icon-button";
 import { Icon } from "@/design/text/icon";
 import { TextInput } from "@/design/text/text";
 import { useText } from "@/i18n";
+import { useSelectedModel } from "@/models/model-store";
 import { hapticTap } from "@/utils/haptics";
 
-import { useMessageEdit } from "./message-edit";
+type MessageEdit = {
+  /** The message that the text belongs to. */
+  messageId: string | null;
+  text: string;
+  write: (messageId: string, text: string) => void;
+  drop: () => void;
+};
+
+/** The text of a prompt that is being edited. Its row may leave the screen and come back. */
+const useMessageEdit = create<MessageEdit>()((set) => ({
+  messageId: null,
+  text: "",
+  write: (messageId, text) => set({ messageId, text }),
+  drop: () => set({ messageId: null, text: "" }),
+}));
 
 type EditComposerProps = {
   message: ThreadMessage;

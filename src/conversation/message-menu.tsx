@@ -1,17 +1,20 @@
-import type { AccessibilityActionEvent, GestureResponderEvent } from "react-native";
+import type { ReactNode } from "react";
+import { Pressable, type AccessibilityActionEvent, type GestureResponderEvent } from "react-native";
+import Animated, { useAnimatedStyle, useSharedValue, withSpring, withTiming } from "react-native-reanimated";
 import { create } from "zustand";
 
 import { HoldMenu, readLongPress, type HoldMenuRow } from "@/design/panels/hold-menu";
+import { SPRING } from "@/design/theme/motion";
 import { useText } from "@/i18n";
 import { copyText } from "@/platform/clipboard";
 import { analytics } from "@/utils/analytics";
 import { hapticSelect } from "@/utils/haptics";
 
-export const MESSAGE_LONG_PRESS_MS = 600;
+const MESSAGE_LONG_PRESS_MS = 600;
 
 const WIDTH = 180;
 
-export type MessageMenuTarget = {
+type MessageMenuTarget = {
   /** Where the finger was, on the page. */
   x: number;
   y: number;
@@ -27,18 +30,18 @@ type MessageTargetState = {
 };
 
 /** The message whose menu is open. */
-export const useMessageTarget = create<MessageTargetState>()((set) => ({
+const useMessageTarget = create<MessageTargetState>()((set) => ({
   target: null,
   open: (target) => set({ target }),
   close: () => set({ target: null }),
 }));
 
-export function copyMessage(text: string): void {
+function copyMessage(text: string): void {
   copyText(text);
   hapticSelect();
 }
 
-export function openMessageMenu(
+function openMessageMenu(
   event: GestureResponderEvent,
   { text, onEdit }: Pick<MessageMenuTarget, "text" | "onEdit">,
 ): void {
@@ -46,7 +49,7 @@ export function openMessageMenu(
 }
 
 /** The menu's choices for those who can't hold a finger on the message. */
-export function useMessageAccessibility(text: string, onEdit?: () => void) {
+function useMessageAccessibility(text: string, onEdit?: () => void) {
   const t = useText();
   return {
     accessibilityActions: [
@@ -88,4 +91,29 @@ export function MessageMenu() {
     });
   }
   return <HoldMenu anchor={target} onClose={close} width={WIDTH} rows={rows} />;
+}
+
+const PRESSED_SCALE = 0.98;
+const PRESS_MS = 110;
+
+type MessageBubbleMenuProps = { text: string; onEdit?: () => void; children: ReactNode };
+
+/** Opens the message's menu when its bubble is held. */
+export function MessageBubbleMenu({ text, onEdit, children }: MessageBubbleMenuProps) {
+  const t = useText();
+  const accessibility = useMessageAccessibility(text, onEdit);
+  const scale = useSharedValue(1);
+  const pressed = useAnimatedStyle(() => ({ transform: [{ scale: scale.get() }] }));
+  return (
+    <Pressable
+      {...accessibility}
+      accessibilityHint={t("composer.message.longPressForActions")}
+      delayLongPress={MESSAGE_LONG_PRESS_MS}
+      onLongPress={(event) => openMessageMenu(event, { text, onEdit })}
+      onPressIn={() => scale.set(withTiming(PRESSED_SCALE, { duration: PRESS_MS }))}
+      onPressOut={() => scale.set(withSpring(1, SPRING.press))}
+    >
+      <Animated.View style={pressed}>{children}</Animated.View>
+    </Pressable>
+  );
 }

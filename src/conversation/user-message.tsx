@@ -1,18 +1,48 @@
 import { router } from "expo-router";
 import { useState, type ReactNode } from "react";
 import { View } from "react-native";
-import Animated from "react-native-reanimated";
+import Animated, { cubicBezier, type CSSAnimationProperties } from "react-native-reanimated";
 
-import { ChatRefChip } from "./chat-ref-chip";
 import { splitChatRefs } from "@/chat/refs/chat-refs";
 import { useChatGeneration, useEditingId, useSetEditingId } from "@/chat/store/chat-provider";
 import { ROOT_ID, type ThreadMessage } from "@/chat/tree/message-tree";
 import { Text } from "@/design/text/text";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
 
+import { ChatRefChip } from "./chat-ref-chip";
 import { EditComposer } from "./edit-composer";
-import { MessageBubbleMenu } from "./message-bubble-menu";
-import { FIRST_PROMPT_ENTRANCE, isRecent, PROMPT_ENTRANCE } from "./prompt-entrance";
+import { MessageBubbleMenu } from "./message-menu";
+
+const RECENT_MS = 1500;
+
+/** Only a prompt that was just sent enters with a motion; those of a reopened chat simply stand there. */
+const isRecent = (timestamp: number, now = Date.now()): boolean => now - timestamp < RECENT_MS;
+
+/** The first prompt of a chat rises into the empty screen. */
+const FIRST_PROMPT_ENTRANCE = {
+  animationName: {
+    "0%": {
+      opacity: 0,
+      transform: [{ translateY: 26 }, { scale: 0.94 }],
+      animationTimingFunction: cubicBezier(0.16, 1, 0.3, 1),
+    },
+    "62%": { opacity: 1, transform: [{ translateY: -3 }, { scale: 1.012 }], animationTimingFunction: "ease-out" },
+    "100%": { opacity: 1, transform: [{ translateY: 0 }, { scale: 1 }] },
+  },
+  animationDuration: 560,
+  animationDelay: 110,
+  animationFillMode: "backwards",
+} satisfies CSSAnimationProperties;
+
+const PROMPT_ENTRANCE = {
+  animationName: {
+    from: { opacity: 0, transform: [{ translateY: 22 }, { scale: 1.02 }] },
+    to: { opacity: 1, transform: [{ translateY: 0 }, { scale: 1 }] },
+  },
+  animationDuration: 260,
+  animationTimingFunction: cubicBezier(0.23, 1, 0.32, 1),
+  animationFillMode: "backwards",
+} satisfies CSSAnimationProperties;
 
 export type UserMessageProps = {
   message: ThreadMessage;

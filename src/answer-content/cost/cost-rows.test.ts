@@ -2,8 +2,7 @@ import type { TextModel } from "@/api/models";
 import type { TurnUsage } from "@/api/records";
 import { t } from "@/i18n";
 
-import { costRows, hasCost } from "./cost-rows";
-import { formatCount } from "./format-count";
+import { costRows, formatCount, hasCost } from "./cost-rows";
 
 const models = [{ id: "gpt", label: "GPT", icon: "gpt.png" }] as TextModel[];
 const usage = (tools: TurnUsage["tools"], queries = 4): TurnUsage => ({ totals: { queries }, tools });

@@ -1,12 +1,38 @@
 import { router } from "expo-router";
-import { Pressable } from "react-native";
+import Zap from "lucide-react-native/icons/zap";
+import { Pressable, View } from "react-native";
+import { create } from "zustand";
 
 import type { TurnUsage } from "@/api/records";
+import { Icon } from "@/design/text/icon";
+import { CHROME_MAX_FONT_SIZE_MULTIPLIER, Text } from "@/design/text/text";
 import { useText } from "@/i18n";
+import { resetOnSignOut } from "@/utils/persisted";
 
-import { hasCost, totalQueries } from "./cost-rows";
-import { useCostStore } from "./cost-store";
-import { QueryCount } from "./query-count";
+import { formatCount, hasCost, totalQueries } from "./cost-rows";
+
+/** What the cost sheet shows: the cost of the answer that was asked for it last. */
+export const useCostStore = create<{ usage?: TurnUsage }>()(() => ({ usage: undefined }));
+
+resetOnSignOut(() => useCostStore.setState(useCostStore.getInitialState()));
+
+/** A number of queries beside the bolt that stands for them. */
+export function QueryCount({ queries }: { queries: number }) {
+  return (
+    <View className="shrink-0 flex-row items-center gap-1">
+      <Icon icon={Zap} filled className="size-3 text-muted-foreground" />
+      <Text
+        variant="footnote"
+        tone="muted"
+        numberOfLines={1}
+        maxFontSizeMultiplier={CHROME_MAX_FONT_SIZE_MULTIPLIER}
+        style={{ fontVariant: ["tabular-nums"] }}
+      >
+        {formatCount(queries)}
+      </Text>
+    </View>
+  );
+}
 
 /** Opens what an answer has cost. */
 export function MessageCostButton({ usage }: { usage?: TurnUsage }) {

@@ -4,10 +4,9 @@ import { View } from "react-native";
 
 import { useColumnWidth } from "../chat-column";
 import { MediaActions } from "../media-actions";
-import { MediaShimmer } from "../media-shimmer";
 import { MAX_IMAGE_WIDTH } from "../media-size";
-import { expectedAspect, rememberAspect, seenAspect } from "./aspects";
-import { imageFileOf, tileSource, type ChatImage } from "./chat-image";
+import { MediaShimmer } from "../media-skeleton";
+import { expectedAspect, imageFileOf, rememberAspect, seenAspect, tileSource, type ChatImage } from "./chat-image";
 import { IMAGE_GAP, imageRows, IMAGES_PER_ROW } from "./image-rows";
 import { ImageTile, type ImageListProps } from "./image-tile";
 

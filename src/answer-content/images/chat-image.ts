@@ -27,3 +27,18 @@ export function imageFileOf(image: ChatImage): MediaFile {
   const name = [image.fileName, addressName(source)].find((candidate) => candidate && EXTENSION.test(candidate));
   return { name: safeFileName(name ?? `zephal-${image.id}`, EXTENSION, ".jpg"), source };
 }
+
+/** Width by height, by the source. */
+const seen = new Map<string, number>();
+
+/** A picture that was on screen comes back in its shape. */
+export const rememberAspect = (source: string, aspect: number): void => void seen.set(source, aspect);
+
+export const seenAspect = (image: ChatImage): number | undefined =>
+  seen.get(tileSource(image)) ?? localPreviewFor(image.id)?.ratio;
+
+/** Width by height, as far as it can be told before the picture is there. */
+export function expectedAspect(image: ChatImage): number {
+  const { width, height } = image;
+  return seenAspect(image) ?? (width && height ? width / height : 1);
+}

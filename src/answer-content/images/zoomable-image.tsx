@@ -11,8 +11,7 @@ import { Spinner } from "@/design/controls/spinner";
 import { Icon } from "@/design/text/icon";
 import { useText } from "@/i18n";
 
-import { expectedAspect } from "./aspects";
-import { imageSource, type ChatImage } from "./chat-image";
+import { expectedAspect, imageSource, type ChatImage } from "./chat-image";
 import {
   clampPlace,
   dismissProgress,

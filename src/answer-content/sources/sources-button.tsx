@@ -1,12 +1,18 @@
 import { router } from "expo-router";
 import { Pressable, View } from "react-native";
+import { create } from "zustand";
 
 import type { SourceLink } from "@/chat/parts/message-part";
 import { CHROME_MAX_FONT_SIZE_MULTIPLIER, Text } from "@/design/text/text";
 import { analytics } from "@/utils/analytics";
+import { resetOnSignOut } from "@/utils/persisted";
 
 import { Favicon } from "./favicon";
-import { useSourcesStore } from "./sources-store";
+
+/** What the sources sheet shows: the sources of the answer that was asked for them last. */
+export const useSourcesStore = create<{ sources: readonly SourceLink[] }>()(() => ({ sources: [] }));
+
+resetOnSignOut(() => useSourcesStore.setState(useSourcesStore.getInitialState()));
 
 const SHOWN_ICONS = 3;
 

@@ -8,7 +8,7 @@ import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 
 import { Favicon } from "./favicon";
-import { useSourcesStore } from "./sources-store";
+import { useSourcesStore } from "./sources-button";
 import { getDomain, openSource } from "./web-source";
 
 function SourceRow({ source, isFirst }: { source: SourceLink; isFirst: boolean }) {

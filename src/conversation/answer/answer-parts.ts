@@ -1,18 +1,11 @@
-import {
-  isTextPart,
-  type MessagePart,
-  type ProgressPart,
-  type ReasoningPart,
-  type SourceLink,
-} from "@/chat/parts/message-part";
+import type { MediaKind } from "@/answer-content/media-size";
+import { isTextPart, type MessagePart, type ProgressPart, type SourceLink } from "@/chat/parts/message-part";
+import type { ThreadMessage } from "@/chat/tree/message-tree";
+import { findMediaModel } from "@/models/media-models";
 
+import { isAnswering } from "../rows/thread-rows";
 import { formatCitations } from "./format-citations";
-import { isMagicPart, linksOf } from "./steps/step-kinds";
-
-export type StepPart = ReasoningPart | ProgressPart;
-
-export const isStepPart = (part: MessagePart | undefined): part is StepPart =>
-  part?.type === "reasoning" || part?.type === "progress";
+import { generatesMedia, isMagicPart, isStepPart, linksOf, type StepPart } from "./steps/step-kinds";
 
 const isProgressPart = (part: MessagePart): part is ProgressPart => part.type === "progress";
 
@@ -41,7 +34,14 @@ export const lastAnswerIndex = (parts: readonly MessagePart[]): number =>
   parts.findLastIndex((part) => isTextPart(part) && part.text.trim() !== "");
 
 /** One view of an answer: a part, or a run of parts that are drawn together. */
-export type PartRun = { key: string; kind: MessagePart["type"]; from: number; to: number };
+export type PartRun = {
+  key: string;
+  /** The first of them. */
+  part: MessagePart;
+  /** Its place among the parts, and the one behind the last. */
+  from: number;
+  to: number;
+};
 
 /** Pictures in a row make a gallery, and steps in a row a group. */
 function isSameRun(before: MessagePart | undefined, part: MessagePart): boolean {
@@ -49,21 +49,23 @@ function isSameRun(before: MessagePart | undefined, part: MessagePart): boolean 
   return isStepPart(part) && isStepPart(before);
 }
 
-function keyOf(part: MessagePart, index: number): string {
-  const fallback = `${part.type}-${index}`;
+/** What a part is known by, wherever it stands. */
+function identityOf(part: MessagePart): string | undefined {
   switch (part.type) {
     case "products":
     case "services":
     case "reasoning":
-      return part.id ?? fallback;
+      return part.id;
     case "progress":
-      return part.steps[0]?.id ?? fallback;
+      return part.steps[0]?.id;
     case "video":
       return `video-${part.url}`;
     case "video-consent":
       return `video-consent-${part.consent.ircid}`;
-    default:
-      return fallback;
+    case "text":
+    case "image":
+    case "craft":
+      return undefined;
   }
 }
 
@@ -71,7 +73,7 @@ function keyOf(part: MessagePart, index: number): string {
 export function keysOf(parts: readonly MessagePart[]): string[] {
   const taken = new Set<string>();
   return parts.map((part, index) => {
-    const key = keyOf(part, index);
+    const key = identityOf(part) ?? `${part.type}-${index}`;
     // The server may send the same id twice.
     const unique = taken.has(key) ? `${key}-${index}` : key;
     taken.add(unique);
@@ -87,7 +89,7 @@ export function partRuns(parts: readonly MessagePart[], from: number, to: number
     const part = parts[index]!;
     const last = runs.at(-1);
     if (last && isSameRun(parts[index - 1], part)) last.to = index + 1;
-    else runs.push({ key: keys[index]!, kind: part.type, from: index, to: index + 1 });
+    else runs.push({ key: keys[index]!, part, from: index, to: index + 1 });
   }
   return runs;
 }
@@ -107,4 +109,19 @@ export function stepMembers(parts: readonly MessagePart[], from: number, to: num
     .map((part, index) => ({ part, key: keys[index]!, isSuperseded: index < answerIndex }))
     .slice(from, to)
     .filter((member): member is StepMember => isStepPart(member.part));
+}
+
+/** What an answer's steps say that they make. */
+export const stepMedia = (parts: readonly MessagePart[]): MediaKind | undefined =>
+  parts
+    .flatMap((part) => (part.type === "progress" ? part.steps : []))
+    .map(generatesMedia)
+    .find((kind) => kind !== undefined);
+
+const MEDIA_PARTS: readonly MessagePart["type"][] = ["image", "video", "video-consent"];
+
+/** The picture or video that an answer is still making. One that waits for the user's consent isn't being made yet. */
+export function pendingMedia(message: ThreadMessage, parts: readonly MessagePart[]): MediaKind | undefined {
+  if (!isAnswering(message) || parts.some(({ type }) => MEDIA_PARTS.includes(type))) return undefined;
+  return stepMedia(parts) ?? findMediaModel(message.mediaModelId)?.kind;
 }

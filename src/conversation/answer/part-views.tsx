@@ -1,18 +1,37 @@
 import type { ComponentType } from "react";
 import { View } from "react-native";
 
-import type { MessagePart } from "@/chat/parts/message-part";
+import type { ChatImage } from "@/answer-content/images/chat-image";
+import { ImageAttachments } from "@/answer-content/images/image-attachments";
+import type { MessagePart, SourceLink } from "@/chat/parts/message-part";
+import type { ThreadMessage } from "@/chat/tree/message-tree";
 import { ChatMarkdown } from "@/markdown/chat-markdown";
 
 import { lastAnswerIndex, stepMembers } from "./answer-parts";
 import { formatCitations } from "./format-citations";
-import { ImagesView } from "./images-view";
-import type { PartViewProps } from "./part-view";
 import { StepGroup } from "./steps/step-group";
 
-function TextView({ parts, from, isAnswering, sources }: PartViewProps) {
-  const part = parts[from];
-  if (part?.type !== "text" || part.text === "") return null;
+type PartKind = MessagePart["type"];
+
+/** What each view of an answer's parts is given. Parts that belong together share one view. */
+type PartRunProps = {
+  message: ThreadMessage;
+  /** All parts of the message, long texts cut; those to draw stand from `from` up to the one before `to`. */
+  parts: readonly MessagePart[];
+  from: number;
+  to: number;
+  isAnswering: boolean;
+  /** The same list for as long as no source joins it. */
+  sources: readonly SourceLink[];
+};
+
+export type PartViewProps<Kind extends PartKind> = PartRunProps & {
+  /** The part to draw, or the first of several. */
+  part: Extract<MessagePart, { type: Kind }>;
+};
+
+function TextView({ part, parts, from, isAnswering, sources }: PartViewProps<"text">) {
+  if (part.text === "") return null;
   const isStreaming = isAnswering && from === parts.length - 1;
   return (
     <ChatMarkdown
@@ -25,7 +44,22 @@ function TextView({ parts, from, isAnswering, sources }: PartViewProps) {
   );
 }
 
-function StepsView({ message, parts, from, to, isAnswering }: PartViewProps) {
+/** Pictures that follow each other. */
+function ImagesView({ parts, from, to }: PartRunProps) {
+  const images = parts.slice(from, to).flatMap((part, place): ChatImage[] => {
+    if (part.type !== "image") return [];
+    const { url, alt, width, height } = part;
+    return [{ id: `${from + place}-${url}`, url, fileName: alt, width, height }];
+  });
+  return (
+    <View className="my-2">
+      <ImageAttachments images={images} />
+    </View>
+  );
+}
+
+/** What was done for the answer, step by step. */
+function StepsView({ message, parts, from, to, isAnswering }: PartRunProps) {
   const members = stepMembers(parts, from, to);
   return (
     <View className="pb-1.5">
@@ -39,10 +73,22 @@ function StepsView({ message, parts, from, to, isAnswering }: PartViewProps) {
   );
 }
 
-/** Which view draws which kind of part. A kind without one draws nothing. */
-export const PART_VIEWS: Partial<Record<MessagePart["type"], ComponentType<PartViewProps>>> = {
+/** What draws each kind of part; null draws nothing. */
+const PART_VIEWS: { [Kind in PartKind]: ComponentType<PartViewProps<Kind>> | null } = {
   text: TextView,
-  image: ImagesView,
   reasoning: StepsView,
   progress: StepsView,
+  image: ImagesView,
+  video: null,
+  "video-consent": null,
+  craft: null,
+  products: null,
+  services: null,
 };
+
+/** A part of an answer, with those that are drawn together with it. */
+export function AnswerPart(props: PartViewProps<PartKind>) {
+  // The table pairs each kind with a view that takes it, which the compiler can't follow through a lookup.
+  const PartView = PART_VIEWS[props.part.type] as ComponentType<PartViewProps<PartKind>> | null;
+  return PartView && <PartView {...props} />;
+}

@@ -4,7 +4,7 @@ import { useEffect, useImperativeHandle, useRef, type ReactNode, type Ref } from
 import { useReducedMotion } from "@/design/theme/reduced-motion";
 
 import { estimateRowSize } from "../rows/estimate-row-size";
-import type { ThreadRow } from "../thread-rows";
+import type { ThreadRow } from "../rows/thread-rows";
 import { DRAW_DISTANCE, END_TOLERANCE, SIDE_PADDING } from "./geometry";
 import { isTallTurn } from "./turn-hold";
 

@@ -1,6 +1,6 @@
 import type { ThreadMessage } from "@/chat/tree/message-tree";
 
-import { toThreadRows } from "../thread-rows";
+import { toThreadRows } from "../rows/thread-rows";
 import { holdNextTurn, isTallTurn, type Circumstances, type TurnHold } from "./turn-hold";
 
 /** "pa" is a prompt and its answer. */

@@ -1,6 +1,6 @@
 import type { ThreadMessage } from "@/chat/tree/message-tree";
 
-import type { ThreadRow } from "../thread-rows";
+import type { ThreadRow } from "../rows/thread-rows";
 
 /**
  * The prompt that is held near the top while its answer grows below it, by its place in the chat: an edited prompt

@@ -4,14 +4,14 @@ import Animated from "react-native-reanimated";
 
 import { getTextFromParts } from "@/chat/parts/message-part";
 import { ChatProvider } from "@/chat/store/chat-provider";
-import { useConversationContext } from "../conversation-context";
 
 import { AssistantMessage } from "../assistant-message";
 import { ChatSkeleton } from "../chat-skeleton";
 import { Conversation } from "../conversation";
+import { useConversationContext } from "../conversation-context";
 import { ConversationScrollButton } from "../list/scroll-button";
 import { Message } from "../message";
-import { isAnswering, type ThreadRow } from "../thread-rows";
+import { isAnswering, type ThreadRow } from "../rows/thread-rows";
 import { UserMessage } from "../user-message";
 import type { FakeChat, FakeStream } from "./fake-chat";
 

@@ -3,7 +3,7 @@ import { PixelRatio } from "react-native";
 import { getTextFromParts, type MessagePart } from "@/chat/parts/message-part";
 
 import { rowRange, segmentParts } from "./segment-parts";
-import type { ThreadRow } from "../thread-rows";
+import type { ThreadRow } from "./thread-rows";
 
 /** All heights are in points, at the system's normal text size. */
 const USER = { charactersPerLine: 34, line: 22, extra: 32 };
@@ -43,7 +43,10 @@ function partHeight(part: MessagePart, fontScale: number): number {
       return IMAGE;
     case "video":
       return VIDEO;
-    default:
+    case "video-consent":
+    case "craft":
+    case "products":
+    case "services":
       return OTHER;
   }
 }

@@ -3,14 +3,14 @@ import { useEffect, useEffectEvent, useState, type ReactNode } from "react";
 import { Pressable, View } from "react-native";
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from "react-native-reanimated";
 
-import { useHoldFollow } from "../../conversation-context";
-import { useKeptState } from "../../rows/kept-state";
 import { ShimmerText } from "@/design/effects/shimmer";
 import { Icon } from "@/design/text/icon";
 import { Text } from "@/design/text/text";
 import { EASE_OUT_EXPO } from "@/design/theme/motion";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
 
+import { useHoldFollow } from "../../conversation-context";
+import { useKeptState } from "../../rows/kept-state";
 import { UnfoldingBody } from "./unfolding-body";
 
 /** A running step shows what it does for so long, then closes by itself. */
@@ -119,6 +119,16 @@ export function Disclosure(props: DisclosureProps) {
         {text}
       </Pressable>
       <UnfoldingBody isOpen={isOpen}>{children}</UnfoldingBody>
+    </View>
+  );
+}
+
+/** What a step holds, beside the line that ties it to its title. */
+export function StepRail({ children }: { children: ReactNode }) {
+  return (
+    <View className="flex-row pl-1.5">
+      <View className="w-px bg-border" />
+      <View className="flex-1 gap-1.5 py-1 pl-[11px]">{children}</View>
     </View>
   );
 }

@@ -10,10 +10,8 @@ import { useText } from "@/i18n";
 import { ChatMarkdown } from "@/markdown/chat-markdown";
 
 import type { StepMember } from "../answer-parts";
-import { SourcesList } from "./sources-list";
-import { isWebSearchStep, linksOf, searchQuery } from "./step-kinds";
-import { ProgressSteps } from "./step-list";
-import { progressTitle } from "./step-titles";
+import { ProgressSteps, SourcesList } from "./step-content";
+import { isWebSearchStep, linksOf, progressTitle, searchQuery } from "./step-kinds";
 
 const HEIGHT = 340;
 

@@ -1,16 +1,71 @@
 import { memo, useState } from "react";
 import { View } from "react-native";
 
-import { useKeptState } from "../../rows/kept-state";
+import type { ProgressPart, ReasoningPart } from "@/chat/parts/message-part";
 import { SlidingWindow } from "@/design/effects/sliding-window";
 import { useText } from "@/i18n";
+import { ChatMarkdown } from "@/markdown/chat-markdown";
 
-import type { StepMember, StepPart } from "../answer-parts";
-import { Disclosure } from "./disclosure";
+import { useKeptState } from "../../rows/kept-state";
+import type { StepMember } from "../answer-parts";
+import { Disclosure, StepRail, type DisclosureProps } from "./disclosure";
 import { StepChain } from "./step-chain";
-import { ProgressPart, ReasoningPart } from "./step-disclosures";
-import { StepRail } from "./step-rail";
-import { groupSummary } from "./step-titles";
+import { ProgressSteps, SourcesList } from "./step-content";
+import { busyLabel, doneLabel, groupSummary, isRunning, isWebSearchStep, linksOf, type StepPart } from "./step-kinds";
+
+type DisclosedStepProps<Part> = Pick<DisclosureProps, "place" | "active" | "hasAnswer" | "onOpenChange"> & {
+  part: Part;
+};
+
+/** What the assistant thinks before it answers. */
+function ReasoningStep({ part, ...disclosure }: DisclosedStepProps<ReasoningPart>) {
+  const t = useText();
+  const text = part.text.trim();
+  return (
+    <Disclosure
+      {...disclosure}
+      busyLabel={t("chat.assistant.thinking")}
+      label={t("chat.assistant.thought")}
+      disabled={text === ""}
+    >
+      <StepRail>
+        <SlidingWindow follow={disclosure.active}>
+          <ChatMarkdown size="compact" tone="muted" isStreaming={disclosure.active}>
+            {text}
+          </ChatMarkdown>
+        </SlidingWindow>
+      </StepRail>
+    </Disclosure>
+  );
+}
+
+/** What the assistant does before it answers, such as a web search with what it found. */
+function ProgressStep({
+  part,
+  isStreaming,
+  ...disclosure
+}: DisclosedStepProps<ProgressPart> & {
+  /** The answer is under way, and steps that run are believed. */
+  isStreaming: boolean;
+}) {
+  const t = useText();
+  const sources = linksOf(part.steps.filter(isWebSearchStep));
+  const isBusy = disclosure.active || (isStreaming && part.steps.some(isRunning));
+  return (
+    <Disclosure
+      {...disclosure}
+      active={isBusy}
+      busyLabel={busyLabel(part, t)}
+      label={doneLabel(part, t)}
+      disabled={part.steps.length === 0}
+    >
+      <StepRail>
+        <ProgressSteps part={part} />
+        {sources.length > 0 && <SourcesList sources={sources} isSearching={isBusy} />}
+      </StepRail>
+    </Disclosure>
+  );
+}
 
 /** More steps than these stand in a window. */
 const FREE_STEPS = 7;
@@ -36,9 +91,9 @@ type StepProps = Omit<StepGroupProps, "members"> & {
 const Step = memo(function Step({ part, isSuperseded, isAnswering, ...disclosure }: StepProps) {
   const isCurrent = isAnswering && !isSuperseded;
   return part.type === "reasoning" ? (
-    <ReasoningPart part={part} active={isCurrent && part.state !== "done"} {...disclosure} />
+    <ReasoningStep part={part} active={isCurrent && part.state !== "done"} {...disclosure} />
   ) : (
-    <ProgressPart part={part} active={isCurrent} isStreaming={isAnswering} {...disclosure} />
+    <ProgressStep part={part} active={isCurrent} isStreaming={isAnswering} {...disclosure} />
   );
 });
 

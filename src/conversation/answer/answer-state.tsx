@@ -1,13 +1,39 @@
 import TriangleAlert from "lucide-react-native/icons/triangle-alert";
 import { View } from "react-native";
+import Animated, { type CSSAnimationProperties } from "react-native-reanimated";
 
 import { useRegenerate } from "@/chat/store/chat-provider";
 import type { ThreadMessage } from "@/chat/tree/message-tree";
 import { Button } from "@/design/controls/button";
+import { DotMatrix } from "@/design/effects/dot-matrix";
+import { ShimmerText } from "@/design/effects/shimmer";
 import { Icon } from "@/design/text/icon";
 import { Text } from "@/design/text/text";
+import { useThemeColor } from "@/design/theme/colors";
 import { useText } from "@/i18n";
 import { analytics } from "@/utils/analytics";
+
+const FADE_IN = {
+  animationName: { from: { opacity: 0 } },
+  animationDuration: 160,
+} satisfies CSSAnimationProperties;
+
+/** Stands in for an answer of which nothing has arrived yet. */
+export function ResponseLoadingSkeleton() {
+  const t = useText();
+  const tint = useThemeColor("foreground");
+  return (
+    <Animated.View
+      style={FADE_IN}
+      className="flex-row items-center gap-2 py-1"
+      role="progressbar"
+      aria-label={t("chat.assistant.zephalThinking")}
+    >
+      <DotMatrix size={18} tint={tint} />
+      <ShimmerText variant="footnote">{t("chat.assistant.thinking")}</ShimmerText>
+    </Animated.View>
+  );
+}
 
 /** Why there is no answer, or not all of it, and a way to ask again. */
 export function AssistantError({ message }: { message: ThreadMessage }) {

@@ -1,8 +1,7 @@
 import type { ProgressPart, ProgressStep, ReasoningPart, SourceLink } from "@/chat/parts/message-part";
 import { t } from "@/i18n";
 
-import { generatesMedia, searchQuery } from "./step-kinds";
-import { busyLabel, doneLabel, groupSummary } from "./step-titles";
+import { busyLabel, doneLabel, generatesMedia, groupSummary, searchQuery } from "./step-kinds";
 
 const step = (fields: Partial<ProgressStep> = {}): ProgressStep => ({ name: "", tags: [], values: [], ...fields });
 const part = (name: string | undefined, ...steps: Partial<ProgressStep>[]): ProgressPart => ({

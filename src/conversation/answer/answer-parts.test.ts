@@ -1,7 +1,7 @@
 import type { MessagePart, VideoConsent } from "@/chat/parts/message-part";
 import { ROOT_ID, type ThreadMessage } from "@/chat/tree/message-tree";
 
-import { pendingMedia } from "./pending-media";
+import { pendingMedia } from "./answer-parts";
 
 const message: ThreadMessage = {
   id: "a",

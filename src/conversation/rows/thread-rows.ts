@@ -1,6 +1,6 @@
 import type { ThreadMessage } from "@/chat/tree/message-tree";
 
-import { segmentParts } from "./rows/segment-parts";
+import { segmentParts } from "./segment-parts";
 
 /** One item of the conversation's list. A long answer is several, so that only those near the screen are drawn. */
 export type ThreadRow = {

@@ -1,0 +1,157 @@
+import { Pressable, View } from "react-native";
+
+import { Favicon } from "@/answer-content/sources/favicon";
+import { getDomain, openSource } from "@/answer-content/sources/web-source";
+import type { TextModel } from "@/api/models";
+import type { ProgressPart, ProgressStep, ProgressValue, SourceLink } from "@/chat/parts/message-part";
+import { SlidingWindow } from "@/design/effects/sliding-window";
+import { Text } from "@/design/text/text";
+import { useText } from "@/i18n";
+import { useModel } from "@/models/model-store";
+
+import { isImageStep, isMagicPart, isWebSearchStep } from "./step-kinds";
+
+/** A web search is told by its sources instead. */
+function StepRow({ step }: { step: ProgressStep }) {
+  return (
+    <>
+      {step.name !== "" && !isWebSearchStep(step) && (
+        <Text variant="footnote" tone="muted">
+          {step.name}
+        </Text>
+      )}
+      {isImageStep(step) &&
+        step.tags.map((tag, index) => (
+          <Text key={index} variant="footnote" tone="muted" numberOfLines={3}>
+            {tag}
+          </Text>
+        ))}
+      <StepValues values={step.values} />
+    </>
+  );
+}
+
+function StepList({ steps }: { steps: readonly ProgressStep[] }) {
+  return steps.map((step, index) => <StepRow key={`${step.id} ${index}`} step={step} />);
+}
+
+/** The steps of an automatic choice, each beside the model that was chosen. */
+function MagicSteps({ part: { steps, metadata } }: { part: ProgressPart }) {
+  const models = useModel((state) => state.models);
+  const named = steps.flatMap(({ values }) => values.flatMap((value) => (value.type === "TEXT" ? [value.value] : [])));
+  const model =
+    models.find(({ id }) => id === metadata?.model) ??
+    models.find(({ id, label }) => named.includes(id) || named.includes(label));
+  const modelLabel = model?.label ?? metadata?.model;
+  return steps.map((step, index) => (
+    <View key={`${step.id} ${index}`} className="flex-row items-center gap-1.5">
+      <Text variant="footnote" tone="muted">
+        {step.name}
+      </Text>
+      {modelLabel && (
+        <>
+          <Text variant="footnote" tone="muted" aria-hidden className="opacity-50">
+            ·
+          </Text>
+          <Text variant="footnote" tone="muted" numberOfLines={1} className="shrink">
+            {modelLabel}
+          </Text>
+        </>
+      )}
+    </View>
+  ));
+}
+
+export const ProgressSteps = ({ part }: { part: ProgressPart }) =>
+  isMagicPart(part) ? <MagicSteps part={part} /> : <StepList steps={part.steps} />;
+
+type NamedValue = { label: string; model?: TextModel };
+
+function textOf(value: ProgressValue): string {
+  if (value.type === "TEXT") return value.value;
+  return value.type === "FILE" ? value.title : "";
+}
+
+/** Each value once: a model may be named by its id and by its label. */
+export function nameValues(values: readonly ProgressValue[], models: readonly TextModel[]): NamedValue[] {
+  const named = new Map<string, NamedValue>();
+  for (const text of values.map(textOf).filter(Boolean)) {
+    const model = models.find(({ id, label }) => id === text || label === text);
+    const identity = model?.id ?? text;
+    if (!named.has(identity)) named.set(identity, { label: model?.label ?? text, model });
+  }
+  return [...named.values()];
+}
+
+function ValueChip({ label, model }: NamedValue) {
+  if (model) {
+    return (
+      <Text variant="footnote" tone="muted" numberOfLines={1} className="shrink">
+        {label}
+      </Text>
+    );
+  }
+  return (
+    <View className="shrink rounded-md bg-muted px-2 py-0.5">
+      <Text variant="footnote" tone="default" numberOfLines={1}>
+        {label}
+      </Text>
+    </View>
+  );
+}
+
+/** What a step worked with, such as files, models and terms. */
+export function StepValues({ values }: { values: readonly ProgressValue[] }) {
+  const models = useModel((state) => state.models);
+  const named = nameValues(values, models);
+  if (named.length === 0) return null;
+  return (
+    <View className="items-start gap-1">
+      {named.map((value) => (
+        <ValueChip key={value.model?.id ?? value.label} {...value} />
+      ))}
+    </View>
+  );
+}
+
+type SourcesListProps = {
+  sources: readonly SourceLink[];
+  /** More may come. */
+  isSearching?: boolean;
+  /** At its full height, for a place that scrolls itself. */
+  plain?: boolean;
+};
+
+function SourceRow({ url, title }: SourceLink) {
+  const t = useText();
+  const domain = getDomain(url);
+  return (
+    <Pressable
+      role="link"
+      aria-label={t("chat.assistant.sourceLabel", { title: title || domain, domain })}
+      accessibilityHint={t("chat.assistant.opensInBrowser")}
+      className="flex-row items-center gap-2 py-1.5 active:opacity-60"
+      onPress={() => void openSource(url)}
+    >
+      <Favicon url={url} size={14} />
+      <Text variant="caption" tone="default" numberOfLines={1} className="flex-1">
+        {title || domain}
+      </Text>
+      <Text variant="caption-2" tone="muted" numberOfLines={1} className="max-w-2/5">
+        {domain}
+      </Text>
+    </Pressable>
+  );
+}
+
+/** The pages that a web search has found. */
+export function SourcesList({ sources, isSearching = false, plain = false }: SourcesListProps) {
+  const rows = (
+    <View className="gap-px">
+      {sources.map((source, index) => (
+        <SourceRow key={`${source.url} ${index}`} {...source} />
+      ))}
+    </View>
+  );
+  return plain ? rows : <SlidingWindow follow={isSearching}>{rows}</SlidingWindow>;
+}
