@@ -44,6 +44,7 @@ export async function start({ port, craftPort }: { port: number; craftPort: numb
 }
 
 declare global {
+  // eslint-disable-next-line @typescript-eslint/consistent-type-definitions -- only an interface adds to one that exists
   interface ImportMeta {
     /** Whether this file is the program. */
     readonly main: boolean;

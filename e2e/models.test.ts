@@ -11,11 +11,11 @@ const button = (page: Page, name: string | RegExp) =>
   page.getByRole("button", typeof name === "string" ? { name, exact: true } : { name });
 const composer = (page: Page) => page.getByPlaceholder("Ask anything");
 
-interface Turn {
+type Turn = {
   model: string;
   message: { content: string };
   metadata: { zephalMagic: boolean; preferredImageModel?: string; referencedChats: string[] };
-}
+};
 
 async function lastTurn(): Promise<Turn> {
   const calls = (await app.service("/test/calls?path=/v2/thread/unified")) as { body: Turn }[];

@@ -33,7 +33,7 @@ export function AccountMark({ size, variant = "bare" }: AccountMarkProps) {
           contentFit="cover"
           cachePolicy="memory-disk"
           transition={120}
-          accessibilityLabel={name}
+          alt={name}
         />
       ) : (
         <Text

@@ -25,13 +25,13 @@ export function MediaActions({ file, kind }: { file: MediaFile; kind: MediaKind 
   return (
     <View className="absolute right-2 bottom-2 flex-row gap-1.5">
       <GlassButton
-        accessibilityLabel={t(MEDIA_LABELS[kind].save)}
+        label={t(MEDIA_LABELS[kind].save)}
         icon={status === "saved" ? Check : Download}
         isBusy={status === "saving"}
         onPress={() => save(file)}
       />
       <GlassButton
-        accessibilityLabel={t(MEDIA_LABELS[kind].share)}
+        label={t(MEDIA_LABELS[kind].share)}
         icon={SHARE_GLYPH}
         isBusy={status === "sharing"}
         onPress={() => share(file)}
@@ -41,18 +41,18 @@ export function MediaActions({ file, kind }: { file: MediaFile; kind: MediaKind 
 }
 
 export type GlassButtonProps = {
-  accessibilityLabel: string;
+  label: string;
   icon: IconGlyph;
   isBusy: boolean;
   onPress: () => void;
 };
 
 /** A button that can stand on any picture. */
-export function GlassButton({ accessibilityLabel, icon, isBusy, onPress }: GlassButtonProps) {
+export function GlassButton({ label, icon, isBusy, onPress }: GlassButtonProps) {
   return (
     <Pressable
       role="button"
-      aria-label={accessibilityLabel}
+      aria-label={label}
       aria-busy={isBusy}
       hitSlop={4}
       className="size-8 items-center justify-center rounded-full bg-black/40 active:bg-black/60"

@@ -4,11 +4,11 @@ import { IS_INTERNAL_BUILD, VEXOR_BASE_URL } from "@/platform/settings";
 import { setCrashKey } from "@/utils/logger";
 import { persisted } from "@/utils/persisted";
 
-interface BackendState {
+type BackendState = {
   /** The base address of another backend than the build's own, without a slash at its end. */
   url: string | null;
   setUrl: (url: string | null) => void;
-}
+};
 
 export const useBackend = create<BackendState>()(
   persisted(

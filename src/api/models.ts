@@ -2,7 +2,7 @@ import { sendRequest } from "@/platform/send-request";
 import { MODEL_CATALOG_URL } from "@/platform/settings";
 
 /** A text model that one can choose. */
-export interface TextModel {
+export type TextModel = {
   id: string;
   label: string;
   icon?: string;
@@ -16,7 +16,7 @@ export interface TextModel {
   isNew: boolean;
   importance: number;
   queryCost?: number;
-}
+};
 
 /** The models of the catalogue, the most important first. */
 export async function fetchModels(): Promise<TextModel[]> {

@@ -1,13 +1,13 @@
 import { authService } from "./session/auth-service";
 
-export interface SentRequest {
+export type SentRequest = {
   method: string;
   /** Path and query below the service's address. */
   path: string;
   headers: Headers;
   body: unknown;
   signal: AbortSignal | null;
-}
+};
 
 type Answer = (request: SentRequest) => Response | Promise<Response>;
 

@@ -8,14 +8,14 @@ import type { LeaveAction } from "./sheet/use-attachment-panel";
 import { useAttachmentSheet, type AttachmentSheetState } from "./use-attachment-sheet";
 
 /** What the composer and its attachment sheet share. The composer hands over the views that the sheet measures. */
-export interface ComposerSheetContext {
+export type ComposerSheetContext = {
   onPlusPress: () => void;
   plus: RefObject<View | null>;
   strip: RefObject<View | null>;
   /** The composer's outermost view. */
   wrapper: RefObject<View | null>;
   sheet: AttachmentSheetState;
-}
+};
 
 /** By then the keyboard is out of a picker's way. */
 const KEYBOARD_GONE_MS = 160;

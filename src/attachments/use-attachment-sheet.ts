@@ -20,7 +20,7 @@ import { useAttachmentPanel, type AttachmentPanelState, type LeaveAction } from 
 type Flights = Omit<ReturnType<typeof useAttachmentFlights>, "attachAndLeave">;
 
 /** What the composer and the sheet's views draw. */
-export interface AttachmentSheetState extends SheetGeometry, Flights {
+export type AttachmentSheetState = {
   panel: AttachmentPanelState;
   /** Photos that haven't landed in the strip yet. */
   pendingIds: readonly string[];
@@ -31,7 +31,8 @@ export interface AttachmentSheetState extends SheetGeometry, Flights {
   capturePhoto: () => void;
   flipCamera: () => void;
   toggleFlash: () => void;
-}
+} & SheetGeometry &
+  Flights;
 
 /** The address of the new file is the photo's id: no two photos share one. */
 export const captureToPendingImage = (uri: string): PendingImage => ({

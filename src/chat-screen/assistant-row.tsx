@@ -8,9 +8,9 @@ import { AssistantMessage } from "@/conversation/assistant-message";
 import { Message } from "@/conversation/message";
 import { isAnswering, type ThreadRow } from "@/conversation/rows/thread-rows";
 
-interface AssistantRowProps extends Omit<ThreadRow, "key"> {
+type AssistantRowProps = {
   streamingStore: StreamingStore;
-}
+} & Omit<ThreadRow, "key">;
 
 const followNothing = () => () => {};
 

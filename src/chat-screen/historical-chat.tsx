@@ -15,10 +15,10 @@ import { ZephalChat } from "./zephal-chat";
 
 const LONGEST_WAIT_MS = 1000;
 
-interface HistoricalChatProps {
+type HistoricalChatProps = {
   id: string;
   projectId?: string;
-}
+};
 
 /** A stored chat. */
 export function HistoricalChat({ id, projectId }: HistoricalChatProps) {
@@ -42,11 +42,11 @@ function SavedChat({ id, projectId }: HistoricalChatProps) {
 /** A long chat is built once the drawer has closed, so that its motion stays smooth, or after a second at most. */
 function useDrawerHasRested(): boolean {
   const isIdle = useDrawer(isDrawerIdle);
-  const [hasRested, setHasRested] = useState(isIdle);
-  if (isIdle && !hasRested) setHasRested(true);
+  const [hasRested, setRested] = useState(isIdle);
+  if (isIdle && !hasRested) setRested(true);
   useEffect(() => {
     if (hasRested) return;
-    const timer = setTimeout(() => setHasRested(true), LONGEST_WAIT_MS);
+    const timer = setTimeout(() => setRested(true), LONGEST_WAIT_MS);
     return () => clearTimeout(timer);
   }, [hasRested]);
   return hasRested;

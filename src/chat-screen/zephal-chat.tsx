@@ -22,13 +22,13 @@ import { ChatComposer } from "./chat-composer";
 import { EmptyChatLight } from "./empty-chat-light";
 import { UserRow } from "./user-row";
 
-interface ZephalChatProps {
+type ZephalChatProps = {
   /** None for a new chat. */
   chatId?: string;
   initialTree?: MessageTree;
   isLoading?: boolean;
   projectId?: string;
-}
+};
 
 /** One chat on screen. Another chat needs another key. */
 export function ZephalChat({ chatId, initialTree, isLoading = false, projectId }: ZephalChatProps) {
@@ -54,7 +54,7 @@ export function ZephalChat({ chatId, initialTree, isLoading = false, projectId }
     takeOverThread(chat, initialTree);
   }, [chat, initialTree]);
   useEffect(() => {
-    if (!chat.wasAnswering) chatStore.getState().setIsThreadLoading(isLoading);
+    if (!chat.wasAnswering) chatStore.getState().setThreadLoading(isLoading);
   }, [chat, chatStore, isLoading]);
 
   // A new chat counts from its first prompt on. Also when the user comes back from a chat above this one.

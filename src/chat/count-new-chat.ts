@@ -9,16 +9,16 @@ import { useCurrentChat } from "./store/current-chat";
 
 const NEW_CHATS_UNTIL_ON = 3;
 
-interface Route {
+type Route = {
   name: string;
   params?: object;
   state?: NavigationState;
-}
+};
 
-interface NavigationState {
+type NavigationState = {
   index?: number;
   routes: readonly Route[];
-}
+};
 
 function focusedRoute({ index = -1, routes }: NavigationState): Route | undefined {
   const route = routes.at(index);

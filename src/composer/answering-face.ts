@@ -4,11 +4,11 @@ import type { ModelFace } from "@/models/model-icon";
 import { AUTO_MODEL } from "@/models/model-store";
 
 /** Who answers, as the add button shows it for a moment. */
-export interface AnsweringFace {
+export type AnsweringFace = {
   key: string;
   lead: ModelFace;
   trail?: MediaModel;
-}
+};
 
 /** None while it isn't known who answers. */
 export function answeringFace(

@@ -21,8 +21,8 @@ export function ComposerButton({ ref, label, onPress, color, disabled, children 
       className="items-center justify-center rounded-full"
       style={{ width: BUTTON, height: BUTTON, backgroundColor: color }}
       android_ripple={{ radius: BUTTON / 2, borderless: true }}
-      accessibilityRole="button"
-      accessibilityLabel={label}
+      role="button"
+      aria-label={label}
       disabled={disabled}
       onPress={onPress}
     >

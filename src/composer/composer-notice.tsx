@@ -47,7 +47,7 @@ export function ComposerNotice({ title, tone, accessibilityHint, onPress, onDism
           {onPress ? (
             <Pressable
               className={`${CONTENT} active:opacity-70`}
-              accessibilityRole="button"
+              role="button"
               accessibilityHint={accessibilityHint}
               onPress={onPress}
             >
@@ -61,8 +61,8 @@ export function ComposerNotice({ title, tone, accessibilityHint, onPress, onDism
           {onDismiss && (
             <Pressable
               className="mr-2 size-8 items-center justify-center rounded-full bg-muted active:opacity-70"
-              accessibilityRole="button"
-              accessibilityLabel={t("common.dismiss")}
+              role="button"
+              aria-label={t("common.dismiss")}
               hitSlop={6}
               onPress={onDismiss}
             >

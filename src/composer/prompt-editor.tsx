@@ -28,8 +28,8 @@ function Page({ field }: { field: Ref<NativeTextInput> }) {
       <View className="flex-row items-center justify-between px-4 py-2">
         <Pressable
           className="size-10 items-center justify-center rounded-full active:bg-muted"
-          accessibilityRole="button"
-          accessibilityLabel={t("composer.collapsePrompt")}
+          role="button"
+          aria-label={t("composer.collapsePrompt")}
           hitSlop={4}
           onPress={close}
         >
@@ -40,7 +40,7 @@ function Page({ field }: { field: Ref<NativeTextInput> }) {
         </Text>
         <IconButton
           icon={ArrowUp}
-          accessibilityLabel={t("composer.sendMessage")}
+          label={t("composer.sendMessage")}
           disabled={!canSend || generating || loading}
           onPress={() => {
             close();

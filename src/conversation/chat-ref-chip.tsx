@@ -9,12 +9,12 @@ import { useText } from "@/i18n";
 
 import { truncateChatLabel, type ChatRef } from "@/chat/refs/chat-refs";
 
-interface ChatRefChipProps {
+type ChatRefChipProps = {
   chatRef: ChatRef;
   /** Opens the chat. */
   onPress?: () => void;
   onRemove?: () => void;
-}
+};
 
 /** A chat that a prompt refers to. */
 export function ChatRefChip({ chatRef, onPress, onRemove }: ChatRefChipProps) {

@@ -3,7 +3,7 @@ import type { LayoutChangeEvent, ViewProps, ViewStyle } from "react-native";
 import type { AnimatedStyle, SharedValue } from "react-native-reanimated";
 
 /** What the message list shares with the composer, the attachment sheet and the rows inside it. */
-export interface ConversationContext {
+export type ConversationContext = {
   /** Puts the composer at the lower edge, above the keyboard. */
   promptInputStyle: AnimatedStyle<ViewStyle>;
   /** The composer reports the size of its outermost view here. */
@@ -20,7 +20,7 @@ export interface ConversationContext {
   scrollButtonStyle: AnimatedStyle<ViewStyle>;
   scrollButtonAnimatedProps: Partial<ViewProps>;
   isScrollButtonReachable: boolean;
-}
+};
 
 const Context = createContext<ConversationContext | null>(null);
 

@@ -91,7 +91,7 @@ export function EditComposer({ message, refs, text }: EditComposerProps) {
         <IconButton
           icon={ArrowUp}
           size="sm"
-          accessibilityLabel={t("composer.message.sendEditedMessage")}
+          label={t("composer.message.sendEditedMessage")}
           disabled={words === "" || isGenerating || model === undefined}
           onPress={send}
         />

@@ -83,7 +83,7 @@ describe("a prompt", () => {
 
   test("can't be edited while an answer is under way", () => {
     const { store, shown, draw } = chatWith(prompt);
-    store.getState().setIsGenerating(true);
+    store.getState().setGenerating(true);
     draw(
       <>
         <UserMessage message={shown()} text="Hello" />
@@ -107,11 +107,11 @@ describe("a prompt", () => {
     draw(row);
     const send = () => screen.getByRole("button", { name: "Send edited message" });
 
-    act(() => store.getState().setIsGenerating(true));
+    act(() => store.getState().setGenerating(true));
     fireEvent.press(send());
     expect(submitEdit).not.toHaveBeenCalled();
 
-    act(() => store.getState().setIsGenerating(false));
+    act(() => store.getState().setGenerating(false));
     fireEvent.press(send());
     expect(submitEdit).toHaveBeenCalledWith(shown(), `${REF} Hello again`);
     expect(store.getState().editingId).toBeNull();

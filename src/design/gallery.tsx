@@ -118,13 +118,13 @@ function Buttons() {
           <View className="flex-row items-center gap-3">
             <Button label="Continue" variant={variant} />
             <Button label="Add" icon={Plus} variant={variant} size="sm" />
-            <IconButton icon={ArrowUp} accessibilityLabel="Send" variant={variant} />
-            <IconButton icon={ArrowUp} accessibilityLabel="Send" variant={variant} size="sm" />
+            <IconButton icon={ArrowUp} label="Send" variant={variant} />
+            <IconButton icon={ArrowUp} label="Send" variant={variant} size="sm" />
           </View>
           <View className="flex-row items-center gap-3">
             <Button label="Continue" variant={variant} isLoading />
             <Button label="Add" icon={Plus} variant={variant} size="sm" disabled />
-            <IconButton icon={ArrowUp} accessibilityLabel="Send" variant={variant} disabled />
+            <IconButton icon={ArrowUp} label="Send" variant={variant} disabled />
           </View>
         </View>
       ))}
@@ -156,7 +156,7 @@ function Fields() {
 
 function Lists() {
   const { appearance, setAppearance } = useAppearance();
-  const [isOn, setIsOn] = useState(true);
+  const [isOn, setOn] = useState(true);
   return (
     <ScrollView contentContainerClassName="pt-3 pb-10">
       <Section title="App">
@@ -171,10 +171,10 @@ function Lists() {
           label="Follow answers"
           description="Scroll along while an answer arrives."
           value={isOn}
-          onValueChange={setIsOn}
+          onValueChange={setOn}
         />
-        <SwitchRow label="Haptics" value={!isOn} onValueChange={(value) => setIsOn(!value)} />
-        <SwitchRow label="Not now" value disabled onValueChange={setIsOn} />
+        <SwitchRow label="Haptics" value={!isOn} onValueChange={(value) => setOn(!value)} />
+        <SwitchRow label="Not now" value disabled onValueChange={setOn} />
       </Section>
       <Section>
         <Row label="Delete account" tone="destructive" onPress={() => undefined} />
@@ -322,7 +322,7 @@ function Effects() {
           <ComposerScrim />
         </View>
         <View className="absolute right-5 bottom-5">
-          <IconButton icon={Trash} accessibilityLabel="Delete" variant="secondary" />
+          <IconButton icon={Trash} label="Delete" variant="secondary" />
         </View>
       </View>
     </View>

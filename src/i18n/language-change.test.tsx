@@ -15,7 +15,7 @@ function marked<Branch extends object>(branch: Branch): Branch {
 
 const Unchanged = memo(function Unchanged() {
   const t = useText();
-  return <Text accessibilityLabel={t("common.close")}>{t("common.cancel")}</Text>;
+  return <Text aria-label={t("common.close")}>{t("common.cancel")}</Text>;
 });
 
 const daysLeft = (count: number) => t("usage.duration.days", { count });

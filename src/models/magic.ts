@@ -8,11 +8,11 @@ import { analytics } from "@/utils/analytics";
 import { logger } from "@/utils/logger";
 import { persisted } from "@/utils/persisted";
 
-interface MagicState {
+type MagicState = {
   /** How many new chats have been started since automatic choice was last on. */
   offNewChats: number;
   setOffNewChats: (offNewChats: number) => void;
-}
+};
 
 export const useMagic = create<MagicState>()(
   persisted((set) => ({ offNewChats: 0, setOffNewChats: (offNewChats) => set({ offNewChats }) }), {

@@ -2,7 +2,7 @@ import type { TextCatalogue } from "@/i18n";
 import { MEDIA_ICON_BASE_URL } from "@/platform/settings";
 
 /** A model that makes images or videos, paired with the text model that answers. */
-export interface MediaModel {
+export type MediaModel = {
   id: string;
   kind: "image" | "video";
   label: string;
@@ -11,7 +11,7 @@ export interface MediaModel {
   /** How dear it is, from 1 to 3. */
   tokenBurn: 1 | 2 | 3;
   isNew?: true;
-}
+};
 
 const icon = (name: string) => `${MEDIA_ICON_BASE_URL}/cms/${name}.png`;
 

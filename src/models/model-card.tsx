@@ -19,21 +19,21 @@ import { ModelIcon, type ModelFace } from "./model-icon";
 import { TokenBurnMeter, type TokenBurn } from "./token-burn-meter";
 
 /** What a card shows of a text, image or video model, or of automatic choice. */
-export interface CardModel extends ModelFace {
+export type CardModel = {
   id: string;
   label: string;
   isNew?: boolean;
   tokenBurn?: TokenBurn;
-}
+} & ModelFace;
 
-interface ModelCardProps {
+type ModelCardProps = {
   model: CardModel;
   isSelected: boolean;
   onPress: (id: string) => void;
   /** Sets the recommended choice apart. */
   isHighlighted?: boolean;
   detail?: string;
-}
+};
 
 const ICON_SIZE = 26;
 const PRESS_MS = 120;
@@ -118,7 +118,7 @@ export const ModelCard = memo(function ModelCard({
   const t = useText();
   const scheme = useAppColorScheme();
   const isStill = useReducedMotion();
-  const [isPressed, setIsPressed] = useState(false);
+  const [isPressed, setPressed] = useState(false);
   const { id, label, isNew = false, tokenBurn } = model;
   return (
     <Animated.View
@@ -133,8 +133,8 @@ export const ModelCard = memo(function ModelCard({
         aria-label={t(isHighlighted ? "models.card.useRecommended" : "models.card.use", { model: label })}
         aria-selected={isSelected}
         onPress={() => onPress(id)}
-        onPressIn={() => setIsPressed(true)}
-        onPressOut={() => setIsPressed(false)}
+        onPressIn={() => setPressed(true)}
+        onPressOut={() => setPressed(false)}
         className={cn(
           "flex-row items-center gap-3 rounded-2xl",
           // The padding gives way to the border, so that nothing moves.

@@ -5,16 +5,16 @@ import { useThemeColor } from "@/design/theme/colors";
 import { ZEPHAL_ICON_URL } from "@/platform/settings";
 
 /** What is drawn of a model. Without an icon it is the assistant itself, which chooses a model. */
-export interface ModelFace {
+export type ModelFace = {
   icon?: string;
-}
+};
 
-interface ModelIconProps {
+type ModelIconProps = {
   model: ModelFace;
   size?: number;
   /** How long another icon takes to replace this one, in ms. */
   fadeMs?: number;
-}
+};
 
 const cornerRadius = (size: number) => Math.round(size * 0.15);
 
@@ -33,14 +33,14 @@ export function ModelIcon({ model, size = 28, fadeMs = 0 }: ModelIconProps) {
   );
 }
 
-interface ModelIconPairProps {
+type ModelIconPairProps = {
   lead: ModelFace;
   /** Lies partly over the lead. */
   trail: ModelFace;
   size?: number;
   /** The colour of the ground on which the pair stands. */
   ringColor?: string;
-}
+};
 
 /** The model that answers with the one that makes its images or videos. */
 export function ModelIconPair({ lead, trail, size = 18, ringColor }: ModelIconPairProps) {

@@ -30,8 +30,8 @@ export function ModelPickerSheet() {
   const { isMagic, isLoaded, model, mediaModel, hasChanged, ...choose } = useModelChoice();
   const [query, setQuery] = useState("");
   const [filter, setFilter] = useState<ModelFilter>("all");
-  const [isReady, setIsReady] = useState(false);
-  useEffect(() => afterInteractions(() => setIsReady(true)), []);
+  const [isReady, setReady] = useState(false);
+  useEffect(() => afterInteractions(() => setReady(true)), []);
   // Has a stale catalogue loaded again; the model store holds what comes of it.
   useQuery(QO.ModelCatalog);
 

@@ -9,11 +9,11 @@ import { logger } from "@/utils/logger";
 import { useAutoModel, useMagic } from "./magic";
 import { useModel } from "./model-store";
 
-interface ModelProviderProps {
+type ModelProviderProps = {
   /** Offered until the catalogue has been loaded once. */
   models: TextModel[];
   children: ReactNode;
-}
+};
 
 /** Keeps the choice of models in step with the service while a user is signed in. */
 export function ModelProvider({ models: fallback, children }: ModelProviderProps) {

@@ -8,7 +8,7 @@ import type { MediaModel } from "./media-models";
 /** Stands for automatic choice among the models. */
 export const AUTO_MODEL = { id: "auto", importance: 9999 } as const;
 
-interface ModelState {
+type ModelState = {
   /** The most important first. */
   models: TextModel[];
   /** Picked on this device; outlives the account. */
@@ -24,7 +24,7 @@ interface ModelState {
   /** Chooses a model, or none when it was chosen already. */
   toggleMediaModel: (model: MediaModel) => void;
   markMagicDefaulted: () => void;
-}
+};
 
 export const useModel = create<ModelState>()(
   persisted(

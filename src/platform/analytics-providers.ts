@@ -11,28 +11,28 @@ import { AppEventsLogger, Settings } from "react-native-fbsdk-next";
 
 import { CLARITY_PROJECT_ID, FACEBOOK_APP_ID } from "./settings";
 
-export interface AnalyticsUser {
+export type AnalyticsUser = {
   id: string;
   email?: string | null;
   name?: string | null;
-}
+};
 
-export interface TrackedEvent {
+export type TrackedEvent = {
   name: string;
   /** The event's own, without those that every event carries. */
   parameters?: Readonly<Record<string, string | number | boolean | undefined>>;
-}
+};
 
 export type SentParameters = Readonly<Record<string, string | number>>;
 
 /** One outside service. Each operation may throw or reject. */
-export interface AnalyticsProvider {
+export type AnalyticsProvider = {
   start: () => unknown;
   screen: (name: string) => unknown;
   track: (event: TrackedEvent, sent: SentParameters) => unknown;
   identify: (user: AnalyticsUser) => unknown;
   reset: () => unknown;
-}
+};
 
 const firebase: AnalyticsProvider = {
   start: () => {

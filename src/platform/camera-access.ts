@@ -1,7 +1,7 @@
-export interface CameraAccess {
+export type CameraAccess = {
   granted: boolean;
   canAskAgain: boolean;
-}
+};
 
 /** What the user has allowed so far. */
 export async function readCameraAccess(): Promise<CameraAccess> {

@@ -2,10 +2,10 @@ import { CameraView } from "expo-camera";
 import { useImperativeHandle, useRef, useState, type Ref } from "react";
 import { StyleSheet } from "react-native";
 
-export interface CameraHandle {
+export type CameraHandle = {
   /** Gives the new photo's local file, or nothing when none could be taken. */
   takePicture: () => Promise<string | undefined>;
-}
+};
 
 type CameraPreviewProps = {
   ref: Ref<CameraHandle>;

@@ -1,12 +1,12 @@
 import { TurboModuleRegistry } from "react-native";
 
-export interface GoogleSignIn {
+export type GoogleSignIn = {
   /** Lets the system offer its update when Google Play services are out of date. */
   checkPlayServices(): Promise<void>;
   /** The ID token of the chosen Google account; null when the user closed the chooser. */
   requestIdToken(): Promise<string | null>;
   signOut(): Promise<void>;
-}
+};
 
 /** Some builds come without the component, and to import its package then fails. */
 export const isGoogleSignInAvailable = Boolean(TurboModuleRegistry.get("RNGoogleSignin"));

@@ -1,7 +1,7 @@
 import { getLocales, useLocales } from "expo-localization";
 
 /** One of the device's preferred languages. */
-export interface DeviceLocale {
+export type DeviceLocale = {
   /** "zh" */
   languageCode: string | null;
   /** "zh-Hant-TW" */
@@ -9,7 +9,7 @@ export interface DeviceLocale {
   /** "TW" */
   regionCode: string | null;
   languageRegionCode: string | null;
-}
+};
 
 /** In the user's order of preference. */
 export const deviceLocales = (): DeviceLocale[] => getLocales();

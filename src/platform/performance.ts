@@ -1,9 +1,9 @@
 import { getPerformance, trace } from "@react-native-firebase/perf";
 
-export interface Trace {
+export type Trace = {
   putMetric: (name: string, value: number) => void;
   stop: () => void;
-}
+};
 
 /** Measures a piece of work. Measuring never throws, so that it can't harm the work. */
 export function startTrace(name: string, attributes: Readonly<Record<string, string>>): Trace {

@@ -1,4 +1,4 @@
-export interface PickedFile {
+export type PickedFile = {
   name: string;
   /** In bytes; 0 when the picker didn't tell. */
   size: number;
@@ -6,13 +6,13 @@ export interface PickedFile {
   mimeType: string;
   /** The local file. */
   uri: string;
-}
+};
 
 /** Width and height are 0 when the picker didn't tell. */
-export interface PickedPhoto extends PickedFile {
+export type PickedPhoto = {
   width: number;
   height: number;
-}
+} & PickedFile;
 
 /** Asks for documents of any type. None when the user thinks better of it. */
 export async function pickFiles(): Promise<PickedFile[]> {

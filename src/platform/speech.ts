@@ -1,7 +1,7 @@
 import { ExpoSpeechRecognitionModule as recogniser } from "expo-speech-recognition";
 
 /** What a recognition tells. Nothing comes after its end, nor once it was aborted. */
-export interface SpeechListener {
+export type SpeechListener = {
   onStart: () => void;
   /** Words that are not final are replaced by the next that come. */
   onResult: (transcript: string, isFinal: boolean) => void;
@@ -9,13 +9,13 @@ export interface SpeechListener {
   onVolume: (volume: number) => void;
   /** With a code of the Web Speech API when it failed. */
   onEnd: (errorCode?: string) => void;
-}
+};
 
-export interface Recognition {
+export type Recognition = {
   /** Listens no more, and ends once the last words are settled. */
   stop: () => void;
   abort: () => void;
-}
+};
 
 const VOLUME_INTERVAL_MS = 100;
 

@@ -1,13 +1,13 @@
 import type { Recognition, SpeechListener } from "./speech";
 
-interface BrowserRecogniser extends EventTarget {
+type BrowserRecogniser = {
   lang: string;
   interimResults: boolean;
   continuous: boolean;
   start: () => void;
   stop: () => void;
   abort: () => void;
-}
+} & EventTarget;
 type ResultEvent = Event & { resultIndex: number; results: SpeechRecognitionResultList };
 type ErrorEvent = Event & { error: string };
 

@@ -1,13 +1,13 @@
 import { File, UploadType } from "expo-file-system";
 
-export interface FileUpload {
+export type FileUpload = {
   /** The local file. */
   uri: string;
   mimeType: string;
   /** Takes the file as the raw body of a PUT. */
   url: string;
   onProgress: (sent: number, total: number) => void;
-}
+};
 
 /** The HTTP status of the answer. The file is read from storage while it is sent. */
 export async function uploadFile({ uri, mimeType, url, onProgress }: FileUpload): Promise<number> {

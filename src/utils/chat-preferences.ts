@@ -2,7 +2,7 @@ import { create } from "zustand";
 
 import { persisted } from "./persisted";
 
-interface ChatPreferences {
+type ChatPreferences = {
   /** Follow new responses as they stream in. */
   autoScroll: boolean;
   haptics: boolean;
@@ -11,7 +11,7 @@ interface ChatPreferences {
   setAutoScroll: (value: boolean) => void;
   setHaptics: (value: boolean) => void;
   setScrollOnSend: (value: boolean) => void;
-}
+};
 
 export const useChatPreferences = create<ChatPreferences>()(
   persisted(

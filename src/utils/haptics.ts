@@ -16,11 +16,11 @@ watchReduceMotion((isReduced) => {
   isMotionReduced = isReduced;
 });
 
-interface GateOptions {
+type GateOptions = {
   /** Nobody asked for it by touch, so it respects the reduce-motion setting. */
   isAmbient?: boolean;
   spacing?: number;
-}
+};
 
 /** The one gate: every haptic of the app passes here or isn't felt. */
 function play(constant: HapticConstant, { isAmbient = false, spacing = SPACING_MS }: GateOptions = {}): void {
@@ -53,7 +53,7 @@ export function hapticThinkingPulse(level: number): void {
 }
 
 /** What one chat turn feels like, from the prompt to the settled answer. */
-export interface TurnHaptics {
+export type TurnHaptics = {
   sent: () => void;
   waiting: () => void;
   arrived: () => void;
@@ -62,7 +62,7 @@ export interface TurnHaptics {
   failed: () => void;
   /** Silences the turn for good. */
   cancel: () => void;
-}
+};
 
 export function createTurnHaptics(): TurnHaptics {
   let isActive = true;

@@ -3,11 +3,11 @@ import { create } from "zustand";
 import { persisted, resetAccountStores, resetOnSignOut, type PersistedStoreOptions } from "./persisted";
 import { preferences } from "./storage";
 
-interface Shelf {
+type Shelf = {
   folder: string | null;
   width: number;
   isOpen: boolean;
-}
+};
 
 const createShelf = (scope: PersistedStoreOptions<Shelf>["scope"]) =>
   create<Shelf>()(

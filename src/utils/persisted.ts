@@ -5,7 +5,7 @@ import { keepPreference, preferences } from "./storage";
 
 const ACCOUNT_PREFIX = "account.";
 
-export interface PersistedStoreOptions<State> {
+export type PersistedStoreOptions<State> = {
   name: string;
   /** "account" state is emptied when the user signs out; "device" state stays. */
   scope: "device" | "account";
@@ -13,7 +13,7 @@ export interface PersistedStoreOptions<State> {
   version: number;
   /** Picks the fields that survive a restart. */
   partialize: (state: State) => Partial<State>;
-}
+};
 
 const storage = createJSONStorage<unknown>(() => ({
   getItem: (key) => preferences.getString(key) ?? null,

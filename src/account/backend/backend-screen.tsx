@@ -20,7 +20,7 @@ export function BackendScreen() {
   const t = useText();
   const { url, setUrl } = useBackend();
   const [text, setText] = useState(url ?? "");
-  const [isRefused, setIsRefused] = useState(false);
+  const [isRefused, setRefused] = useState(false);
   const isProduction = url === null;
 
   function switchTo(address: string | null) {
@@ -30,7 +30,7 @@ export function BackendScreen() {
 
   function switchToCustom() {
     const address = backendAddressOf(text);
-    setIsRefused(address === undefined);
+    setRefused(address === undefined);
     if (address !== undefined) switchTo(address);
   }
 

@@ -20,7 +20,7 @@ export function DeleteAccountDetailsScreen() {
 function Details({ reason }: { reason: DeleteAccountReason }) {
   const t = useText();
   const [text, setText] = useState("");
-  const [isConfirming, setIsConfirming] = useState(false);
+  const [isConfirming, setConfirming] = useState(false);
   const description = text.trim();
   return (
     <>
@@ -29,7 +29,7 @@ function Details({ reason }: { reason: DeleteAccountReason }) {
         subtitle={t(`account.deleteAccount.reasons.${reason}`)}
         actionLabel={t("account.deleteAccount.proceed")}
         canContinue={description.length >= DESCRIPTION_MIN_LENGTH}
-        onContinue={() => setIsConfirming(true)}
+        onContinue={() => setConfirming(true)}
       >
         <TextInput
           multiline
@@ -47,7 +47,7 @@ function Details({ reason }: { reason: DeleteAccountReason }) {
         reason={reason}
         description={description}
         isPresented={isConfirming}
-        onDismiss={() => setIsConfirming(false)}
+        onDismiss={() => setConfirming(false)}
       />
     </>
   );

@@ -30,7 +30,7 @@ export function DeleteAccountSheet({ reason, description, isPresented, onDismiss
   const t = useText();
   const survey = useMutation(MO.SurveyCollect);
   // Outlives the sheet, which can be closed and opened again meanwhile.
-  const [isDeleting, setIsDeleting] = useState(false);
+  const [isDeleting, setDeleting] = useState(false);
 
   async function deleteAccount() {
     if (isDeleting) return;
@@ -45,7 +45,7 @@ export function DeleteAccountSheet({ reason, description, isPresented, onDismiss
         context: "profile",
       },
     });
-    setIsDeleting(true);
+    setDeleting(true);
     try {
       await useAuth.getState().deleteAccount();
       hapticSuccess();
@@ -54,7 +54,7 @@ export function DeleteAccountSheet({ reason, description, isPresented, onDismiss
       hapticFail();
       showFailure("account.deleteAccount.failed", failure);
     }
-    setIsDeleting(false);
+    setDeleting(false);
   }
 
   return (

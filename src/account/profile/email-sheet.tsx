@@ -33,7 +33,7 @@ function EmailForm({ name, email, onDismiss }: EmailFormProps) {
   const t = useText();
   /** None until something was typed or sent: a field that was only looked at holds no mistake. */
   const [typed, setTyped] = useState<string>();
-  const [wasLeft, setWasLeft] = useState(false);
+  const [wasLeft, setLeft] = useState(false);
   // Tells the outcome also when the sheet was closed meanwhile.
   const { mutate, isPending } = useMutation(
     withCallbacks(MO.EmailVerification, {
@@ -71,7 +71,7 @@ function EmailForm({ name, email, onDismiss }: EmailFormProps) {
         returnKeyType="send"
         value={typed ?? ""}
         onChangeText={setTyped}
-        onBlur={() => setWasLeft(true)}
+        onBlur={() => setLeft(true)}
         onSubmitEditing={send}
       />
       <View className="flex-row gap-3">

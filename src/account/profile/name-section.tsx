@@ -16,26 +16,26 @@ export function NameSection({ name }: { name: string }) {
   const t = useText();
   const [value, setValue] = useState(name);
   /** An account without a name starts with an empty field, which is no mistake of the user's. */
-  const [isTouched, setIsTouched] = useState(false);
-  const [isSaving, setIsSaving] = useState(false);
+  const [isTouched, setTouched] = useState(false);
+  const [isSaving, setSaving] = useState(false);
   const isEmpty = value.trim() === "";
 
   function change(text: string) {
     setValue(text);
-    setIsTouched(true);
+    setTouched(true);
   }
 
   async function save() {
-    setIsTouched(true);
+    setTouched(true);
     if (isEmpty || isSaving) return;
-    setIsSaving(true);
+    setSaving(true);
     try {
       await useAuth.getState().updateName(value);
       setValue((current) => (current === value ? value.trim() : current));
     } catch (failure) {
       showFailure("account.profile.updateNameFailed", failure);
     }
-    setIsSaving(false);
+    setSaving(false);
   }
 
   return (

@@ -13,19 +13,19 @@ const HIDDEN_PASSWORD = "••••••••";
 
 export function PasswordRow({ email }: { email: string }) {
   const t = useText();
-  const [isAsking, setIsAsking] = useState(false);
-  const [isSending, setIsSending] = useState(false);
+  const [isAsking, setAsking] = useState(false);
+  const [isSending, setSending] = useState(false);
 
   async function sendLink() {
-    setIsAsking(false);
-    setIsSending(true);
+    setAsking(false);
+    setSending(true);
     try {
       await useAuth.getState().sendPasswordReset(email);
       showAlert({ title: t("account.profile.checkEmail"), message: t("account.profile.resetLinkSent") });
     } catch (failure) {
       showFailure("account.profile.resetLinkFailed", failure);
     }
-    setIsSending(false);
+    setSending(false);
   }
 
   return (
@@ -34,7 +34,7 @@ export function PasswordRow({ email }: { email: string }) {
         label={t("account.profile.password")}
         value={HIDDEN_PASSWORD}
         isPending={isSending}
-        onPress={() => setIsAsking(true)}
+        onPress={() => setAsking(true)}
       />
       <ConfirmDialog
         visible={isAsking}
@@ -42,7 +42,7 @@ export function PasswordRow({ email }: { email: string }) {
         message={t("account.profile.resetPasswordMessage", { email })}
         confirmLabel={t("account.profile.sendLink")}
         onConfirm={() => void sendLink()}
-        onCancel={() => setIsAsking(false)}
+        onCancel={() => setAsking(false)}
       />
     </>
   );

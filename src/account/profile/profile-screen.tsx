@@ -15,7 +15,7 @@ export function ProfileScreen() {
   const t = useText();
   const name = useUserField("displayName");
   const email = useUserField("email");
-  const [isEmailSheetOpen, setIsEmailSheetOpen] = useState(false);
+  const [isEmailSheetOpen, setEmailSheetOpen] = useState(false);
   return (
     <>
       <ScrollView
@@ -25,19 +25,14 @@ export function ProfileScreen() {
       >
         <NameSection name={name} />
         <Section title={t("settings.account")}>
-          <DisclosureRow label={t("account.profile.email")} value={email} onPress={() => setIsEmailSheetOpen(true)} />
+          <DisclosureRow label={t("account.profile.email")} value={email} onPress={() => setEmailSheetOpen(true)} />
           <PasswordRow email={email} />
         </Section>
         <Section title={t("account.profile.manageAccount")}>
           <Row tone="destructive" label={t("account.profile.deleteAccount")} href="/(settings)/delete-account" />
         </Section>
       </ScrollView>
-      <EmailSheet
-        name={name}
-        email={email}
-        isPresented={isEmailSheetOpen}
-        onDismiss={() => setIsEmailSheetOpen(false)}
-      />
+      <EmailSheet name={name} email={email} isPresented={isEmailSheetOpen} onDismiss={() => setEmailSheetOpen(false)} />
     </>
   );
 }

@@ -12,10 +12,10 @@ import { startSignOut } from "../sign-out";
 
 export function LogOutSection() {
   const t = useText();
-  const [isAsking, setIsAsking] = useState(false);
+  const [isAsking, setAsking] = useState(false);
 
   function logOut() {
-    setIsAsking(false);
+    setAsking(false);
     // Before the sign-out, so that it still names the user.
     analytics.track({ name: "sign_out" });
     startSignOut();
@@ -24,7 +24,7 @@ export function LogOutSection() {
   return (
     <>
       <Section>
-        <Row onPress={() => setIsAsking(true)}>
+        <Row onPress={() => setAsking(true)}>
           <Icon icon={LogOut} className="size-5 text-foreground" />
           <RowLabel label={t("settings.logOut")} />
         </Row>
@@ -36,7 +36,7 @@ export function LogOutSection() {
         message={t("settings.logOutMessage")}
         confirmLabel={t("settings.logOut")}
         onConfirm={logOut}
-        onCancel={() => setIsAsking(false)}
+        onCancel={() => setAsking(false)}
       />
     </>
   );

@@ -41,8 +41,8 @@ type ViewerContentProps = { images: readonly ChatImage[]; initialIndex: number; 
 export function ViewerContent({ images, initialIndex, onClose }: ViewerContentProps) {
   const { width, height } = useWindowDimensions();
   const [index, setIndex] = useState(initialIndex);
-  const [isZoomed, setIsZoomed] = useState(false);
-  const [isBarShown, setIsBarShown] = useState(true);
+  const [isZoomed, setZoomed] = useState(false);
+  const [isBarShown, setBarShown] = useState(true);
   const dismiss = useSharedValue(0);
   const backdrop = useAnimatedStyle(() => ({ opacity: 1 - 0.8 * dismiss.get() }));
   return (
@@ -63,8 +63,8 @@ export function ViewerContent({ images, initialIndex, onClose }: ViewerContentPr
             height={height}
             dismiss={dismiss}
             onClose={onClose}
-            onToggleChrome={() => setIsBarShown((isShown) => !isShown)}
-            onZoomChange={setIsZoomed}
+            onToggleChrome={() => setBarShown((isShown) => !isShown)}
+            onZoomChange={setZoomed}
           />
         )}
       />
@@ -73,7 +73,7 @@ export function ViewerContent({ images, initialIndex, onClose }: ViewerContentPr
         index={index}
         count={images.length}
         isShown={isBarShown}
-        onReveal={() => setIsBarShown(true)}
+        onReveal={() => setBarShown(true)}
         dismiss={dismiss}
         onClose={onClose}
       />

@@ -53,7 +53,7 @@ export function ZoomableImage({
   const t = useText();
   const [aspect, setAspect] = useState(() => expectedAspect(image));
   const [status, setStatus] = useState<"loading" | "loaded" | "failed">("loading");
-  const [isZoomed, setIsZoomed] = useState(false);
+  const [isZoomed, setZoomed] = useState(false);
   const scale = useSharedValue(1);
   const scaleBefore = useSharedValue(1);
   const x = useSharedValue(0);
@@ -62,7 +62,7 @@ export function ZoomableImage({
   const fit = fitSize(aspect, window);
 
   function zoom(next: boolean) {
-    setIsZoomed(next);
+    setZoomed(next);
     onZoomChange(next);
   }
 

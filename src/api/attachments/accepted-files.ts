@@ -146,13 +146,13 @@ export function acceptedTypeOf(fileName: string, mimeType: string): string | nul
 }
 
 /** A photo as a picker delivers it. */
-export interface PickedImage {
+export type PickedImage = {
   uri: string;
   fileName: string;
   mimeType: string;
   width?: number;
   height?: number;
-}
+};
 
 const LONGEST_SIDE = 2048;
 

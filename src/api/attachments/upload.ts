@@ -9,13 +9,13 @@ import { normalisePickedImage, type PickedImage } from "./accepted-files";
 import { isZephalChatAttachment, type Attachment, type AttachmentType, type ChatAttachment } from "./attachment";
 
 /** The progress of an upload to the vault or a project. */
-export interface UploadStatus {
+export type UploadStatus = {
   status: "gettingPresignedUrl" | "uploading" | "processing" | "failed";
   /** In whole percent. */
   uploadProgress: number;
   /** For the user. */
   error?: string;
-}
+};
 
 export function uploadStatusLabel({ status, uploadProgress, error }: UploadStatus): string | undefined {
   switch (status) {
@@ -30,25 +30,25 @@ export function uploadStatusLabel({ status, uploadProgress, error }: UploadStatu
   }
 }
 
-export interface UploadedFile {
+export type UploadedFile = {
   id: string;
   fileName: string;
   mimeType: string;
   /** The local file. */
   uri: string;
-}
+};
 
 /** Where the storage takes a file, and under which name and type. */
-interface SignedUrl {
+type SignedUrl = {
   url: string;
   contentType: string;
   fileName: string;
-}
+};
 
-interface UploadTarget extends SignedUrl {
+type UploadTarget = {
   /** The user who asked for it. */
   owner?: string;
-}
+} & SignedUrl;
 
 /** Uploads to a project or, without one, to the vault. Sends what it is given: callers check type and size. */
 export async function uploadAttachment(

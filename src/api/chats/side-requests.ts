@@ -33,7 +33,7 @@ async function revalidateSharedChat(chatId: string): Promise<void> {
 }
 
 /** The user's answer to a proposed video. */
-export interface VideoConsentReply {
+export type VideoConsentReply = {
   aspectRatio: string;
   chatId: string;
   duration: number;
@@ -41,7 +41,7 @@ export interface VideoConsentReply {
   shouldGenerateAudio: boolean;
   /** Only when the user changed the prompt. */
   editedPrompt?: string;
-}
+};
 
 export async function replyToVideoConsent(reply: VideoConsentReply, accepted: boolean): Promise<void> {
   const { aspectRatio, chatId, ircid, ...choices } = reply;

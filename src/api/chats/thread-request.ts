@@ -6,7 +6,7 @@ import type { ThreadRequest, UserSettings } from "../generated/types.gen";
 import { authService } from "../session/auth-service";
 
 /** One prompt of a chat. The client chooses the ids of the prompt and of its answer. */
-export interface ChatTurnInput {
+export type ChatTurnInput = {
   attachments?: ChatAttachment[];
   chatId: string;
   /** The id of the answer. */
@@ -20,7 +20,7 @@ export interface ChatTurnInput {
   projectId?: string;
   referencedChats: string[];
   videoModel?: string;
-}
+};
 
 /** What the advertising kit asks of the service with every prompt; nothing until this build has such a kit. */
 const GRAVITY_SPEC: ThreadRequest["gravity_spec"] = {};

@@ -9,20 +9,20 @@ import type { Project, ProjectSuggestion } from "../records";
 export const PROJECT_FIELD_LIMITS = { name: 100, description: 500, systemPrompt: 2500 } as const;
 const SHORTEST = 4;
 
-export interface ProjectDetails {
+export type ProjectDetails = {
   name: string;
   description: string;
   /** Custom instructions. */
   systemPrompt?: string;
   symbol?: string;
-}
+};
 
 /** Each code is the end of a text's key: `projects.validation.tooShort`. */
-export interface ProjectDetailErrors {
+export type ProjectDetailErrors = {
   name?: "nameRequired" | "tooShort" | "nameTooLong";
   description?: "descriptionRequired" | "tooShort" | "descriptionTooLong";
   systemPrompt?: "instructionsTooLong";
-}
+};
 
 /** Blanks around a text don't count. */
 export function validateProjectDetails({ name, description, systemPrompt }: ProjectDetails): ProjectDetailErrors {

@@ -20,13 +20,13 @@ export async function getSharedChatsPage(page: number): Promise<PostV1UserShareC
   return data.data;
 }
 
-export interface CraftToShare {
+export type CraftToShare = {
   chatId: string;
   messageId: string;
   /** Its place among the crafts of the message, from 0. */
   index: number;
   craft: CraftContent;
-}
+};
 
 /** Gives the public address of a craft, which is shared once only. */
 export async function shareCraft(input: CraftToShare): Promise<string> {

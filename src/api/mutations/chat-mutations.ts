@@ -46,13 +46,13 @@ const titleChange =
   (title: string): ChatChange =>
   (chat) => ({ ...chat, title });
 
-export interface FolderMove {
+export type FolderMove = {
   chatId: string;
   /** None for a chat that is in no folder. */
   from?: string;
   /** None takes the chat out of its folder. */
   to?: string;
-}
+};
 
 export function folderMoveBody({ chatId, from, to }: FolderMove): FolderTreeChange {
   const itemIds = [chatId];

@@ -37,7 +37,7 @@ export type AuthUser = Readonly<
 };
 
 /** Failures carry a `code` that begins with "auth/". */
-export interface AuthService {
+export type AuthService = {
   currentUser(): AuthUser | null;
   /** Null when nobody is signed in. Waits until a session kept from the last run has been read. */
   getIdToken(forceRefresh?: boolean): Promise<string | null>;
@@ -53,7 +53,7 @@ export interface AuthService {
   signOut(): Promise<void>;
   /** Tells who is signed in: once soon after the call, then at each sign-in and sign-out. Returns the way to stop. */
   onUserChange(listener: (user: AuthUser | null) => void): () => void;
-}
+};
 
 export function createAuthService(connect: () => Auth): AuthService {
   let connected: Auth | undefined;

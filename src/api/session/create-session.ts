@@ -17,7 +17,7 @@ import type { AuthUser } from "./auth-service";
 import { bindAuth, hydrate, type AuthState, type Session, type SessionServices } from "./session";
 
 /** What the actions reject with, `describeError` turns into the text to show. */
-export interface AuthStore {
+export type AuthStore = {
   state: AuthState;
   isGoogleSignInAvailable: boolean;
   hydrate: (user: AuthUser) => Promise<void>;
@@ -32,7 +32,7 @@ export interface AuthStore {
   signOut: () => Promise<void>;
   deleteAccount: () => Promise<void>;
   refreshStatus: () => Promise<void>;
-}
+};
 
 export function createSession(services: SessionServices) {
   const useAuth = create<AuthStore>()(() => ({

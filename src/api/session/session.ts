@@ -32,22 +32,22 @@ export function needsEmailVerification(user: AuthUser): boolean {
 type StatusAnswer = { data: UserStatus };
 
 /** What the backend does with accounts. */
-export interface AccountCalls {
+export type AccountCalls = {
   initialize: (user: AuthUser) => Promise<void>;
   deleteData: () => Promise<void>;
   statusQuery: () => FetchQueryOptions<StatusAnswer, Error, StatusAnswer, any>;
   /** For a session without a server-state cache. */
   getStatus: () => Promise<UserStatus>;
-}
+};
 
 /** All that a session asks of the world outside the app. */
-export interface SessionServices {
+export type SessionServices = {
   auth: AuthService;
   google: { isAvailable: boolean; load: () => Promise<GoogleSignIn> };
   account: AccountCalls;
-}
+};
 
-export interface Session {
+export type Session = {
   readonly services: SessionServices;
   getState: () => AuthState;
   setState: (state: AuthState) => void;
@@ -60,7 +60,7 @@ export interface Session {
    */
   isInteractive: boolean;
   googleSignIn?: Promise<GoogleSignIn>;
-}
+};
 
 /** Empties the cache and removes its stored copy. */
 export function clearQueryCache(queryClient: QueryClient | undefined): void {

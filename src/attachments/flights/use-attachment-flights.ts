@@ -8,14 +8,14 @@ import { useConversationContext } from "@/conversation/conversation-context";
 import { SPRING } from "@/design/theme/motion";
 
 /** A photo on its way from the sheet into the composer's strip. */
-export interface Flight {
+export type Flight = {
   /** The id is the photo's local file. */
   photo: { id: string };
   /** Its place in the strip. */
   slot: number;
   from: { x: number; y: number; w: number; h: number };
   fromRadius?: number;
-}
+};
 
 type Panel = { collapsePanel: () => void; resetPanel: () => void };
 

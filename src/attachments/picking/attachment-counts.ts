@@ -3,21 +3,21 @@ import type { useAttachmentStore } from "@/chat/staged/attachment-store";
 import type { MessageTree } from "@/chat/tree/message-tree";
 import { t } from "@/i18n";
 
-export interface AttachmentCounts {
+export type AttachmentCounts = {
   /** Of any kind, images included. */
   files: number;
   images: number;
-}
+};
 
 type Staged = Pick<ReturnType<typeof useAttachmentStore.getState>, "files" | "images" | "uploads">;
 
-interface Batch {
+type Batch = {
   adding: AttachmentCounts;
   /** Already in the chat. */
   sent: AttachmentCounts;
   staged: AttachmentCounts;
   isVideoModel: boolean;
-}
+};
 
 export const isImageType = (mimeType: string) => mimeType.startsWith("image/");
 

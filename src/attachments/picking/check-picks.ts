@@ -5,18 +5,18 @@ import type { PickedFile } from "@/platform/pickers";
 
 import { batchLimitMessage, isImageType, type AttachmentCounts } from "./attachment-counts";
 
-interface Room {
+type Room = {
   sent: AttachmentCounts;
   staged: AttachmentCounts;
   isVideoModel: boolean;
-}
+};
 
-interface CheckedPicks<Pick> {
+type CheckedPicks<Pick> = {
   /** With the type under which each goes up. */
   accepted: Pick[];
   /** What to tell the user about the others. */
   refusal?: AlertContent;
-}
+};
 
 /** Which of the picked files may join the prompt. A batch that is too large for the chat is refused as a whole. */
 export function checkPicks<Pick extends PickedFile>(picks: readonly Pick[], room: Room): CheckedPicks<Pick> {

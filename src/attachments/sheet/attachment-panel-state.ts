@@ -8,7 +8,7 @@ import { hapticSelect } from "@/utils/haptics";
 
 import type { PanelMotion, PanelPose } from "./panel-motion";
 
-export interface PanelState {
+export type PanelState = {
   /** Keeps its value while a close is under way. */
   mode: "closed" | "menu" | "camera";
   /** What the large face holds; under "photos" it is empty. The camera stays until it has faded out. */
@@ -18,17 +18,17 @@ export interface PanelState {
   overKeyboard: boolean;
   /** Grows each time the sheet has come to rest. */
   restCount: number;
-}
+};
 
 /** What the panel needs of the phone. */
-export interface PanelDevice {
+export type PanelDevice = {
   isKeyboardVisible: () => boolean;
   dismissKeyboard: () => void;
   /** Whether the system will ask the user before the camera can be shown. */
   willAskForCamera: () => boolean;
   /** Resolves once the camera's face may be shown, also when access was refused. */
   askForCamera: () => Promise<void>;
-}
+};
 
 const MENU: PanelPose = { open: 1, plusOut: 1, morph: 0, menuOpacity: 1, gridOpacity: 0 };
 const CAMERA: PanelPose = { open: 1, plusOut: 1, morph: 1, menuOpacity: 0, gridOpacity: 1 };

@@ -4,7 +4,7 @@ import type { View } from "react-native";
 import { COMPOSER, GUTTER } from "@/design/panels/panel-constants";
 
 /** Where the sheet meets the composer. Heights count from the lower edge of the composer's outermost view. */
-export interface ComposerMetrics {
+export type ComposerMetrics = {
   plusX: number;
   /** Up to the plus button's centre. */
   plusUp: number;
@@ -12,7 +12,7 @@ export interface ComposerMetrics {
   slotX: number;
   /** Up to the strip's lower edge. */
   stripBottomUp: number;
-}
+};
 
 /** Holds until the composer has been measured. */
 export const EMPTY_COMPOSER_METRICS: ComposerMetrics = {

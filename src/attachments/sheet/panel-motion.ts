@@ -5,7 +5,7 @@ import { DURATION } from "@/design/panels/panel-constants";
 import { EASE_OUT_QUAD, type SpringPreset } from "@/design/theme/motion";
 
 /** Where the panel stands, each from 0 to 1. */
-export interface PanelPose {
+export type PanelPose = {
   /** From a circle on the plus button to the whole panel. */
   open: number;
   /** How far the composer's plus has slid out of its button. */
@@ -14,16 +14,16 @@ export interface PanelPose {
   morph: number;
   menuOpacity: number;
   gridOpacity: number;
-}
+};
 
 export type PanelValues = { [Name in keyof PanelPose]: SharedValue<number> };
 
 /** Moves the panel. Whoever decides on the moves needs to know nothing of how they are drawn. */
-export interface PanelMotion {
+export type PanelMotion = {
   jump: (pose: Partial<PanelPose>) => void;
   /** Tells when `open` has come to rest, unless another move cuts in. */
   glide: (pose: Partial<PanelPose>, spring: SpringPreset, onRest?: () => void) => void;
-}
+};
 
 const CROSSFADE = { duration: DURATION.crossfade, easing: EASE_OUT_QUAD };
 

@@ -13,7 +13,7 @@ import type { ComposerMetrics } from "./composer-metrics";
 type Point = { x: number; y: number };
 
 /** In window coordinates. What is animated follows the keyboard frame by frame. */
-export interface SheetGeometry {
+export type SheetGeometry = {
   height: number;
   sheetLeft: number;
   /** The large face, where the camera shows. */
@@ -27,7 +27,7 @@ export interface SheetGeometry {
   plusCenter: SharedValue<Point>;
   /** The top left corner of the strip's first photo. */
   slotOrigin: SharedValue<Point>;
-}
+};
 
 /** `strip` tells how far the composer's strip of photos is open, from 0 to 1. */
 export function useSheetGeometry(metrics: ComposerMetrics, strip: SharedValue<number>): SheetGeometry {

@@ -15,14 +15,15 @@ export type AttachmentMenuAction = "camera" | "photos" | "files" | "model";
 /** These lead out of the sheet. */
 export type LeaveAction = Exclude<AttachmentMenuAction, "camera">;
 
-export interface AttachmentPanelState extends PanelState, PanelValues {
+export type AttachmentPanelState = {
   onPlusPress: () => void;
   dismiss: () => void;
   backToMenu: () => void;
   onMenuAction: (action: AttachmentMenuAction) => void;
   collapseForLeave: () => void;
   resetAfterLeave: () => void;
-}
+} & PanelState &
+  PanelValues;
 
 const DEVICE = {
   isKeyboardVisible: KeyboardController.isVisible,

@@ -1,7 +1,7 @@
-export interface ComposerField {
+export type ComposerField = {
   focus: () => void;
   isFocused: () => boolean;
-}
+};
 
 /** Of all open chats; the last lies on top. */
 let fields: readonly ComposerField[] = [];

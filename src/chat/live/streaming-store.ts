@@ -6,7 +6,7 @@ const PUBLISHED_EVERY_MS = 45;
  * Hands the parts of an answer under way to the one row that draws them, at most once in 45 ms and on a display
  * frame. The rest of the conversation is not touched while an answer arrives.
  */
-export interface StreamingStore {
+export type StreamingStore = {
   get: () => MessagePart[];
   /** Publishes soon; an empty list at once. */
   set: (parts: MessagePart[]) => void;
@@ -15,7 +15,7 @@ export interface StreamingStore {
   /** Gives the function that ends the subscription. */
   subscribe: (onPublished: () => void) => () => void;
   dispose: () => void;
-}
+};
 
 export function createStreamingStore(): StreamingStore {
   let published: MessagePart[] = [];

@@ -16,13 +16,13 @@ const CRAFT_TYPES: readonly CraftType[] = [
 ];
 
 /** A craft whose closing tag has not been read yet. */
-export interface OpenCraft {
+export type OpenCraft = {
   readonly tag: Omit<Craft, "content" | "status">;
   /** Content that no further text can change. */
   readonly content: string;
   /** Whether the content is past the fence that may stand at its beginning. */
   readonly isBegun: boolean;
-}
+};
 
 export function openCraft(tag: string): OpenCraft {
   const attributes = readAttributes(tag);

@@ -5,37 +5,37 @@ import type { ImagePart, MessagePart } from "./message-part";
 
 type Size = Required<Pick<ImagePart, "width" | "height">>;
 
-interface GeneratedImages {
+type GeneratedImages = {
   formattedImages?: unknown;
-}
+};
 
 const isSizedImage = (image: Partial<ImagePart> | null): image is ImagePart & Size =>
   typeof image?.url === "string" && typeof image.width === "number" && typeof image.height === "number";
 
 /** The sizes of an answer's generated images, which arrive apart from the images. */
 export class ImageSizes {
-  readonly #sizes = new Map<string, Size>();
-  #sized = new WeakMap<ImagePart, ImagePart>();
+  private readonly sizes = new Map<string, Size>();
+  private sized = new WeakMap<ImagePart, ImagePart>();
 
   /** Takes them from the result of the tool that made the images. */
   read(toolResult: string): void {
     const images = (parseJson(toolResult) as GeneratedImages | null | undefined)?.formattedImages;
     for (const image of Array.isArray(images) ? images : []) {
-      if (isSizedImage(image)) this.#sizes.set(image.url, { width: image.width, height: image.height });
+      if (isSizedImage(image)) this.sizes.set(image.url, { width: image.width, height: image.height });
     }
-    this.#sized = new WeakMap();
+    this.sized = new WeakMap();
   }
 
   /** Gives each image its size; a part stays the same object until something about it changes. */
   apply(parts: MessagePart[]): MessagePart[] {
-    return this.#sizes.size > 0 ? parts.map((part) => (part.type === "image" ? this.#withSize(part) : part)) : parts;
+    return this.sizes.size > 0 ? parts.map((part) => (part.type === "image" ? this.withSize(part) : part)) : parts;
   }
 
-  #withSize(image: ImagePart): ImagePart {
-    const size = this.#sizes.get(image.url);
+  private withSize(image: ImagePart): ImagePart {
+    const size = this.sizes.get(image.url);
     if (!size) return image;
-    const sized = this.#sized.get(image) ?? { ...image, ...size };
-    this.#sized.set(image, sized);
+    const sized = this.sized.get(image) ?? { ...image, ...size };
+    this.sized.set(image, sized);
     return sized;
   }
 }

@@ -21,10 +21,10 @@ const HALF_IMAGE_ADDRESS = /\s*<?(?:$|(?:(?!!\[)[^)\s>])+(?:$|>?(?:$|\s+(?:$|"[^
 /** A fence with the rest of its line and the blanks up to what follows. */
 const FENCE = /`{3,}[^\n`]{0,200}\n?\s*/y;
 
-export interface Mark {
+export type Mark = {
   at: number;
   written: string;
-}
+};
 
 /** What a mark turns out to be, with the position after it. */
 export type Found =

@@ -5,7 +5,7 @@ import type { MessagePart } from "./message-part";
 const FENCE_AFTER_CRAFT = /^\s*`{3,}/;
 const HALF_FENCE_AFTER_CRAFT = /^\s*`{0,2}$/;
 
-interface Reading {
+type Reading = {
   /** Parts that no further text can change. */
   parts: MessagePart[];
   /** The plain text since the last of them. */
@@ -20,7 +20,7 @@ interface Reading {
   rest: string;
   /** Characters without which the rest stays undecided. */
   awaits?: RegExp;
-}
+};
 
 /** What the end of the text means: more will be read, or it is shown as it is, while it grows or for good. */
 type Ending = "open" | "growing" | "final";
@@ -92,7 +92,7 @@ function readOn(reading: Reading, ending: Ending): void {
  * at its end than at its beginning.
  */
 export class InlineTagReader {
-  readonly #reading: Reading = {
+  private readonly reading: Reading = {
     parts: [],
     text: "",
     hasWords: false,
@@ -103,15 +103,15 @@ export class InlineTagReader {
   };
 
   append(text: string): void {
-    const reading = this.#reading;
+    const reading = this.reading;
     reading.rest += text;
     if (!reading.awaits || reading.awaits.test(text)) readOn(reading, "open");
   }
 
   /** The parts so far. While the text can grow, markup that has only half arrived at its end is left out. */
   parts(canGrow: boolean): MessagePart[] {
-    const { parts, craft, rest, awaits } = this.#reading;
-    const end: Reading = { ...this.#reading, parts: [] };
+    const { parts, craft, rest, awaits } = this.reading;
+    const end: Reading = { ...this.reading, parts: [] };
     if (!craft && rest && !(canGrow && awaits)) readOn(end, canGrow ? "growing" : "final");
     if (end.craft) addPart(end, { type: "craft", craft: pendingCraft(end.craft, end.rest) });
     addPart(end);

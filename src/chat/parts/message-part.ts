@@ -1,29 +1,29 @@
 import type { ProductResult, ServiceResult } from "@/api/result-schemas";
 
 /** A web source of an answer. */
-export interface SourceLink {
+export type SourceLink = {
   type: "LINK";
   url: string;
   title: string;
   description?: string;
-}
+};
 
-export interface FileValue {
+export type FileValue = {
   type: "FILE";
   title: string;
   ext: string;
-}
+};
 
 /** A value of any other type; the server sends "TEXT". */
-export interface TextValue {
+export type TextValue = {
   type: "TEXT";
   value: string;
-}
+};
 
 export type ProgressValue = SourceLink | FileValue | TextValue;
 
 /** A step as the server sends it, with its name, tags and values made sure of. */
-export interface ProgressStep {
+export type ProgressStep = {
   id?: string;
   index?: number;
   name: string;
@@ -32,23 +32,23 @@ export interface ProgressStep {
   status?: string;
   tags: string[];
   values: ProgressValue[];
-}
+};
 
 export type CraftType =
   "application/craft.code" | "application/craft.mermaid" | "application/craft.react" | "text/html";
 
 /** Generated code, a diagram, an app or a web page. */
-export interface Craft {
+export type Craft = {
   content: string;
   identifier: string;
   language?: string;
   status: "pending" | "done";
   title: string;
   type: CraftType;
-}
+};
 
 /** A proposed video that waits for the user's consent. Durations are in seconds, costs per second of video. */
-export interface VideoConsent {
+export type VideoConsent = {
   ircid: string;
   prompt: string;
   defaultDuration: number;
@@ -61,66 +61,66 @@ export interface VideoConsent {
   /** In milliseconds, counted from the timestamp. */
   timeout: number;
   timestamp: number;
-}
+};
 
-export interface TextPart {
+export type TextPart = {
   type: "text";
   text: string;
-}
+};
 
-export interface ReasoningPart {
+export type ReasoningPart = {
   type: "reasoning";
   id: string;
   state: "streaming" | "done";
   text: string;
-}
+};
 
-export interface ProgressPart {
+export type ProgressPart = {
   type: "progress";
   name?: string;
   icon?: string;
   metadata?: { model?: string; [field: string]: unknown };
   steps: ProgressStep[];
-}
+};
 
-export interface ImagePart {
+export type ImagePart = {
   type: "image";
   url: string;
   alt?: string;
   width?: number;
   height?: number;
-}
+};
 
-export interface VideoPart {
+export type VideoPart = {
   type: "video";
   url: string;
-}
+};
 
-export interface VideoConsentPart {
+export type VideoConsentPart = {
   type: "video-consent";
   consent: VideoConsent;
-}
+};
 
-export interface CraftPart {
+export type CraftPart = {
   type: "craft";
   craft: Craft;
-}
+};
 
-export interface ProductsPart {
+export type ProductsPart = {
   type: "products";
   id?: string;
   products: ProductResult[];
   /** When the result became readable; on live parts only. */
   receivedAt?: number;
-}
+};
 
-export interface ServicesPart {
+export type ServicesPart = {
   type: "services";
   id?: string;
   options: ServiceResult[];
   /** When the result became readable; on live parts only. */
   receivedAt?: number;
-}
+};
 
 /** One display unit of a message. Parts are never changed in place: an unchanged part is the same object. */
 export type MessagePart =

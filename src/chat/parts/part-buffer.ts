@@ -11,14 +11,14 @@ type DeltaOf<Type extends StreamDelta["type"]> = Extract<StreamDelta, { type: Ty
 const TRACKED_TOOLS = ["craft_tool", "image_generation_tool", "product_search_tool", "service_search_tool"];
 
 /** What arrived under one index of the answer. Tool results have an index of their own within it and stand last. */
-interface Entry {
+type Entry = {
   readonly index: number;
   readonly toolIndex: number;
   parts: MessagePart[];
   /** Text that is cut into parts while it arrives. */
   text?: InlineTagReader;
   tool?: { name: string; id: string; content: string };
-}
+};
 
 const NO_TOOL = -1;
 const NO_PARTS: MessagePart[] = [];
@@ -26,22 +26,22 @@ const NO_PARTS: MessagePart[] = [];
 /** Makes display parts of an answer's deltas. A part that no longer changes stays the same object. */
 export class ZephalPartBuffer {
   /** In the order of their indices. */
-  readonly #entries: Entry[] = [];
-  readonly #sizes = new ImageSizes();
+  private readonly entries: Entry[] = [];
+  private readonly sizes = new ImageSizes();
   /** The text that is arriving; the others are whole. */
-  #growing?: Entry;
+  private growing?: Entry;
 
   apply(delta: StreamDelta): MessagePart[] {
-    if (delta.type === "text") this.#addText(delta);
-    if (delta.type === "reasoning") this.#addReasoning(delta);
-    if (delta.type === "progress") this.#addProgress(delta);
-    if (delta.type === "toolCallResult") this.#addToolResult(delta);
+    if (delta.type === "text") this.addText(delta);
+    if (delta.type === "reasoning") this.addReasoning(delta);
+    if (delta.type === "progress") this.addProgress(delta);
+    if (delta.type === "toolCallResult") this.addToolResult(delta);
     return this.parts();
   }
 
   /** Tells which model automatic choice has picked. */
   applyModel(model: string): MessagePart[] {
-    this.#replaceParts((part) =>
+    this.replaceParts((part) =>
       part.type === "progress" && part.name === MAGIC_PROGRESS_NAME
         ? { ...part, metadata: { ...part.metadata, model } }
         : part,
@@ -51,33 +51,33 @@ export class ZephalPartBuffer {
 
   /** Ends the answer: nothing of it is on its way any more. */
   complete(): MessagePart[] {
-    this.#endText();
-    this.#replaceParts((part) => (part.type === "reasoning" ? { ...part, state: "done" } : part));
+    this.endText();
+    this.replaceParts((part) => (part.type === "reasoning" ? { ...part, state: "done" } : part));
     return this.parts();
   }
 
   parts(): MessagePart[] {
-    return this.#sizes.apply(NO_PARTS.concat(...this.#entries.map(({ parts }) => parts)));
+    return this.sizes.apply(NO_PARTS.concat(...this.entries.map(({ parts }) => parts)));
   }
 
-  #addText({ index, text }: DeltaOf<"text">): void {
+  private addText({ index, text }: DeltaOf<"text">): void {
     if (!text) return;
-    const entry = this.#entryAt(index);
+    const entry = this.entryAt(index);
     entry.text ??= new InlineTagReader();
-    this.#growText(entry, entry.text, text);
+    this.growText(entry, entry.text, text);
   }
 
-  #addReasoning({ index, reasoning }: DeltaOf<"reasoning">): void {
+  private addReasoning({ index, reasoning }: DeltaOf<"reasoning">): void {
     if (!reasoning) return;
-    const entry = this.#entryAt(index);
+    const entry = this.entryAt(index);
     const [part] = entry.parts;
     const text = part?.type === "reasoning" ? part.text + reasoning : reasoning;
-    this.#setPart(entry, { type: "reasoning", id: `reasoning-${index}`, state: "streaming", text });
+    this.setPart(entry, { type: "reasoning", id: `reasoning-${index}`, state: "streaming", text });
   }
 
-  #addProgress({ index, progress }: DeltaOf<"progress">): void {
+  private addProgress({ index, progress }: DeltaOf<"progress">): void {
     if (!progress) return;
-    const entry = this.#entryAt(index);
+    const entry = this.entryAt(index);
     const [part] = entry.parts;
     const before: ProgressPart = part?.type === "progress" ? part : { type: "progress", steps: [] };
     const steps = [...before.steps];
@@ -85,7 +85,7 @@ export class ZephalPartBuffer {
     if (step && Number.isInteger(step.index) && Number(step.index) >= 0) {
       steps[Math.min(Number(step.index), steps.length)] = readStep(step);
     }
-    this.#setPart(entry, {
+    this.setPart(entry, {
       type: "progress",
       icon: progress.icon ?? before.icon,
       metadata: progress.metadata ?? before.metadata,
@@ -94,29 +94,29 @@ export class ZephalPartBuffer {
     });
   }
 
-  #addToolResult({ index, toolCallResult }: DeltaOf<"toolCallResult">): void {
+  private addToolResult({ index, toolCallResult }: DeltaOf<"toolCallResult">): void {
     if (!toolCallResult) return;
     const { function: tool, index: toolIndex, toolCallId, delta = "", result } = toolCallResult;
     const isTracked = tool !== undefined && TRACKED_TOOLS.includes(tool.name);
-    const entry = isTracked ? this.#entryAt(index, toolIndex) : this.#findEntry(index, toolIndex);
+    const entry = isTracked ? this.entryAt(index, toolIndex) : this.findEntry(index, toolIndex);
     if (!entry) return;
     entry.tool ??= { name: tool?.name ?? "", id: toolCallId ?? `tool-${index}-${toolIndex}`, content: "" };
 
     if (entry.tool.name === "craft_tool") {
       if (result !== undefined || !entry.text) entry.text = new InlineTagReader();
-      return this.#growText(entry, entry.text, result ?? delta);
+      return this.growText(entry, entry.text, result ?? delta);
     }
     entry.tool.content = result ?? entry.tool.content + delta;
-    this.#readJsonResult(entry, entry.tool, result ?? delta);
+    this.readJsonResult(entry, entry.tool, result ?? delta);
   }
 
   /** A result is read once it may be whole, not at each of its pieces. */
-  #readJsonResult(entry: Entry, { name, id, content }: NonNullable<Entry["tool"]>, piece: string): void {
+  private readJsonResult(entry: Entry, { name, id, content }: NonNullable<Entry["tool"]>, piece: string): void {
     const end = piece.trimEnd();
     if (!end && piece) return;
     const isWhole = end.endsWith("}");
     if (name === "image_generation_tool") {
-      if (isWhole) this.#sizes.read(content);
+      if (isWhole) this.sizes.read(content);
       return;
     }
     const part = isWhole ? readGravityResult(name, content, id) : undefined;
@@ -125,41 +125,41 @@ export class ZephalPartBuffer {
     entry.parts = part ? [{ ...part, receivedAt }] : [];
   }
 
-  #growText(entry: Entry, reader: InlineTagReader, text: string): void {
-    if (this.#growing !== entry) this.#endText();
-    this.#growing = entry;
+  private growText(entry: Entry, reader: InlineTagReader, text: string): void {
+    if (this.growing !== entry) this.endText();
+    this.growing = entry;
     reader.append(text);
     entry.parts = reader.parts(true);
   }
 
-  #endText(): void {
-    const entry = this.#growing;
+  private endText(): void {
+    const entry = this.growing;
     if (entry?.text) entry.parts = entry.text.parts(false);
-    this.#growing = undefined;
+    this.growing = undefined;
   }
 
-  #setPart(entry: Entry, part: MessagePart): void {
-    this.#endText();
+  private setPart(entry: Entry, part: MessagePart): void {
+    this.endText();
     entry.text = undefined;
     entry.parts = [part];
   }
 
-  #replaceParts(change: (part: MessagePart) => MessagePart): void {
-    for (const entry of this.#entries) entry.parts = entry.parts.map(change);
+  private replaceParts(change: (part: MessagePart) => MessagePart): void {
+    for (const entry of this.entries) entry.parts = entry.parts.map(change);
   }
 
-  #findEntry(index: number, toolIndex = NO_TOOL): Entry | undefined {
-    return this.#entries.findLast((entry) => entry.index === index && entry.toolIndex === toolIndex);
+  private findEntry(index: number, toolIndex = NO_TOOL): Entry | undefined {
+    return this.entries.findLast((entry) => entry.index === index && entry.toolIndex === toolIndex);
   }
 
-  #entryAt(index: number, toolIndex = NO_TOOL): Entry {
-    const found = this.#findEntry(index, toolIndex);
+  private entryAt(index: number, toolIndex = NO_TOOL): Entry {
+    const found = this.findEntry(index, toolIndex);
     if (found) return found;
     const entry: Entry = { index, toolIndex, parts: [] };
-    const before = this.#entries.findLastIndex(
+    const before = this.entries.findLastIndex(
       (other) => other.index < index || (other.index === index && other.toolIndex < toolIndex),
     );
-    this.#entries.splice(before + 1, 0, entry);
+    this.entries.splice(before + 1, 0, entry);
     return entry;
   }
 }

@@ -1,8 +1,8 @@
 /** A reference to another chat, carried as a tag at the front of a prompt. */
-export interface ChatRef {
+export type ChatRef = {
   id: string;
   label: string;
-}
+};
 
 const LABEL_LENGTH = 23;
 const TAG = /<chat-ref(?!\w)([^<>]*)>(?:<\/chat-ref>)?/gi;

@@ -10,11 +10,11 @@ import type { ListQuery } from "@/design/lists/paged-list";
 const SHORTEST_SEARCH = 2;
 const TYPING_PAUSE_MS = 300;
 
-export interface ChatSearch {
+export type ChatSearch = {
   chats: readonly ChatHistoryItem[];
   /** What brings them. */
   query: ListQuery & { error: unknown };
-}
+};
 
 /** The words once the user has stopped typing for a moment. */
 function usePaused(words: string): string {

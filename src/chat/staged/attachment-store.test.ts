@@ -5,12 +5,12 @@ import { localPreviewFor, settleUploads, useAttachmentStore, type PendingImage }
 
 jest.mock("@/api/attachments", () => ({ uploadChatAttachment: jest.fn() }));
 
-interface Attempt {
+type Attempt = {
   fileName: string;
   report?: (fraction: number) => void;
   succeed: (id: string) => Promise<void>;
   fail: () => Promise<void>;
-}
+};
 
 /** The uploads under way, in the order in which they began. */
 let attempts: Attempt[] = [];

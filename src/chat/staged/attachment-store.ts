@@ -12,7 +12,7 @@ import { rememberPreview } from "./local-previews";
 
 export { localPreviewFor } from "./local-previews";
 
-interface PendingItem {
+type PendingItem = {
   id: string;
   fileName: string;
   /** In bytes; 0 when the picker didn't tell. */
@@ -20,38 +20,38 @@ interface PendingItem {
   mimeType: string;
   /** The local file. */
   uri: string;
-}
+};
 
 /** A photo staged in the composer. Width and height are 0 when the picker didn't tell. */
-export interface PendingImage extends PendingItem {
+export type PendingImage = {
   width: number;
   height: number;
-}
+} & PendingItem;
 
 export type PendingFile = PendingItem;
 
-export interface UploadState {
+export type UploadState = {
   status: "uploading" | "uploaded" | "failed";
   /** From 0 to 1 in hundredths; null until something is known. */
   progress: number | null;
-}
+};
 
-export interface PickedDocument {
+export type PickedDocument = {
   name: string;
   size?: number;
   mimeType?: string;
   uri: string;
-}
+};
 
-interface StagedItems {
+type StagedItems = {
   chatRef: ChatRef | null;
   images: PendingImage[];
   files: PendingFile[];
   /** By the staged item's id. */
   uploads: Readonly<Record<string, UploadState>>;
-}
+};
 
-interface AttachmentState extends StagedItems {
+type AttachmentState = {
   setChatRef: (chatRef: ChatRef | null) => void;
   /** Stages photos and starts their uploads to the chat. */
   addPending: (images: PendingImage[], chatId: string) => void;
@@ -65,14 +65,14 @@ interface AttachmentState extends StagedItems {
   /** Drops all images after the first ones, photos before image files. */
   keepFirstImages: (count: number) => void;
   reset: () => void;
-}
+} & StagedItems;
 
-interface Upload {
+type Upload = {
   chatId: string;
   input: PickedImage;
   /** The latest attempt. */
   attempt: Promise<ChatAttachment>;
-}
+};
 
 const NOTHING: StagedItems = { chatRef: null, images: [], files: [], uploads: {} };
 

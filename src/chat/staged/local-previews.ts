@@ -1,8 +1,8 @@
-interface LocalPreview {
+type LocalPreview = {
   uri: string;
   /** Width by height, where the picker told them. */
   ratio?: number;
-}
+};
 
 const MOST_PREVIEWS = 80;
 

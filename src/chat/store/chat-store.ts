@@ -16,7 +16,7 @@ const ERROR_SHOWN_MS = 6000;
 
 const doNothing = () => {};
 
-export interface ChatState {
+export type ChatState = {
   chatId: string;
   projectId?: string;
   /** The visible branch of the tree. */
@@ -47,23 +47,23 @@ export interface ChatState {
   updateMessage: (id: string, update: (node: MessageNode) => MessageNode) => void;
   setEditingId: (id: string | null) => void;
   setInput: (text: string) => void;
-  setIsGenerating: (isGenerating: boolean) => void;
-  setIsThreadLoading: (isThreadLoading: boolean) => void;
+  setGenerating: (isGenerating: boolean) => void;
+  setThreadLoading: (isThreadLoading: boolean) => void;
   setError: (error: unknown) => void;
   setSendHandler: (handler: () => void) => void;
   setStopHandler: (handler: () => void) => void;
   setRegenerateHandler: (handler: (message: ThreadMessage) => void) => void;
   setEditHandler: (handler: (message: ThreadMessage, text: string) => void) => void;
-}
+};
 
-export interface ChatStoreOptions {
+export type ChatStoreOptions = {
   chatId: string;
   projectId?: string;
   tree?: MessageTree;
   isThreadLoading?: boolean;
   /** Where the text of a chat without messages is kept. */
   draftKey?: string;
-}
+};
 
 /** The state of one chat. It belongs to its screen and, while an answer is under way, to that turn. */
 export function createChatStore({
@@ -110,8 +110,8 @@ export function createChatStore({
         useDrafts.getState().setDraft(messages.length > 0 ? chatId : draftKey, text);
         set({ input: text });
       },
-      setIsGenerating: (isGenerating) => set({ isGenerating }),
-      setIsThreadLoading: (next) => set({ isThreadLoading: next }),
+      setGenerating: (isGenerating) => set({ isGenerating }),
+      setThreadLoading: (next) => set({ isThreadLoading: next }),
       setError: (error) => {
         clearTimeout(clearError);
         set({ error });

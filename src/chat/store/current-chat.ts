@@ -1,11 +1,11 @@
 import { create } from "zustand";
 
-interface CurrentChat {
+type CurrentChat = {
   /** The chat that the chat screen shows: a stored one at once, a new one after its first prompt. */
   chatId?: string;
   setChatId: (chatId: string) => void;
   clearChatId: () => void;
-}
+};
 
 export const useCurrentChat = create<CurrentChat>()((set) => ({
   chatId: undefined,

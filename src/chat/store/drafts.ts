@@ -2,12 +2,12 @@ import { create } from "zustand";
 
 import { persisted } from "@/utils/persisted";
 
-interface DraftsState {
+type DraftsState = {
   /** Composer texts by chat id, or by "new:" and the project (else "chat") for a chat without messages. */
   drafts: Record<string, string>;
   /** Keeps a text; the empty text removes it. */
   setDraft: (key: string, text: string) => void;
-}
+};
 
 export const newChatDraftKey = (projectId?: string) => `new:${projectId ?? "chat"}`;
 

@@ -11,12 +11,12 @@ export type MessageRole = "system" | "user" | "assistant";
 export type MessageStatus = "SUCCESS" | "LOADING" | "STREAMING" | "ERROR";
 
 /** Why an answer failed: the text to show and, for a refusal, the server's error type. */
-export interface MessageError {
+export type MessageError = {
   message: string;
   type?: string;
-}
+};
 
-export interface MessageNode {
+export type MessageNode = {
   id: string;
   /** Null only for the root. */
   parentId: string | null;
@@ -38,7 +38,7 @@ export interface MessageNode {
   mediaAspectRatio?: string;
   /** The backend never received this exchange, so nothing may refer to it. */
   isUnsent?: boolean;
-}
+};
 
 /** A message of the visible branch, as the views read it. */
 export type ThreadMessage = Omit<MessageNode, "childrenId">;

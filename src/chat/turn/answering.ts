@@ -5,12 +5,12 @@ import type { StreamingStore } from "../live/streaming-store";
 import type { ChatStore } from "../store/chat-store";
 
 /** A chat whose answer is under way, whether or not a screen shows it. */
-export interface AnsweringChat {
+export type AnsweringChat = {
   chatStore: ChatStore;
   streamingStore: StreamingStore;
   /** Aborts the turn's request. */
   controller: AbortController;
-}
+};
 
 const answering = new Map<string, AnsweringChat>();
 

@@ -11,13 +11,13 @@ import type { MessageTree } from "../tree/message-tree";
 import { findAnsweringChat } from "./answering";
 
 /** The glow at a chat's first prompt: it plays for each new number, and stays while it is held. */
-interface FirstPromptGlow {
+type FirstPromptGlow = {
   seq: number;
   sustain: boolean;
-}
+};
 
 /** An open chat. Its stores stay with a turn that outlives the screen, and a later screen takes them over. */
-export interface ChatSession {
+export type ChatSession = {
   readonly chatId: string;
   readonly projectId?: string;
   readonly chatStore: ChatStore;
@@ -31,15 +31,15 @@ export interface ChatSession {
   haptics?: TurnHaptics;
   /** Whether the chat has answered since it was opened, so that its stored copy is out of date. */
   hasAnswered: boolean;
-}
+};
 
-interface OpenChatOptions extends Pick<ChatSession, "queryClient" | "streamChat" | "projectId"> {
+type OpenChatOptions = {
   /** A chat that is new comes without one. */
   storedId?: string;
   newId: string;
   tree?: MessageTree;
   isLoading?: boolean;
-}
+} & Pick<ChatSession, "queryClient" | "streamChat" | "projectId">;
 
 export function openChat(options: OpenChatOptions): ChatSession {
   const { storedId, newId, projectId, tree, isLoading, queryClient, streamChat } = options;

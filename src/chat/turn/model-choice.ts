@@ -6,12 +6,12 @@ import type { MediaModel } from "@/models/media-models";
 import { effectiveModel, useModel } from "@/models/model-store";
 
 /** What the user has chosen to answer the next prompt. */
-export interface ModelChoice {
+export type ModelChoice = {
   /** The text model, also while the service chooses by itself. */
   model: string;
   mediaModel?: MediaModel;
   isMagic: boolean;
-}
+};
 
 /** Nothing while no model is known, when nothing can be sent. */
 export function currentModelChoice(queryClient: QueryClient): ModelChoice | undefined {

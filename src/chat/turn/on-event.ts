@@ -14,24 +14,24 @@ import { ZephalPartBuffer } from "../parts/part-buffer";
 import type { ChatStore } from "../store/chat-store";
 import type { MessageNode } from "../tree/message-tree";
 
-interface AnswerOptions {
+type AnswerOptions = {
   messageId: string;
   chatStore: ChatStore;
   streamingStore: StreamingStore;
   queryClient: QueryClient;
   /** Runs once, when there is text to read. */
   onText: () => void;
-}
+};
 
 /** An answer that is arriving. */
-export interface ArrivingAnswer {
+export type ArrivingAnswer = {
   readonly buffer: ZephalPartBuffer;
   readonly hasStarted: boolean;
   /** The service's refusal, which fails the turn when its stream has ended. */
   readonly refusal?: ChatRefusedError;
   /** Takes one event of the stream. */
   onEvent: (frame: StreamFrame) => void;
-}
+};
 
 export function createAnswer(options: AnswerOptions): ArrivingAnswer {
   const { messageId, chatStore, streamingStore, queryClient, onText } = options;

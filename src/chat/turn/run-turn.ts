@@ -18,7 +18,7 @@ import type { ModelChoice } from "./model-choice";
 import { createAnswer } from "./on-event";
 import { isPreviewAttachment, settleTurnAttachments } from "./settle-attachments";
 
-export interface TurnRequest extends ModelChoice {
+export type TurnRequest = {
   kind: "send" | "regenerate" | "edit";
   /** The prompt's, among them previews of what is still being uploaded. */
   attachments: ChatAttachment[];
@@ -28,7 +28,7 @@ export interface TurnRequest extends ModelChoice {
   content: string;
   messageId: string;
   parentId: string;
-}
+} & ModelChoice;
 
 /**
  * Has a prompt answered, from its uploads to the finished, stopped or failed answer in the tree. It goes on when the
@@ -59,7 +59,7 @@ export async function runTurn(chat: ChatSession, request: TurnRequest): Promise<
     chatStore.getState().updateMessage(request.childId, (message) => ({ ...message, parts, ...outcome }));
     if (holder !== controller) return;
     releaseAnsweringChat(chatId, controller);
-    chatStore.getState().setIsGenerating(false);
+    chatStore.getState().setGenerating(false);
     releaseGlow();
   }
 
@@ -68,7 +68,7 @@ export async function runTurn(chat: ChatSession, request: TurnRequest): Promise<
   chat.haptics?.cancel();
   chat.haptics = haptics;
   chatStore.getState().setError(null);
-  chatStore.getState().setIsGenerating(true);
+  chatStore.getState().setGenerating(true);
   streamingStore.set([]);
   haptics.waiting();
 

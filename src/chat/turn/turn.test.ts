@@ -23,13 +23,13 @@ jest.mock("@/api/attachments", () => ({
 }));
 
 /** A request of the chat under way, whose stream the test plays. */
-interface Turn {
+type Turn = {
   input: ChatTurnInput;
   signal: AbortSignal;
   play: (...frames: StreamFrame[]) => void;
   end: () => Promise<void>;
   fail: (failure: Error) => Promise<void>;
-}
+};
 
 let turns: Turn[] = [];
 let queryClient: QueryClient;

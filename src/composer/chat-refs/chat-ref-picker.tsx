@@ -14,9 +14,9 @@ import { useText } from "@/i18n";
 import { useChatSearch } from "@/chat/search/chat-search";
 import { truncateChatLabel, type ChatRef } from "@/chat/refs/chat-refs";
 
-interface ChatRefPickerProps {
+type ChatRefPickerProps = {
   onPick: (chatRef: ChatRef) => void;
-}
+};
 
 function ChatRow({ chat, onPick }: ChatRefPickerProps & { chat: ChatHistoryItem }) {
   const t = useText();

@@ -18,8 +18,8 @@ function RowButton({ label, color, onPress, children }: RowButtonProps) {
     <Pressable
       className="items-center justify-center rounded-full active:opacity-70"
       style={{ width: BUTTON, height: BUTTON, backgroundColor: color }}
-      accessibilityRole="button"
-      accessibilityLabel={label}
+      role="button"
+      aria-label={label}
       hitSlop={4}
       onPress={onPress}
     >

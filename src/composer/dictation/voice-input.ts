@@ -12,7 +12,7 @@ import { addVoiceLevel, resetVoiceLevels } from "./voice-levels";
 /** While it starts and records, the composer shows the dictation in the place of the prompt. */
 export type VoiceInputStatus = "idle" | "starting" | "recording" | "stopping";
 
-export interface VoiceInputState {
+export type VoiceInputState = {
   status: VoiceInputStatus;
   /** The prompt as it was when dictation began. */
   baseText: string;
@@ -22,7 +22,7 @@ export interface VoiceInputState {
   heardText: string | null;
   /** The latest failure, for a while. */
   error: string | null;
-}
+};
 
 type WritePrompt = (text: string) => void;
 

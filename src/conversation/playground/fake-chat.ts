@@ -80,7 +80,7 @@ export function createFakeChat(messageCount: number, loadingMs = 0): FakeChat {
   if (isLoading) {
     setTimeout(() => {
       store.getState().hydrate(tree);
-      store.getState().setIsThreadLoading(false);
+      store.getState().setThreadLoading(false);
     }, loadingMs);
   }
   return { id: `chat-${++created}`, store, stream: createFakeStream() };
@@ -97,7 +97,7 @@ export function startAnswer({ store, stream }: FakeChat, prompt: string): string
     { id: `${id}-p`, role: "user", status: "SUCCESS", parts: text(prompt) },
     { id, role: "assistant", status: "LOADING" },
   ]);
-  chat.setIsGenerating(true);
+  chat.setGenerating(true);
   return id;
 }
 
@@ -118,5 +118,5 @@ export async function ask(
   }
   const parts = stream.get();
   store.getState().updateMessage(id, (node) => ({ ...node, status: "SUCCESS", parts }));
-  store.getState().setIsGenerating(false);
+  store.getState().setGenerating(false);
 }

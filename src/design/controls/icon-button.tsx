@@ -12,7 +12,7 @@ const SIZES = {
 export type IconButtonProps = Omit<PressableProps, "children" | "disabled"> & {
   icon: IconGlyph;
   /** The button's only name. */
-  accessibilityLabel: string;
+  label: string;
   variant?: ButtonVariant;
   size?: ButtonSize;
   disabled?: boolean;
@@ -20,7 +20,7 @@ export type IconButtonProps = Omit<PressableProps, "children" | "disabled"> & {
 
 export function IconButton({
   icon,
-  accessibilityLabel,
+  label,
   variant = "primary",
   size = "md",
   disabled = false,
@@ -32,7 +32,7 @@ export function IconButton({
   return (
     <Pressable
       role="button"
-      aria-label={accessibilityLabel}
+      aria-label={label}
       aria-disabled={disabled}
       disabled={disabled}
       hitSlop={4}

@@ -5,7 +5,7 @@ import { cn } from "../text/cn";
 import { useReducedMotion } from "../theme/reduced-motion";
 
 export type SwitchProps = {
-  accessibilityLabel: string;
+  label: string;
   value: boolean;
   onValueChange: (value: boolean) => void;
   disabled?: boolean;
@@ -15,12 +15,12 @@ const TRAVEL = 20;
 const SLIDE_MS = 160;
 
 /** Looks and feels the same on the phone and in the browser, whose own switches have nothing in common. */
-export function Switch({ accessibilityLabel, value, onValueChange, disabled = false }: SwitchProps) {
+export function Switch({ label, value, onValueChange, disabled = false }: SwitchProps) {
   const isStill = useReducedMotion();
   return (
     <Pressable
       role="switch"
-      aria-label={accessibilityLabel}
+      aria-label={label}
       aria-checked={value}
       aria-disabled={disabled}
       disabled={disabled}

@@ -19,11 +19,11 @@ export type AppearanceControlProps = {
 
 export function AppearanceControl({ value, onChange }: AppearanceControlProps) {
   const t = useText();
-  const [isOpen, setIsOpen] = useState(false);
+  const [isOpen, setOpen] = useState(false);
   const { isPresent, progress } = usePresence(null, isOpen, DIALOG_ENTER_MS, DIALOG_LEAVE_MS);
 
   function choose(setting: AppearanceSetting) {
-    setIsOpen(false);
+    setOpen(false);
     if (setting === value) return;
     hapticSelect();
     onChange(setting);
@@ -34,7 +34,7 @@ export function AppearanceControl({ value, onChange }: AppearanceControlProps) {
       <Pressable
         role="button"
         aria-label={`${t("appearance.title")}, ${t(`appearance.${value}`)}`}
-        onPress={() => setIsOpen(true)}
+        onPress={() => setOpen(true)}
         hitSlop={12}
         className="shrink-0 flex-row items-center gap-1 self-center active:opacity-60"
       >
@@ -47,8 +47,8 @@ export function AppearanceControl({ value, onChange }: AppearanceControlProps) {
         <DialogFrame
           title={t("appearance.title")}
           progress={progress}
-          onDismiss={() => setIsOpen(false)}
-          buttons={[{ label: t("common.cancel"), onPress: () => setIsOpen(false) }]}
+          onDismiss={() => setOpen(false)}
+          buttons={[{ label: t("common.cancel"), onPress: () => setOpen(false) }]}
         >
           <View role="radiogroup" aria-label={t("appearance.title")} className="-mx-3 pt-1">
             {APPEARANCES.map((setting) => (

@@ -10,7 +10,7 @@ import { Text } from "../text/text";
 import { ListError, ListLoading } from "./list-states";
 
 /** What `useInfiniteQuery` gives. For a list without further pages, what `useQuery` gives. */
-export interface ListQuery {
+export type ListQuery = {
   isPending: boolean;
   isPaused: boolean;
   isError: boolean;
@@ -21,7 +21,7 @@ export interface ListQuery {
   isFetchingNextPage?: boolean;
   isFetchNextPageError?: boolean;
   fetchNextPage?: () => Promise<unknown>;
-}
+};
 
 /** What a list without rows has to say. Without a connection its request waits for one. */
 export function emptyListState(query: ListQuery, isLoadingOn = false): "loading" | "failed" | "empty" {

@@ -14,7 +14,7 @@ export function SwitchRow({ label, description, value, onValueChange, disabled }
     <Row
       label={label}
       description={description}
-      trailing={<Switch accessibilityLabel={label} value={value} onValueChange={onValueChange} disabled={disabled} />}
+      trailing={<Switch label={label} value={value} onValueChange={onValueChange} disabled={disabled} />}
     />
   );
 }

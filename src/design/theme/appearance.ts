@@ -12,10 +12,10 @@ export type AppearanceSetting = (typeof APPEARANCES)[number];
 /** What the interface draws in. */
 export type AppColorScheme = "light" | "dark";
 
-interface Appearance {
+type Appearance = {
   appearance: AppearanceSetting;
   setAppearance: (value: AppearanceSetting) => void;
-}
+};
 
 export const useAppearance = create<Appearance>()(
   persisted(

@@ -10,11 +10,11 @@ import { useAutoModel } from "../magic";
 import type { MediaModel } from "../media-models";
 import { useModel, useSelectedModel } from "../model-store";
 
-interface ModelChoice {
+type ModelChoice = {
   isMagic: boolean;
   mediaId?: string;
   model?: string;
-}
+};
 
 /** While models are chosen automatically, the text model makes no difference. */
 export const isSameChoice = (one: ModelChoice, other: ModelChoice): boolean =>

@@ -6,14 +6,14 @@ import { Text } from "@/design/text/text";
 import type { MediaModel } from "../media-models";
 import { ModelCard, type CardModel } from "../model-card";
 
-interface SectionProps<Model, Choice> {
+type SectionProps<Model, Choice> = {
   title: string;
   models: readonly Model[];
   selectedId?: string;
   /** The others keep their cards, hidden, so that a search needs to build none. */
   visibleIds: ReadonlySet<string>;
   onChoose: (choice: Choice) => void;
-}
+};
 
 function Section({ title, models, selectedId, visibleIds, onChoose }: SectionProps<CardModel, string>) {
   const isVisible = models.some(({ id }) => visibleIds.has(id));

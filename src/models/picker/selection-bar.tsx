@@ -10,17 +10,17 @@ import type { MediaModel } from "../media-models";
 import { ModelIcon, ModelIconPair, type ModelFace } from "../model-icon";
 
 /** Who answers: a text model or automatic choice. */
-export interface AnsweringEntry extends ModelFace {
+export type AnsweringEntry = {
   label: string;
-}
+} & ModelFace;
 
-interface SelectionBarProps {
+type SelectionBarProps = {
   hasChanged: boolean;
   mediaModel?: MediaModel;
   onDone: () => void;
   /** None while that is unknown. */
   entry?: AnsweringEntry;
-}
+};
 
 const FADE_MS = 150;
 const ENTER = FadeIn.duration(FADE_MS).easing(EASE_OUT);

@@ -24,10 +24,10 @@ export function AuthSheet({ mode, onModeChange }: AuthSheetProps) {
   const { signIn, signUp, sendPasswordReset } = useAuth.getState();
   const [values, setValues] = useState<AuthValues>({ name: "", email: "", password: "" });
   const [left, setLeft] = useState<readonly Field[]>([]);
-  const [isPasswordShown, setIsPasswordShown] = useState(false);
+  const [isPasswordShown, setPasswordShown] = useState(false);
   const [message, setMessage] = useState<string>();
   const [sentTo, setSentTo] = useState<string>();
-  const [isSubmitting, setIsSubmitting] = useState(false);
+  const [isSubmitting, setSubmitting] = useState(false);
   const cooldown = useCooldown(COOLDOWN_SECONDS);
   const isCoolingDown = cooldown.remaining > 0;
   const nameInput = useRef<TextInput>(null);
@@ -79,7 +79,7 @@ export function AuthSheet({ mode, onModeChange }: AuthSheetProps) {
       hapticFail();
       return;
     }
-    setIsSubmitting(true);
+    setSubmitting(true);
     setMessage(undefined);
     try {
       if (mode === "signUp") await signUp(values.name, values.email, values.password);
@@ -92,7 +92,7 @@ export function AuthSheet({ mode, onModeChange }: AuthSheetProps) {
       setMessage(describeError(failure));
       hapticFail();
     }
-    setIsSubmitting(false);
+    setSubmitting(false);
   }
 
   const resetLabel = () => {
@@ -147,7 +147,7 @@ export function AuthSheet({ mode, onModeChange }: AuthSheetProps) {
           submitBehavior="blurAndSubmit"
           onSubmitEditing={() => void submit()}
           isShown={isPasswordShown}
-          onToggle={() => setIsPasswordShown((isShown) => !isShown)}
+          onToggle={() => setPasswordShown((isShown) => !isShown)}
           {...field("password")}
         />
       )}

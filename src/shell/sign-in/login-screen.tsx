@@ -33,13 +33,13 @@ const REVEAL_MS = 520;
 export function LoginScreen() {
   const t = useText();
   const [mode, setMode] = useState<AuthMode>("signIn");
-  const [isSheetOpen, setIsSheetOpen] = useState(false);
+  const [isSheetOpen, setSheetOpen] = useState(false);
   const google = useGoogleSignIn();
   const reveal = useReveal();
 
   const openSheet = (wanted: AuthMode) => {
     setMode(wanted);
-    setIsSheetOpen(true);
+    setSheetOpen(true);
   };
 
   return (
@@ -92,7 +92,7 @@ export function LoginScreen() {
         isOpen={isSheetOpen}
         size="content"
         label={t(`auth.sheet.${mode}.title`)}
-        onClose={() => setIsSheetOpen(false)}
+        onClose={() => setSheetOpen(false)}
       >
         <AuthSheet mode={mode} onModeChange={setMode} />
       </BottomSheet>
@@ -117,12 +117,12 @@ function LandingLockup() {
 function useGoogleSignIn() {
   const signInWithGoogle = useAuth((auth) => auth.signInWithGoogle);
   const isAvailable = useAuth((auth) => auth.isGoogleSignInAvailable);
-  const [isBusy, setIsBusy] = useState(false);
+  const [isBusy, setBusy] = useState(false);
   const [error, setError] = useState<string>();
 
   async function signIn() {
     if (isBusy) return;
-    setIsBusy(true);
+    setBusy(true);
     setError(undefined);
     try {
       await signInWithGoogle();
@@ -130,7 +130,7 @@ function useGoogleSignIn() {
       setError(describeError(failure));
       hapticFail();
     }
-    setIsBusy(false);
+    setBusy(false);
   }
   return { isAvailable, isBusy, error, signIn };
 }

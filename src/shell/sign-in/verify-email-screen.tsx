@@ -26,7 +26,7 @@ export function VerifyEmailScreen({ email, emailSent }: VerifyEmailScreenProps) 
   const { checkEmailVerified, sendVerificationEmail } = useAuth.getState();
   const [busy, setBusy] = useState<"check" | "send">();
   const [error, setError] = useState<string>();
-  const [isSent, setIsSent] = useState(emailSent);
+  const [isSent, setSent] = useState(emailSent);
   const cooldown = useCooldown(COOLDOWN_SECONDS, emailSent);
 
   // Whoever comes back from the mail app has most likely followed the link.
@@ -60,7 +60,7 @@ export function VerifyEmailScreen({ email, emailSent }: VerifyEmailScreenProps) 
   const send = () =>
     run("send", async () => {
       await sendVerificationEmail();
-      setIsSent(true);
+      setSent(true);
       cooldown.start();
     });
 

@@ -82,7 +82,7 @@ export function AnimatedSplash({ ready, toLogin, onFinish }: AnimatedSplashProps
   const overlay = useRef<View>(null);
   const [center, setCenter] = useState<number>();
   const [rowWidth, setRowWidth] = useState(0);
-  const [isIntroDone, setIsIntroDone] = useState(false);
+  const [isIntroDone, setIntroDone] = useState(false);
   const elapsed = useSharedValue(0);
   const rise = useSharedValue(0);
   const fade = useSharedValue(1);
@@ -94,7 +94,7 @@ export function AnimatedSplash({ ready, toLogin, onFinish }: AnimatedSplashProps
       () => elapsed.set(withTiming(length, { duration: length, easing: LINEAR, reduceMotion: ReduceMotion.Never })),
       motion.hold,
     );
-    const end = setTimeout(() => setIsIntroDone(true), motion.hold + length + motion.settle);
+    const end = setTimeout(() => setIntroDone(true), motion.hold + length + motion.settle);
     return () => {
       clearTimeout(start);
       clearTimeout(end);

@@ -25,7 +25,7 @@ export function Logo({ onShown }: { onShown?: () => void }) {
 /** Logo and name side by side, just as the splash leaves them. */
 export function ZephalLockup({ scheme }: { scheme: AppColorScheme }) {
   return (
-    <View accessible accessibilityRole="header" accessibilityLabel="Zephal" className="flex-row items-center">
+    <View accessible role="heading" aria-label="Zephal" className="flex-row items-center">
       <View className="mr-0.5">
         <Logo />
       </View>
