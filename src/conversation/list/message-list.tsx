@@ -1,6 +1,7 @@
 import { LegendList, type LegendListRef } from "@legendapp/list/react-native";
 import { useEffect, useImperativeHandle, useRef, type ReactNode, type Ref } from "react";
 
+import { RowVisibility } from "@/design/lists/row-visibility";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
 
 import { estimateRowSize } from "../rows/estimate-row-size";
@@ -14,6 +15,8 @@ const sizeClassOf = (row: ThreadRow) =>
 
 /** For a kind of row of which none has been measured. Too much of it would leave the list without places for rows. */
 const FIRST_ESTIMATE = 120;
+
+const VIEWABLE = { itemVisiblePercentThreshold: 50 };
 
 export type MessageListHandle = {
   scrollToEnd: (isAnimated: boolean) => void;
@@ -100,11 +103,12 @@ export function MessageList({
       ref={list}
       data={rows}
       keyExtractor={(row) => row.key}
-      renderItem={({ item }) => renderMessage(item)}
+      renderItem={({ item }) => <RowVisibility>{renderMessage(item)}</RowVisibility>}
       recycleItems={false}
       getItemType={sizeClassOf}
       estimatedItemSize={FIRST_ESTIMATE}
       drawDistance={DRAW_DISTANCE}
+      viewabilityConfig={VIEWABLE}
       initialScrollAtEnd
       maintainVisibleContentPosition
       maintainScrollAtEnd={isFollowing ? { animated: false } : false}
