@@ -43,6 +43,54 @@ test("a new user signs up, confirms the address and later starts without the ser
   await page.getByRole("button", { name: "Account settings, signed in as Nora Vance" }).waitFor();
 });
 
+test("a returning user is in at once, whatever the sign-in service does but close the account", async () => {
+  const page = await app.open();
+  await signIn(page);
+  await composer(page).fill("Half a thought");
+  await page.waitForFunction(() => Object.keys(localStorage).some((key) => key.startsWith("query-cache")));
+  const signInCalls = /googleapis\.com/;
+
+  for (const answer of [undefined, { status: 503, body: "" }]) {
+    await page.route(signInCalls, (route) => (answer ? route.fulfill(answer) : undefined));
+    await page.reload();
+    await composer(page).waitFor({ timeout: 5000 });
+    assert.equal(await composer(page).inputValue(), "Half a thought");
+    await page.waitForTimeout(500);
+    assert.ok(await composer(page).isVisible(), "a refusal signs nobody out");
+    await page.unroute(signInCalls);
+  }
+
+  const body = JSON.stringify({ error: { code: 400, message: "USER_DISABLED" } });
+  await page.route(signInCalls, (route) => route.fulfill({ status: 400, contentType: "application/json", body }));
+  await page.reload();
+  await page.getByRole("button", { name: "Log in", exact: true }).waitFor();
+});
+
+test("a tab that slept through a change of user wakes with nothing of the earlier one", async () => {
+  const page = await app.open();
+  await signIn(page);
+  await composer(page).fill("Ada's secret");
+  const sleeping = await page.context().newCDPSession(page);
+  await sleeping.send("Page.setWebLifecycleState", { state: "frozen" });
+
+  const other = await page.context().newPage();
+  await other.goto("/");
+  await other.getByRole("button", { name: /^Account settings/ }).click();
+  await press(other, "Log out");
+  await other.getByRole("alertdialog").getByRole("button", { name: "Log out" }).click();
+  await press(other, "Log in");
+  await other.getByLabel("Email", { exact: true }).fill("ben@zephal.test");
+  await other.getByLabel("Password", { exact: true }).fill(DEMO.password);
+  await press(other, "Continue");
+  await other.getByRole("button", { name: "Account settings, signed in as Ben Okafor" }).waitFor();
+
+  await sleeping.send("Page.setWebLifecycleState", { state: "active" });
+  await page.bringToFront();
+  await page.getByRole("button", { name: "Account settings, signed in as Ben Okafor" }).waitFor();
+  assert.equal(await composer(page).inputValue(), "");
+  assert.equal(await page.getByText("Ada").count(), 0);
+});
+
 test("a first start says that the service is down and goes on when it is back", async () => {
   const page = await app.open();
   await page.route("**/v1/user/status", (route) => route.abort());

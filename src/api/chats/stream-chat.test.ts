@@ -1,4 +1,5 @@
 import { ChatStreamError, describeError } from "../errors";
+import { authService } from "../session/auth-service";
 import { refusal, serveRequests, success } from "../test-support";
 import { streamChat } from "./stream-chat";
 import type { StreamFrame } from "./stream-frame";
@@ -196,4 +197,14 @@ test.each([
     mode: "UNIFIED_CHAT",
     model: "luna",
   });
+});
+
+test("an abort doesn't wait for a token that is slow to come", async () => {
+  const controller = new AbortController();
+  const { sent } = serve(() => streamOf());
+  jest.spyOn(authService, "getIdToken").mockReturnValue(new Promise(() => {}));
+  const turn = streamChat(input, () => {}, controller.signal);
+  setTimeout(() => controller.abort());
+  await expect(turn).rejects.toThrow("aborted");
+  expect(sent).toEqual([]);
 });

@@ -1,6 +1,7 @@
 import { startTrace } from "@/platform/performance";
 import { sendRequest } from "@/platform/send-request";
 import { ZEPHAL_VERSION } from "@/platform/settings";
+import { abortable } from "@/utils/abortable";
 
 import { getVexorBaseUrl } from "../addresses";
 import { getAppCheckHeaders, getIdToken } from "../client";
@@ -21,8 +22,9 @@ export async function streamChat(
   signal?: AbortSignal,
   onSend?: () => void,
 ): Promise<void> {
-  // Asked for anew each time: they may have been changed on another device.
-  const request = buildThreadRequest(input, await getUserSettings(signal));
+  // Asked for anew each time: they may have been changed on another device. On a dead network the call may wait for a
+  // new token, which takes as long as the sign-in service likes.
+  const request = buildThreadRequest(input, await abortable(getUserSettings(signal), signal));
   if (!signal?.aborted) onSend?.();
   const trace = startTrace("chat_stream", { model: input.model });
   const startedAt = Date.now();
@@ -73,8 +75,8 @@ async function getUserSettings(signal?: AbortSignal): Promise<UserSettings> {
 }
 
 async function openStream(request: ThreadRequest, signal?: AbortSignal): Promise<ReadableStream<Uint8Array>> {
-  let response = await requestStream(request, signal);
-  if (response.status === 401) response = await requestStream(request, signal, true);
+  let response = await abortable(requestStream(request, signal), signal);
+  if (response.status === 401) response = await abortable(requestStream(request, signal, true), signal);
   if (!response.ok) throw serviceErrorFrom(await response.json().catch(() => undefined), response.status);
   if (!response.body) throw new Error("Zephal chat started without a body.");
   return response.body;

@@ -92,19 +92,6 @@ export async function getGoogleSignInModule(session: Session): Promise<GoogleSig
   return (session.googleSignIn ??= google.load());
 }
 
-/** Whether the user has opened the link in the verification mail; if so, the session moves on. */
-export async function checkEmailVerified(session: Session): Promise<boolean> {
-  const { auth } = session.services;
-  if (!auth.currentUser()) return false;
-  await auth.reload();
-  const user = auth.currentUser();
-  if (!user?.emailVerified) return false;
-  // The token at hand still says that the address is unverified.
-  await user.getIdToken(true);
-  await hydrate(session, user);
-  return true;
-}
-
 export async function sendVerificationEmail({ services: { auth } }: Session): Promise<void> {
   if (auth.currentUser()) await withUserText(() => auth.sendVerificationEmail());
 }

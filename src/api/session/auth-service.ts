@@ -17,14 +17,17 @@ import {
   type Auth,
   type User,
 } from "firebase/auth";
+import { createMMKV } from "react-native-mmkv";
 
-import { authPersistence } from "@/platform/auth-persistence";
+import { onStorageChangedElsewhere } from "@/platform/other-tabs";
 import {
   FIREBASE_API_KEY,
   FIREBASE_APP_ID,
   FIREBASE_AUTH_EMULATOR_URL,
   FIREBASE_PROJECT_ID,
 } from "@/platform/settings";
+
+import { keptSignIn } from "./kept-sign-in";
 
 /**
  * The sign-in service's own record of the user. The service changes it in place, so a view selects single
@@ -55,9 +58,16 @@ export type AuthService = {
   onUserChange(listener: (user: AuthUser | null) => void): () => void;
 };
 
-export function createAuthService(connect: () => Auth): AuthService {
-  let connected: Auth | undefined;
-  const auth = () => (connected ??= connect());
+type Connection = {
+  auth: Auth;
+  /** Settles once whoever was signed in at the end of the last run is the current user again. */
+  isStarted: Promise<void>;
+};
+
+function createAuthService(connect: () => Connection): AuthService {
+  let connection: Connection | undefined;
+  const connected = () => (connection ??= connect());
+  const auth = () => connected().auth;
 
   function signedInUser(): User {
     const user = auth().currentUser;
@@ -68,7 +78,7 @@ export function createAuthService(connect: () => Auth): AuthService {
   return {
     currentUser: () => auth().currentUser,
     async getIdToken(forceRefresh = false) {
-      await auth().authStateReady();
+      await connected().isStarted;
       return (await auth().currentUser?.getIdToken(forceRefresh)) ?? null;
     },
     async signIn(email, password) {
@@ -87,16 +97,29 @@ export function createAuthService(connect: () => Auth): AuthService {
     deleteAccount: async () => deleteUser(signedInUser()),
     sendPasswordReset: async (email) => sendPasswordResetEmail(auth(), email),
     signOut: async () => signOut(auth()),
-    onUserChange: (listener) => onAuthStateChanged(auth(), listener),
+    onUserChange(listener) {
+      let stop: (() => void) | undefined;
+      let isStopped = false;
+      void connected().isStarted.then(() => {
+        if (!isStopped) stop = onAuthStateChanged(auth(), listener);
+      });
+      return () => {
+        isStopped = true;
+        stop?.();
+      };
+    },
   };
 }
 
-function connectToFirebase(): Auth {
-  if (getApps().length > 0) return getAuth(getApp()); // This file ran again after an edit.
+function connectToFirebase(): Connection {
+  if (getApps().length > 0) return { auth: getAuth(getApp()), isStarted: Promise.resolve() }; // This file ran again after an edit.
   const app = initializeApp({ apiKey: FIREBASE_API_KEY, projectId: FIREBASE_PROJECT_ID, appId: FIREBASE_APP_ID });
-  const auth = initializeAuth(app, { persistence: authPersistence() });
+  const { persistence, handOver } = keptSignIn(createMMKV({ id: "sign-in" }));
+  const auth = initializeAuth(app, { persistence });
   if (FIREBASE_AUTH_EMULATOR_URL) connectAuthEmulator(auth, FIREBASE_AUTH_EMULATOR_URL, { disableWarnings: true });
-  return auth;
+  const isStarted = auth.authStateReady().then(handOver);
+  void isStarted.then(() => onStorageChangedElsewhere(() => void handOver()));
+  return { auth, isStarted };
 }
 
 export const authService = createAuthService(connectToFirebase);

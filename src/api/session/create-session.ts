@@ -2,7 +2,6 @@ import type { QueryClient } from "@tanstack/react-query";
 import { create } from "zustand";
 
 import {
-  checkEmailVerified,
   deleteAccount,
   refreshStatus,
   sendPasswordReset,
@@ -14,7 +13,7 @@ import {
   updateName,
 } from "./actions";
 import type { AuthUser } from "./auth-service";
-import { bindAuth, hydrate, type AuthState, type Session, type SessionServices } from "./session";
+import { bindAuth, checkEmailVerified, hydrate, type AuthState, type Session, type SessionServices } from "./session";
 
 /** What the actions reject with, `describeError` turns into the text to show. */
 export type AuthStore = {

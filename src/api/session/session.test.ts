@@ -188,6 +188,35 @@ test("signing out leaves nothing of the account, and passes no error on the way"
   expect(queryClient.getQueryCache().getAll()).toEqual([]);
 });
 
+const ben: AuthUser = { ...ann, uid: "ben" };
+
+test.each([
+  { name: "in the middle of a run", isRestart: false },
+  { name: "between two runs", isRestart: true },
+])("a user who takes another's place $name gets nothing of theirs", async ({ isRestart }) => {
+  let { enter, queryClient, state, settle } = start();
+  enter(ann);
+  await settle();
+  preferences.set("account.drafts", "secret");
+  if (isRestart) ({ enter, queryClient, state, settle } = start());
+  queryClient.setQueryData(["chat"], "secret");
+  queryClient.setQueryData(["status"], { data: { userPlan: "ann's" } });
+  enter(ben);
+  await settle();
+  expect(state()).toEqual({ kind: "authenticated", user: ben, status });
+  expect(preferences.getString("account.drafts")).toBeUndefined();
+  expect(queryClient.getQueryData(["chat"])).toBeUndefined();
+  enter(null);
+});
+
+test("who confirmed the address while the app was closed is let in by the first look", async () => {
+  const { auth, enter, kinds, settle } = start();
+  auth.reload = async () => void (auth.currentUser = () => ann);
+  enter(unverified);
+  await settle();
+  expect(kinds).toEqual(["booting", "verifying", "hydrating", "authenticated"]);
+});
+
 test("a refused sign-in says why", async () => {
   const { act, auth, state } = start();
   auth.signIn = async () => Promise.reject(refused("wrong-password"));

@@ -1,9 +1,10 @@
 import { isCancelledError, type FetchQueryOptions, type QueryClient } from "@tanstack/react-query";
+import { create } from "zustand";
 
 import type { GoogleSignIn } from "@/platform/google-sign-in";
 import { analytics } from "@/utils/analytics";
 import { logger, setCrashKey, setLoggerUser } from "@/utils/logger";
-import { resetAccountStores } from "@/utils/persisted";
+import { persisted, resetAccountStores } from "@/utils/persisted";
 import { queryPersister } from "@/utils/storage";
 
 import { SessionExpiredError } from "../errors";
@@ -82,16 +83,35 @@ export function becomeSignedOut(session: Session, queryClient: QueryClient | und
   session.setState({ kind: "signedOut" });
 }
 
+/** Whose data the app holds. It is stored beside them, so a change is noticed however it came about. */
+const useDataOwner = create<{ uid: string | null }>()(
+  persisted(() => ({ uid: null as string | null }), {
+    name: "owner",
+    scope: "account",
+    version: 1,
+    partialize: ({ uid }) => ({ uid }),
+  }),
+);
+
 /** Lets the session follow the sign-in service's reports. Returns the way to stop. */
 export function bindAuth(session: Session, queryClient: QueryClient): () => void {
   session.queryClient = queryClient;
   const stopWatching = session.onStateChange(({ kind }) => setCrashKey("auth_state", kind));
   session.setState({ kind: "booting" });
+  let isFirstReport = true;
 
   const stopListening = session.services.auth.onUserChange((user) => {
     setLoggerUser(user?.email);
-    if (!user) becomeSignedOut(session, queryClient);
-    else if (!session.isInteractive) void hydrate(session, user);
+    const wasKept = isFirstReport;
+    isFirstReport = false;
+    if (!user) return becomeSignedOut(session, queryClient);
+
+    const { uid: owner } = useDataOwner.getState();
+    if (owner !== null && owner !== user.uid) becomeSignedOut(session, queryClient);
+    useDataOwner.setState({ uid: user.uid });
+    if (session.isInteractive) return;
+    void hydrate(session, user);
+    if (wasKept) void lookUpKeptUser(session);
   });
 
   return () => {
@@ -99,6 +119,34 @@ export function bindAuth(session: Session, queryClient: QueryClient): () => void
     stopWatching();
     if (session.queryClient === queryClient) session.queryClient = undefined;
   };
+}
+
+/**
+ * The device's record of a returning user may be old. Nobody waits for the news; an account that is gone or closed is
+ * signed out by the sign-in service's own word, and any other failure means nothing.
+ */
+async function lookUpKeptUser(session: Session): Promise<void> {
+  try {
+    if (session.getState().kind === "verifying") return void (await checkEmailVerified(session));
+    await session.services.auth.reload();
+  } catch {
+    return;
+  }
+  const state = session.getState();
+  if (state.kind === "authenticated") session.setState({ ...state });
+}
+
+/** Whether the user has opened the link in the verification mail; if so, the session moves on. */
+export async function checkEmailVerified(session: Session): Promise<boolean> {
+  const { auth } = session.services;
+  if (!auth.currentUser()) return false;
+  await auth.reload();
+  const user = auth.currentUser();
+  if (!user?.emailVerified) return false;
+  // The token at hand still says that the address is unverified.
+  await user.getIdToken(true);
+  await hydrate(session, user);
+  return true;
 }
 
 const LONGEST_WAIT_MS = 30_000;

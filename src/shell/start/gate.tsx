@@ -54,7 +54,7 @@ const AuthGate = memo(function AuthGate() {
     case "error":
       return <SignInFailed message={state.message} />;
     case "authenticated":
-      return <AppLayout />;
+      return <AppLayout key={state.user.uid} />;
   }
 });
 

@@ -1,0 +1,88 @@
+import { createServer } from "node:http";
+import type { AddressInfo } from "node:net";
+
+import { deleteApp, initializeApp } from "firebase/app";
+import { connectAuthEmulator, initializeAuth, type Auth } from "firebase/auth";
+
+import { keptSignIn } from "./kept-sign-in";
+
+const KEY = "firebase:authUser:key:[DEFAULT]";
+const record = (uid: string) =>
+  JSON.stringify({
+    uid,
+    emailVerified: true,
+    isAnonymous: false,
+    providerData: [],
+    stsTokenManager: { accessToken: "token", refreshToken: "refresh", expirationTime: Date.now() + 3_600_000 },
+  });
+
+const stored = new Map<string, string>();
+const storage = {
+  getString: (key: string) => stored.get(key),
+  set: (key: string, text: string) => void stored.set(key, text),
+  remove: (key: string) => stored.delete(key),
+};
+
+/** The sign-in service: what it answers to every call, and how many there were. */
+const service = { status: 503, message: "", calls: 0 };
+const server = createServer((request, response) => {
+  service.calls += 1;
+  response.writeHead(service.status, { "Content-Type": "application/json" });
+  response.end(JSON.stringify({ error: { code: service.status, message: service.message } }));
+});
+beforeAll(() => new Promise<void>((resolve) => server.listen(0, "127.0.0.1", resolve)));
+afterAll(() => server.close());
+
+async function start(): Promise<{ auth: Auth; handOver: () => Promise<void> }> {
+  const { persistence, handOver } = keptSignIn(storage);
+  const auth = initializeAuth(initializeApp({ apiKey: "key" }), { persistence });
+  connectAuthEmulator(auth, `http://127.0.0.1:${(server.address() as AddressInfo).port}`, { disableWarnings: true });
+  await auth.authStateReady();
+  await handOver();
+  return { auth, handOver };
+}
+
+let auth: Auth;
+beforeEach(() => jest.spyOn(console, "warn").mockImplementation(() => {}));
+afterEach(async () => {
+  stored.clear();
+  await deleteApp(auth.app);
+  jest.restoreAllMocks();
+});
+
+test.each([
+  { word: "UNAVAILABLE", status: 503, staysIn: true },
+  { word: "TOO_MANY_ATTEMPTS_TRY_LATER", status: 429, staysIn: true },
+  { word: "USER_DISABLED", status: 400, staysIn: false },
+  { word: "USER_NOT_FOUND", status: 400, staysIn: false },
+  { word: "TOKEN_EXPIRED", status: 400, staysIn: false },
+])("a kept user is in before any call, and after $word: $staysIn", async ({ word, status, staysIn }) => {
+  Object.assign(service, { status, message: word, calls: 0 });
+  stored.set(KEY, record("ann"));
+  ({ auth } = await start());
+  expect(auth.currentUser?.uid).toBe("ann");
+  expect(service.calls).toBe(0);
+
+  await expect(auth.currentUser?.reload()).rejects.toThrow();
+  expect(service.calls).toBe(1);
+  expect(auth.currentUser !== null).toBe(staysIn);
+  expect(stored.has(KEY)).toBe(staysIn);
+});
+
+test("a user who is exchanged in the storage is exchanged here", async () => {
+  stored.set(KEY, record("ann"));
+  const { auth: current, handOver } = await start();
+  auth = current;
+  stored.set(KEY, record("ben"));
+  await handOver();
+  expect(auth.currentUser?.uid).toBe("ben");
+  stored.delete(KEY);
+  await handOver();
+  expect(auth.currentUser).toBeNull();
+});
+
+test("a record that can't be read is nobody's", async () => {
+  stored.set(KEY, '{"uid": "an');
+  ({ auth } = await start());
+  expect(auth.currentUser).toBeNull();
+});
