@@ -4,6 +4,7 @@ import SHARE_GLYPH from "lucide-react-native/icons/share-2";
 import { Pressable, View } from "react-native";
 
 import { Spinner } from "@/design/controls/spinner";
+import { cn } from "@/design/text/cn";
 import { Icon, type IconGlyph } from "@/design/text/icon";
 import { useText } from "@/i18n";
 import type { MediaFile } from "@/platform/media-file";
@@ -18,12 +19,15 @@ export const MEDIA_LABELS = {
   video: { save: "composer.video.saveVideo", share: "composer.video.shareVideo" },
 } as const;
 
+/** The lower edge of a video belongs to the player's own buttons. */
+const PLACES = { image: "bottom-2", video: "top-2" };
+
 /** Save and share, in the corner of a picture or video. */
 export function MediaActions({ file, kind }: { file: MediaFile; kind: MediaKind }) {
   const t = useText();
   const { status, save, share } = useMediaActions(kind);
   return (
-    <View className="absolute right-2 bottom-2 flex-row gap-1.5">
+    <View className={cn("absolute right-2 flex-row gap-1.5", PLACES[kind])}>
       <GlassButton
         label={t(MEDIA_LABELS[kind].save)}
         icon={status === "saved" ? Check : Download}

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { View } from "react-native";
 
+import { FailureBoundary } from "@/answer-content/failure-boundary";
 import { MediaSkeleton } from "@/answer-content/media-skeleton";
 import type { MessagePart } from "@/chat/parts/message-part";
 import type { ThreadMessage } from "@/chat/tree/message-tree";
@@ -19,6 +20,7 @@ import {
 import { AssistantError, ResponseLoadingSkeleton } from "./answer/answer-state";
 import { ModelAttribution } from "./answer/model-attribution";
 import { AnswerPart } from "./answer/part-views";
+import { useAcceptedAspectRatio } from "./answer/video-views";
 import { rowRange, segmentParts } from "./rows/segment-parts";
 import { isAnswering } from "./rows/thread-rows";
 
@@ -67,27 +69,29 @@ export function AssistantMessage({ message, parts, row, rowCount }: AssistantMes
   const isUnderWay = isAnswering(message);
   const hasFailed = message.status === "ERROR" || message.error !== undefined;
   const sources = useSteadyList(sourcesOf(parts));
+  const acceptedAspectRatio = useAcceptedAspectRatio(parts);
   if (parts.length === 0 && !isUnderWay && !hasFailed) return null;
 
   const segmentation = segmentParts(parts);
   const { from, to } = rowRange(segmentation, row, rowCount);
   const isLast = row === rowCount - 1;
-  const awaited = isLast ? pendingMedia(message, parts) : undefined;
+  const awaited = isLast ? pendingMedia(message, parts, acceptedAspectRatio !== undefined) : undefined;
   return (
     <View>
       {row === 0 && <Attribution message={message} parts={parts} />}
       {parts.length === 0 && isUnderWay && !awaited && <ResponseLoadingSkeleton />}
       {partRuns(segmentation.parts, from, to).map(({ key, ...run }) => (
-        <AnswerPart
-          key={key}
-          message={message}
-          parts={segmentation.parts}
-          isAnswering={isUnderWay}
-          sources={sources}
-          {...run}
-        />
+        <FailureBoundary key={key} content={segmentation.parts[run.to - 1]}>
+          <AnswerPart
+            message={message}
+            parts={segmentation.parts}
+            isAnswering={isUnderWay}
+            sources={sources}
+            {...run}
+          />
+        </FailureBoundary>
       ))}
-      {awaited && <MediaSkeleton kind={awaited} aspectRatio={message.mediaAspectRatio} />}
+      {awaited && <MediaSkeleton kind={awaited} aspectRatio={acceptedAspectRatio ?? message.mediaAspectRatio} />}
       {isLast && hasFailed && (
         <View className="pt-3">
           <AssistantError message={message} />

@@ -118,10 +118,14 @@ export const stepMedia = (parts: readonly MessagePart[]): MediaKind | undefined 
     .map(generatesMedia)
     .find((kind) => kind !== undefined);
 
-const MEDIA_PARTS: readonly MessagePart["type"][] = ["image", "video", "video-consent"];
-
 /** The picture or video that an answer is still making. One that waits for the user's consent isn't being made yet. */
-export function pendingMedia(message: ThreadMessage, parts: readonly MessagePart[]): MediaKind | undefined {
-  if (!isAnswering(message) || parts.some(({ type }) => MEDIA_PARTS.includes(type))) return undefined;
-  return stepMedia(parts) ?? findMediaModel(message.mediaModelId)?.kind;
+export function pendingMedia(
+  message: ThreadMessage,
+  parts: readonly MessagePart[],
+  isVideoAccepted: boolean,
+): MediaKind | undefined {
+  if (!isAnswering(message) || parts.some(({ type }) => type === "image" || type === "video")) return undefined;
+  const isProposed = parts.some(({ type }) => type === "video-consent");
+  if (isProposed && !isVideoAccepted) return undefined;
+  return stepMedia(parts) ?? findMediaModel(message.mediaModelId)?.kind ?? (isProposed ? "video" : undefined);
 }

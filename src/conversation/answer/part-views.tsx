@@ -10,6 +10,7 @@ import { ChatMarkdown } from "@/markdown/chat-markdown";
 import { lastAnswerIndex, stepMembers } from "./answer-parts";
 import { formatCitations } from "./format-citations";
 import { StepGroup } from "./steps/step-group";
+import { VideoConsentView, VideoView } from "./video-views";
 
 type PartKind = MessagePart["type"];
 
@@ -79,8 +80,8 @@ const PART_VIEWS: { [Kind in PartKind]: ComponentType<PartViewProps<Kind>> | nul
   reasoning: StepsView,
   progress: StepsView,
   image: ImagesView,
-  video: null,
-  "video-consent": null,
+  video: VideoView,
+  "video-consent": VideoConsentView,
   craft: null,
   products: null,
   services: null,

@@ -1,0 +1,44 @@
+import { useEffect, useState } from "react";
+
+import type { VideoConsent } from "@/chat/parts/message-part";
+
+/** What the user makes of a proposed video. */
+export type VideoChoices = { prompt: string; duration: number; aspectRatio: string; hasSound: boolean };
+
+export const LEAST_PROMPT_LENGTH = 30;
+
+export const proposedChoices = ({ prompt, defaultDuration, defaultAspectRatio }: VideoConsent): VideoChoices => ({
+  prompt,
+  duration: defaultDuration,
+  aspectRatio: defaultAspectRatio,
+  hasSound: false,
+});
+
+/** However much white space there is between two words, it counts as one character. */
+export const isLongEnough = (prompt: string): boolean =>
+  prompt.trim().replace(/\s+/g, " ").length >= LEAST_PROMPT_LENGTH;
+
+export const costOf = (
+  { creditCostWithAudio, creditCostWithoutAudio }: VideoConsent,
+  { duration, hasSound }: VideoChoices,
+): number => (hasSound ? creditCostWithAudio : creditCostWithoutAudio) * duration;
+
+/** "1:05"; a second that has begun counts as a whole one. */
+export function formatTimeLeft(milliseconds: number): string {
+  const seconds = Math.ceil(milliseconds / 1000);
+  return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, "0")}`;
+}
+
+const TICK_MS = 1000;
+
+/** The milliseconds until then, told anew every second while it is counted. */
+export function useTimeLeft(deadline: number, isCounting: boolean): number {
+  const [left, setLeft] = useState(() => Math.max(0, deadline - Date.now()));
+  const isRunning = isCounting && left > 0;
+  useEffect(() => {
+    if (!isRunning) return;
+    const timer = setInterval(() => setLeft(Math.max(0, deadline - Date.now())), TICK_MS);
+    return () => clearInterval(timer);
+  }, [deadline, isRunning]);
+  return left;
+}

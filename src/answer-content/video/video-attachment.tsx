@@ -1,0 +1,61 @@
+import { lazy, Suspense, useState } from "react";
+import { View } from "react-native";
+
+import { useText } from "@/i18n";
+import type { MediaFile } from "@/platform/media-file";
+
+import { useMediaWidth } from "../chat-column";
+import { MediaActions } from "../media-actions";
+import { addressName, safeFileName } from "../media-name";
+import { MediaShimmer } from "../media-shimmer";
+import { parseAspectRatio } from "../media-size";
+
+/** The player is loaded with the first video. */
+const VideoSurface = lazy(async () => ({ default: (await import("@/platform/video-surface")).VideoSurface }));
+
+const USUAL_ASPECT = 16 / 9;
+
+/** Width by height, by the address. A video that was on screen comes back in its shape. */
+const seenAspects = new Map<string, number>();
+
+const EXTENSION = /\.\w{2,5}$/;
+
+export const videoFileOf = (url: string): MediaFile => ({
+  name: safeFileName(addressName(url) || "zephal-video", EXTENSION, ".mp4"),
+  source: url,
+});
+
+export type VideoAttachmentProps = {
+  url: string;
+  /** Such as "16:9": its shape until the video itself tells it. */
+  aspectRatio?: string;
+};
+
+/** A video in an answer, which plays silently while it is in view. */
+export function VideoAttachment({ url, aspectRatio }: VideoAttachmentProps) {
+  const t = useText();
+  const [ownAspect, setOwnAspect] = useState(() => seenAspects.get(url));
+  const [isShown, setShown] = useState(false);
+  const aspect = ownAspect ?? parseAspectRatio(aspectRatio) ?? USUAL_ASPECT;
+  const width = useMediaWidth(aspect, "video");
+
+  function learn(measured: number) {
+    seenAspects.set(url, measured);
+    setOwnAspect(measured);
+  }
+
+  return (
+    <View className="my-1 overflow-hidden rounded-2xl bg-muted" style={{ width, height: width / aspect }}>
+      <Suspense>
+        <VideoSurface
+          url={url}
+          accessibilityLabel={t("composer.video.generatedVideo")}
+          isInView
+          onAspect={learn}
+          onFirstFrame={() => setShown(true)}
+        />
+      </Suspense>
+      {isShown ? <MediaActions file={videoFileOf(url)} kind="video" /> : <MediaShimmer />}
+    </View>
+  );
+}

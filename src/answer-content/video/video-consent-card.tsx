@@ -1,0 +1,204 @@
+import Check from "lucide-react-native/icons/check";
+import Clock from "lucide-react-native/icons/clock";
+import Loader from "lucide-react-native/icons/loader";
+import Proportions from "lucide-react-native/icons/proportions";
+import Volume from "lucide-react-native/icons/volume-2";
+import Zap from "lucide-react-native/icons/zap";
+import { useState } from "react";
+import { View } from "react-native";
+import Animated, { FadeIn, FadeOut } from "react-native-reanimated";
+
+import type { VideoConsent } from "@/chat/parts/message-part";
+import { useChatId } from "@/chat/store/chat-provider";
+import { useKeptState } from "@/chat/surface/kept-state";
+import { Button } from "@/design/controls/button";
+import { TextField } from "@/design/controls/text-field";
+import { cn } from "@/design/text/cn";
+import { Icon, type IconGlyph } from "@/design/text/icon";
+import { CHROME_MAX_FONT_SIZE_MULTIPLIER, Text } from "@/design/text/text";
+import { useText } from "@/i18n";
+import { hapticSelect } from "@/utils/haptics";
+
+import { sendVideoConsent, useVideoConsentStatus } from "./consent-answers";
+import { OptionChips, OptionPill, Pill } from "./pills";
+import { costOf, formatTimeLeft, isLongEnough, LEAST_PROMPT_LENGTH, proposedChoices, useTimeLeft } from "./proposal";
+
+const secondsText = (duration: number) => `${duration}s`;
+
+/** Asks before a video is made: what it shows, how long it is, its shape and its sound. */
+export function VideoConsentCard({ consent }: { consent: VideoConsent }) {
+  const t = useText();
+  const status = useVideoConsentStatus(consent.ircid);
+  if (status === "hidden") return null;
+  if (status === "declined") {
+    return (
+      <Animated.View entering={FadeIn.duration(160)} exiting={FadeOut} className="py-1">
+        <Text variant="subhead" tone="muted">
+          {t("composer.video.cancelled")}
+        </Text>
+      </Animated.View>
+    );
+  }
+  return <Proposal consent={consent} isAccepted={status === "accepted"} />;
+}
+
+function Proposal({ consent, isAccepted }: { consent: VideoConsent; isAccepted: boolean }) {
+  const t = useText();
+  const chatId = useChatId();
+  const { ircid, timeout, timestamp, durations, aspectRatios, supportsAudio } = consent;
+  const [choices, setChoices] = useKeptState(`video choices ${ircid}`, proposedChoices(consent));
+  const [failure, setFailure] = useKeptState<string | undefined>(`video failure ${ircid}`, undefined);
+  const [openPill, setOpenPill] = useState<"duration" | "aspectRatio">();
+  const timeLeft = useTimeLeft(timestamp + timeout, timeout > 0 && !isAccepted);
+
+  const { prompt, duration, aspectRatio, hasSound } = choices;
+  const isTimedOut = !isAccepted && timeout > 0 && timeLeft <= 0;
+  const isDisabled = isAccepted || isTimedOut;
+  const isTooShort = !isLongEnough(prompt);
+  const cost = costOf(consent, choices);
+
+  const toggle = (pill: typeof openPill) => setOpenPill(openPill === pill ? undefined : pill);
+
+  function choose(choice: Partial<typeof choices>) {
+    setChoices({ ...choices, ...choice });
+    setOpenPill(undefined);
+  }
+
+  async function reply(isWanted: boolean) {
+    hapticSelect();
+    setOpenPill(undefined);
+    setFailure(undefined);
+    setFailure(
+      await sendVideoConsent(
+        {
+          aspectRatio,
+          chatId,
+          duration,
+          ircid,
+          shouldGenerateAudio: hasSound,
+          ...(prompt !== consent.prompt && { editedPrompt: prompt }),
+        },
+        isWanted,
+      ),
+    );
+  }
+
+  return (
+    <Animated.View entering={FadeIn.duration(200)} className="my-2 gap-3 rounded-2xl border border-border bg-card p-4">
+      <View className="flex-row items-center gap-3">
+        <Text role="heading" variant="callout" weight="semibold" tone="default" className="flex-1">
+          {t("composer.video.title")}
+        </Text>
+        {timeout > 0 && !isDisabled && <Figure icon={Clock} text={formatTimeLeft(timeLeft)} />}
+      </View>
+      <Text variant="subhead" tone="muted">
+        {t("composer.video.promptEnhanced")}
+      </Text>
+      <TextField
+        multiline
+        aria-label={t("composer.video.title")}
+        value={prompt}
+        editable={!isDisabled}
+        onChangeText={(next) => setChoices({ ...choices, prompt: next })}
+        error={
+          isTooShort && !isDisabled ? t("composer.video.promptTooShort", { count: LEAST_PROMPT_LENGTH }) : undefined
+        }
+        style={{ maxHeight: 160 }}
+        className={isDisabled ? "opacity-60" : undefined}
+      />
+      <View className="flex-row flex-wrap gap-2">
+        <OptionPill
+          icon={Clock}
+          label={t("composer.video.duration")}
+          value={secondsText(duration)}
+          expanded={openPill === "duration"}
+          disabled={isDisabled}
+          onToggle={() => toggle("duration")}
+        />
+        <OptionPill
+          icon={Proportions}
+          label={t("composer.video.aspectRatio")}
+          value={aspectRatio}
+          expanded={openPill === "aspectRatio"}
+          disabled={isDisabled}
+          onToggle={() => toggle("aspectRatio")}
+        />
+        {supportsAudio && (
+          <Pill
+            role="switch"
+            aria-label={t("composer.video.generateAudio")}
+            aria-checked={hasSound}
+            icon={Volume}
+            text={t("composer.video.audio")}
+            isHighlighted={hasSound}
+            disabled={isDisabled}
+            onPress={() => {
+              hapticSelect();
+              setChoices({ ...choices, hasSound: !hasSound });
+            }}
+          />
+        )}
+      </View>
+      {openPill === "duration" && !isDisabled && (
+        <OptionChips
+          options={durations.map(secondsText)}
+          value={secondsText(duration)}
+          onSelect={(option) => choose({ duration: parseInt(option, 10) })}
+        />
+      )}
+      {openPill === "aspectRatio" && !isDisabled && (
+        <OptionChips
+          options={aspectRatios}
+          value={aspectRatio}
+          onSelect={(option) => choose({ aspectRatio: option })}
+        />
+      )}
+      {failure !== undefined && (
+        <Text variant="subhead" tone="destructive" accessibilityLiveRegion="polite">
+          {failure}
+        </Text>
+      )}
+      <View className="flex-row flex-wrap items-center justify-end gap-2">
+        {cost > 0 && <Figure icon={Zap} filled text={String(cost)} className="mr-auto" />}
+        <Button
+          label={t("common.cancel")}
+          variant="ghost"
+          size="sm"
+          disabled={isDisabled}
+          onPress={() => void reply(false)}
+        />
+        {isAccepted ? (
+          <Button label={t("composer.video.generating")} icon={Loader} size="sm" disabled />
+        ) : (
+          <Button
+            label={t(isTimedOut ? "composer.video.timedOut" : "composer.video.generateVideo")}
+            icon={Check}
+            size="sm"
+            disabled={isDisabled || isTooShort}
+            onPress={() => void reply(true)}
+          />
+        )}
+      </View>
+    </Animated.View>
+  );
+}
+
+type FigureProps = { icon: IconGlyph; filled?: boolean; text: string; className?: string };
+
+/** A number that changes while one looks at it. */
+function Figure({ icon, filled, text, className }: FigureProps) {
+  return (
+    <View className={cn("shrink-0 flex-row items-center gap-1", className)}>
+      <Icon icon={icon} filled={filled} className="size-3.5 text-muted-foreground" />
+      <Text
+        variant="footnote"
+        weight="medium"
+        tone="muted"
+        maxFontSizeMultiplier={CHROME_MAX_FONT_SIZE_MULTIPLIER}
+        style={{ fontVariant: ["tabular-nums"] }}
+      >
+        {text}
+      </Text>
+    </View>
+  );
+}

@@ -1,0 +1,62 @@
+import { useEventListener } from "expo";
+import { useVideoPlayer, VideoView, type VideoTrack } from "expo-video";
+import { useEffect, useState } from "react";
+
+import { createPlayback } from "./video-playback";
+
+export type VideoSurfaceProps = {
+  /** For as long as the view lives. */
+  url: string;
+  accessibilityLabel: string;
+  /** It plays while it is in view, and also while it fills the screen or has a window of its own. */
+  isInView: boolean;
+  /** Tells its width by its height as soon as they are known. */
+  onAspect: (aspect: number) => void;
+  onFirstFrame: () => void;
+};
+
+/** A silent loop with the system's own controls; fills its parent. */
+export function VideoSurface({ url, accessibilityLabel, isInView, onAspect, onFirstFrame }: VideoSurfaceProps) {
+  const player = useVideoPlayer(url, (created) => {
+    created.muted = true;
+    created.loop = true;
+  });
+  const [isFullscreen, setFullscreen] = useState(false);
+  const [isInWindow, setInWindow] = useState(false);
+  const isSeen = isInView || isFullscreen || isInWindow;
+
+  const [follow] = useState(createPlayback);
+  useEffect(() => {
+    follow(isSeen, {
+      isPlaying: player.playing,
+      isReady: player.status === "readyToPlay",
+      play: () => player.play(),
+      pause: () => player.pause(),
+    });
+  }, [follow, isSeen, player]);
+
+  function measure(track: VideoTrack | null) {
+    const { width = 0, height = 0 } = track?.size ?? {};
+    if (width && height) onAspect(width / height);
+  }
+  useEventListener(player, "statusChange", ({ status }) => status === "readyToPlay" && measure(player.videoTrack));
+  useEventListener(player, "videoTrackChange", ({ videoTrack }) => measure(videoTrack));
+
+  return (
+    <VideoView
+      player={player}
+      style={{ width: "100%", height: "100%" }}
+      accessibilityLabel={accessibilityLabel}
+      contentFit="contain"
+      // The other kind isn't clipped to round corners and lags behind a scrolled list.
+      surfaceType="textureView"
+      fullscreenOptions={{ enable: true }}
+      allowsPictureInPicture
+      onFirstFrameRender={onFirstFrame}
+      onFullscreenEnter={() => setFullscreen(true)}
+      onFullscreenExit={() => setFullscreen(false)}
+      onPictureInPictureStart={() => setInWindow(true)}
+      onPictureInPictureStop={() => setInWindow(false)}
+    />
+  );
+}
