@@ -23,7 +23,7 @@ import { useFollowPause } from "./list/use-follow-pause";
 import { useKeyboardRoom } from "./list/use-keyboard-room";
 import { useReveal } from "./list/use-reveal";
 import { MessageMenu } from "./message-menu";
-import { createRowMemory, RowMemoryProvider } from "./rows/kept-state";
+import { createRowMemory, RowMemoryProvider } from "@/answer-content/kept-state";
 import { segmentParts } from "./rows/segment-parts";
 import { toThreadRows, type ThreadRow } from "./rows/thread-rows";
 

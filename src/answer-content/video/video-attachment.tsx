@@ -7,7 +7,7 @@ import type { MediaFile } from "@/platform/media-file";
 import { useMediaWidth } from "../chat-column";
 import { MediaActions } from "../media-actions";
 import { addressName, safeFileName } from "../media-name";
-import { MediaShimmer } from "../media-shimmer";
+import { MediaShimmer } from "../media-skeleton";
 import { parseAspectRatio } from "../media-size";
 
 /** The player is loaded with the first video. */

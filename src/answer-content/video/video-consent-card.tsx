@@ -10,7 +10,7 @@ import Animated, { FadeIn, FadeOut } from "react-native-reanimated";
 
 import type { VideoConsent } from "@/chat/parts/message-part";
 import { useChatId } from "@/chat/store/chat-provider";
-import { useKeptState } from "@/chat/surface/kept-state";
+import { useKeptState } from "../kept-state";
 import { Button } from "@/design/controls/button";
 import { TextField } from "@/design/controls/text-field";
 import { cn } from "@/design/text/cn";

@@ -10,7 +10,7 @@ import { EASE_OUT_EXPO } from "@/design/theme/motion";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
 
 import { useHoldFollow } from "../../conversation-context";
-import { useKeptState } from "../../rows/kept-state";
+import { useKeptState } from "@/answer-content/kept-state";
 import { UnfoldingBody } from "./unfolding-body";
 
 /** A running step shows what it does for so long, then closes by itself. */

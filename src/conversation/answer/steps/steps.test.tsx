@@ -1,7 +1,7 @@
 import { act, fireEvent, render, screen } from "@testing-library/react-native";
 import { Text } from "react-native";
 
-import { createRowMemory, RowMemoryProvider } from "../../rows/kept-state";
+import { createRowMemory, RowMemoryProvider } from "@/answer-content/kept-state";
 
 import type { StepMember } from "../answer-parts";
 import { Disclosure, type DisclosureProps } from "./disclosure";
