@@ -7,7 +7,7 @@ import { createPlayback } from "./video-playback";
 export type VideoSurfaceProps = {
   /** For as long as the view lives. */
   url: string;
-  accessibilityLabel: string;
+  label: string;
   /** It plays while it is in view, and also while it fills the screen or has a window of its own. */
   isInView: boolean;
   /** Tells its width by its height as soon as they are known. */
@@ -16,7 +16,7 @@ export type VideoSurfaceProps = {
 };
 
 /** A silent loop with the system's own controls; fills its parent. */
-export function VideoSurface({ url, accessibilityLabel, isInView, onAspect, onFirstFrame }: VideoSurfaceProps) {
+export function VideoSurface({ url, label, isInView, onAspect, onFirstFrame }: VideoSurfaceProps) {
   const player = useVideoPlayer(url, (created) => {
     created.muted = true;
     created.loop = true;
@@ -46,7 +46,8 @@ export function VideoSurface({ url, accessibilityLabel, isInView, onAspect, onFi
     <VideoView
       player={player}
       style={{ width: "100%", height: "100%" }}
-      accessibilityLabel={accessibilityLabel}
+      // A native view knows no aria-label.
+      {...{ accessibilityLabel: label }}
       contentFit="contain"
       // The other kind isn't clipped to round corners and lags behind a scrolled list.
       surfaceType="textureView"

@@ -3,7 +3,7 @@ import { useEffect, useRef, useState } from "react";
 import { createPlayback } from "./video-playback";
 import type { VideoSurfaceProps } from "./video-surface";
 
-export function VideoSurface({ url, accessibilityLabel, isInView, onAspect, onFirstFrame }: VideoSurfaceProps) {
+export function VideoSurface({ url, label, isInView, onAspect, onFirstFrame }: VideoSurfaceProps) {
   const element = useRef<HTMLVideoElement>(null);
   const [isApart, setApart] = useState(false);
   const isSeen = isInView || isApart;
@@ -36,7 +36,7 @@ export function VideoSurface({ url, accessibilityLabel, isInView, onAspect, onFi
     <video
       ref={element}
       src={url}
-      aria-label={accessibilityLabel}
+      aria-label={label}
       controls
       muted
       loop

@@ -49,7 +49,7 @@ export function VideoAttachment({ url, aspectRatio }: VideoAttachmentProps) {
       <Suspense>
         <VideoSurface
           url={url}
-          accessibilityLabel={t("composer.video.generatedVideo")}
+          label={t("composer.video.generatedVideo")}
           isInView
           onAspect={learn}
           onFirstFrame={() => setShown(true)}
