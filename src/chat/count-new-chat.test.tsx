@@ -21,7 +21,7 @@ const settle = () => act(() => jest.advanceTimersByTimeAsync(50));
 beforeEach(() => void jest.useFakeTimers());
 afterEach(() => void jest.useRealTimers());
 
-test("the third new chat without automatic choice switches it on; one that follows an untouched chat is none", async () => {
+test("the third new chat without magic switches it on; one that follows an untouched chat is none", async () => {
   const { sent } = serveRequests({
     "GET /v2/user/settings": () => success({ zephalMagic: { isEnabled: false } }),
     "POST /v2/user/settings": ({ body }) => success(body),

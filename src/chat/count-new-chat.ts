@@ -2,7 +2,7 @@ import { useMutation } from "@tanstack/react-query";
 import { useNavigationContainerRef } from "expo-router";
 
 import { MO, withCallbacks } from "@/api/mutations";
-import { useAutoModel, useMagic } from "@/models/magic";
+import { useMagic, useMagicSwitch } from "@/models/magic";
 import { logger } from "@/utils/logger";
 
 import { useCurrentChat } from "./store/current-chat";
@@ -32,9 +32,9 @@ function isOnUntouchedChat(state: NavigationState): boolean {
   return route?.name === "index" && !isStored && !useCurrentChat.getState().chatId;
 }
 
-/** Gives an action to run just before a new chat is started: the third one turns automatic choice on again. */
+/** Gives an action to run just before a new chat is started: the third one turns magic on again. */
 export function useCountNewChatForMagic(): () => void {
-  const { isEnabled, isLoaded } = useAutoModel();
+  const { isEnabled, isLoaded } = useMagicSwitch();
   const navigation = useNavigationContainerRef();
   const { mutate } = useMutation(
     withCallbacks(MO.UserSettingsUpdate, {

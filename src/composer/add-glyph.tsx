@@ -16,7 +16,8 @@ import { scheduleOnRN } from "react-native-worklets";
 
 import { QO } from "@/api/queries";
 import { ModelIcon, ModelIconPair } from "@/models/model-icon";
-import { useModel, useSelectedModel } from "@/models/model-store";
+import { useModels, useSelectedModel } from "@/models/catalogue";
+import { useModel } from "@/models/model-store";
 import { useChatId, useChatMessageCount, useChatThreadLoading } from "@/chat/store/chat-provider";
 import { COMPOSER } from "@/design/panels/panel-constants";
 import { useThemeColor } from "@/design/theme/colors";
@@ -75,16 +76,12 @@ function useAnnouncedFace() {
   const isLoading = useChatThreadLoading();
   const isEmpty = useChatMessageCount() === 0;
   const { data: settings } = useQuery(QO.UserSettings);
-  const models = useModel((choice) => choice.models);
+  const models = useModels();
   const trail = useModel((choice) => choice.selectedMediaModel);
-  const modelId = useSelectedModel();
+  const model = useSelectedModel();
 
-  const isAutomatic = settings && (settings.zephalMagic?.isEnabled ?? false);
-  const face = answeringFace(
-    isAutomatic,
-    models.find(({ id }) => id === modelId),
-    trail,
-  );
+  const isMagic = settings && (settings.zephalMagic?.isEnabled ?? false);
+  const face = answeringFace(isMagic, model, trail);
   const key = face?.key;
   const show = useEffectEvent(() => {
     if (face && !isStill) setShown({ ...face });

@@ -1,7 +1,7 @@
 import type { TextModel } from "@/api/models";
 import type { MediaModel } from "@/models/media-models";
 import type { ModelFace } from "@/models/model-icon";
-import { AUTO_MODEL } from "@/models/model-store";
+import { MAGIC_MODEL } from "@/models/magic";
 
 /** Who answers, as the add button shows it for a moment. */
 export type AnsweringFace = {
@@ -12,12 +12,12 @@ export type AnsweringFace = {
 
 /** None while it isn't known who answers. */
 export function answeringFace(
-  isAutomatic: boolean | undefined,
+  isMagic: boolean | undefined,
   model: TextModel | undefined,
   trail: MediaModel | undefined,
 ): AnsweringFace | null {
-  const lead: (ModelFace & { id: string }) | undefined = isAutomatic ? { id: AUTO_MODEL.id } : model;
-  if (isAutomatic === undefined || !lead) return null;
+  const lead: (ModelFace & { id: string }) | undefined = isMagic ? { id: MAGIC_MODEL.id } : model;
+  if (isMagic === undefined || !lead) return null;
   return { key: trail ? `${lead.id}+${trail.id}` : lead.id, lead, trail };
 }
 

@@ -56,7 +56,7 @@ function mediaModelOf(message: ThreadMessage, parts: readonly MessagePart[]) {
 function Attribution({ message, parts }: Pick<AssistantMessageProps, "message" | "parts">) {
   return (
     <ModelAttribution
-      isZephalMagic={message.zephalMagic === true || isMagicAnswer(parts)}
+      isMagic={message.isMagic === true || isMagicAnswer(parts)}
       mediaModel={mediaModelOf(message, parts)}
       modelId={message.modelId}
       timestamp={message.timestamp}

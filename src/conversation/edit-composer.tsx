@@ -11,7 +11,7 @@ import { IconButton } from "@/design/controls/icon-button";
 import { Icon } from "@/design/text/icon";
 import { TextInput } from "@/design/text/text";
 import { useText } from "@/i18n";
-import { useSelectedModel } from "@/models/model-store";
+import { useSelectedModel } from "@/models/catalogue";
 import { hapticTap } from "@/utils/haptics";
 
 type MessageEdit = {

@@ -1,7 +1,7 @@
+import { QueryClient, QueryClientProvider } from "@tanstack/react-query";
 import { act, fireEvent, render, screen } from "@testing-library/react-native";
 import type { ReactElement } from "react";
 
-import { useModel } from "@/models/model-store";
 import type { MessagePart } from "@/chat/parts/message-part";
 import { ChatProvider } from "@/chat/store/chat-provider";
 import { createChatStore } from "@/chat/store/chat-store";
@@ -22,7 +22,12 @@ function chatWith(message: Partial<NewMessage> & Pick<NewMessage, "role">) {
   const store = createChatStore({ chatId: "chat" });
   store.getState().appendMessages(ROOT_ID, [{ id: "m", status: "SUCCESS", ...message }]);
   const shown = () => store.getState().messages[0]!;
-  const draw = (view: ReactElement) => render(<ChatProvider store={store}>{view}</ChatProvider>);
+  const draw = (view: ReactElement) =>
+    render(
+      <QueryClientProvider client={new QueryClient()}>
+        <ChatProvider store={store}>{view}</ChatProvider>
+      </QueryClientProvider>,
+    );
   return { store, shown, draw };
 }
 
@@ -63,7 +68,6 @@ describe("a prompt", () => {
 
   beforeEach(() => {
     jest.useFakeTimers();
-    useModel.setState({ models: [{ id: "m1" } as never] });
   });
   afterEach(() => jest.useRealTimers());
 

@@ -1,6 +1,6 @@
 import { create } from "zustand";
 
-/** Counts the times that automatic model choice was switched on: each is celebrated once. */
+/** Counts the times that magic was switched on: each is celebrated once. */
 export const useMagicMoment = create(() => ({ token: 0 }));
 
 export const celebrateMagic = () => useMagicMoment.setState(({ token }) => ({ token: token + 1 }));

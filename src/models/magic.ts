@@ -8,8 +8,11 @@ import { analytics } from "@/utils/analytics";
 import { logger } from "@/utils/logger";
 import { persisted } from "@/utils/persisted";
 
+/** Stands among the models for magic: the service picks the best one for each message. */
+export const MAGIC_MODEL = { id: "auto" } as const;
+
 type MagicState = {
-  /** How many new chats have been started since automatic choice was last on. */
+  /** How many new chats have been started since magic was last on. */
   offNewChats: number;
   setOffNewChats: (offNewChats: number) => void;
 };
@@ -25,8 +28,8 @@ export const useMagic = create<MagicState>()(
 
 type SettingsChange = { body: UserSettings };
 
-/** The account's switch for automatic model choice. */
-export function useAutoModel() {
+/** The account's switch for magic. */
+export function useMagicSwitch() {
   const { data: settings } = useQuery(QO.UserSettings);
   // Not a callback of the single call: that is forgotten when its view closes first.
   const { mutate } = useMutation(

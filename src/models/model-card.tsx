@@ -18,7 +18,7 @@ import { useText } from "@/i18n";
 import { ModelIcon, type ModelFace } from "./model-icon";
 import { TokenBurnMeter, type TokenBurn } from "./token-burn-meter";
 
-/** What a card shows of a text, image or video model, or of automatic choice. */
+/** What a card shows of a text, image or video model, or of magic. */
 export type CardModel = {
   id: string;
   label: string;

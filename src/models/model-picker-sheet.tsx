@@ -1,9 +1,7 @@
-import { useQuery } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { useEffect, useState } from "react";
 import { View } from "react-native";
 
-import { QO } from "@/api/queries";
 import { SearchField } from "@/design/controls/search-field";
 import { SheetGrabber } from "@/design/dialogs/sheet-grabber";
 import { SheetScrollView } from "@/design/lists/sheet-scroll-view";
@@ -11,9 +9,10 @@ import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 import { afterInteractions } from "@/platform/after-interactions";
 
+import { useModels } from "./catalogue";
+import { MAGIC_MODEL } from "./magic";
 import { IMAGE_MODELS, VIDEO_MODELS } from "./media-models";
 import { ModelCard } from "./model-card";
-import { AUTO_MODEL, useModel } from "./model-store";
 import { FilterChips } from "./picker/filter-chips";
 import { findModels, findsMagic, type ModelFilter } from "./picker/find-models";
 import { useModelChoice } from "./picker/model-choice";
@@ -26,16 +25,14 @@ const FIRST_CARDS = 6;
 /** Where one chooses who answers, and who makes the images or videos. */
 export function ModelPickerSheet() {
   const t = useText();
-  const models = useModel((state) => state.models);
+  const models = useModels();
   const { isMagic, isLoaded, model, mediaModel, hasChanged, ...choose } = useModelChoice();
   const [query, setQuery] = useState("");
   const [filter, setFilter] = useState<ModelFilter>("all");
   const [isReady, setReady] = useState(false);
   useEffect(() => afterInteractions(() => setReady(true)), []);
-  // Has a stale catalogue loaded again; the model store holds what comes of it.
-  useQuery(QO.ModelCatalog);
 
-  const magic = { ...AUTO_MODEL, label: t("models.magic") };
+  const magic = { ...MAGIC_MODEL, label: t("models.magic") };
   const answering = isMagic ? magic : models.find(({ id }) => id === model);
   const available = models.filter(({ archived }) => !archived);
   const visibleIds = findModels(models, query, filter);

@@ -1,38 +1,26 @@
 import { create } from "zustand";
 
-import type { TextModel } from "@/api/models";
 import { persisted } from "@/utils/persisted";
 
 import type { MediaModel } from "./media-models";
 
-/** Stands for automatic choice among the models. */
-export const AUTO_MODEL = { id: "auto", importance: 9999 } as const;
-
 type ModelState = {
-  /** The most important first. */
-  models: TextModel[];
   /** Picked on this device; outlives the account. */
   pickedModel?: string;
-  /** Chosen in the account's settings. */
-  accountModel?: string;
   selectedMediaModel?: MediaModel;
-  /** Whether automatic choice has been on on this device once. */
+  /** Whether magic has been on on this device once. */
   isMagicDefaulted: boolean;
-  setModels: (models: TextModel[]) => void;
-  setAccountModel: (id?: string) => void;
   setSelectedModel: (id: string) => void;
   /** Chooses a model, or none when it was chosen already. */
   toggleMediaModel: (model: MediaModel) => void;
   markMagicDefaulted: () => void;
 };
 
+/** What the user has picked here. What can be picked, and what the account prefers, is the service's to say. */
 export const useModel = create<ModelState>()(
   persisted(
     (set) => ({
-      models: [],
       isMagicDefaulted: false,
-      setModels: (models) => set({ models }),
-      setAccountModel: (accountModel) => set({ accountModel }),
       setSelectedModel: (pickedModel) => set({ pickedModel }),
       toggleMediaModel: (model) =>
         set(({ selectedMediaModel }) => ({
@@ -48,20 +36,3 @@ export const useModel = create<ModelState>()(
     },
   ),
 );
-
-/** The text model that answers: the wanted one, else the best that the list offers. */
-export function effectiveModel({
-  models,
-  pickedModel,
-  accountModel,
-}: Pick<ModelState, "models" | "pickedModel" | "accountModel">): string | undefined {
-  const wanted = pickedModel ?? accountModel;
-  const model =
-    models.find(({ id }) => id === wanted) ??
-    models.find((candidate) => candidate.default) ??
-    models.find(({ paid }) => !paid) ??
-    models[0];
-  return model?.id;
-}
-
-export const useSelectedModel = () => useModel(effectiveModel);

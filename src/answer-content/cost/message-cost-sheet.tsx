@@ -23,7 +23,7 @@ import { Icon, type IconGlyph } from "@/design/text/icon";
 import { Text } from "@/design/text/text";
 import { useText, type Translate } from "@/i18n";
 import { ModelIcon } from "@/models/model-icon";
-import { useModel } from "@/models/model-store";
+import { useModels } from "@/models/catalogue";
 
 import { costRows, formatCount, totalQueries, type CostRow, type ToolLabel } from "./cost-rows";
 import { QueryCount, useCostStore } from "./message-cost-button";
@@ -137,7 +137,7 @@ function ToolRow({ label, modelIcon, toolLabel, calls, queries, share }: CostRow
 export function MessageCostSheet() {
   const t = useText();
   const usage = useCostStore((state) => state.usage);
-  const models = useModel((state) => state.models);
+  const models = useModels();
   const rows = costRows(usage, models, t);
   return (
     <View className="flex-1 bg-background">

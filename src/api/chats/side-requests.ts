@@ -64,7 +64,7 @@ export async function replyToVideoConsent(reply: VideoConsentReply, accepted: bo
   });
 }
 
-/** Turns automatic model choice on or off. The caller refreshes the cached settings. */
+/** Turns magic, the service's own choice of models, on or off. The caller refreshes the cached settings. */
 export async function setZephalMagic(isEnabled: boolean): Promise<void> {
   await postV2UserSettings({ body: { zephalMagic: { isEnabled } }, throwOnError: true });
 }

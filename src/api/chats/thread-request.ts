@@ -55,7 +55,7 @@ export function buildThreadRequest(input: ChatTurnInput, settings: UserSettings)
   };
 }
 
-/** Under automatic choice the service decides on these itself. */
+/** With magic the service decides on these itself. */
 function choicesOf({ zephalMagic, focusMode, webAccess }: UserSettings) {
   if (zephalMagic?.isEnabled) return { zephalMagic: true };
   return {

@@ -1,9 +1,10 @@
 import { useEffect, type ReactNode } from "react";
 import { Pressable, View } from "react-native";
 
-import { useAutoModel } from "@/models/magic";
+import { useSelectedModel } from "@/models/catalogue";
+import { useMagicSwitch } from "@/models/magic";
 import { ModelIcon, ModelIconPair } from "@/models/model-icon";
-import { useModel, useSelectedModel } from "@/models/model-store";
+import { useModel } from "@/models/model-store";
 import { MENU } from "@/design/panels/panel-constants";
 import { usePanelTheme } from "@/design/panels/panel-theme";
 import { CHROME_MAX_FONT_SIZE_MULTIPLIER, Text } from "@/design/text/text";
@@ -96,13 +97,12 @@ function MenuText({ variant, opacity = 1, isFixed = false, children }: MenuTextP
 function ModelRow({ onPress }: { onPress: () => void }) {
   const t = useText();
   const { iconWell } = usePanelTheme();
-  const isAutomatic = useAutoModel().isEnabled;
-  const selectedId = useSelectedModel();
-  const selected = useModel(({ models }) => models.find(({ id }) => id === selectedId));
+  const isMagic = useMagicSwitch().isEnabled;
+  const selected = useSelectedModel();
   const mediaModel = useModel(({ selectedMediaModel }) => selectedMediaModel);
 
-  const lead = isAutomatic ? undefined : selected;
-  const leadName = isAutomatic ? t("models.magic") : lead?.label;
+  const lead = isMagic ? undefined : selected;
+  const leadName = isMagic ? t("models.magic") : lead?.label;
   const label = t("attachments.menu.model");
   const face = { icon: lead?.icon };
   const spokenModel =

@@ -134,7 +134,7 @@ export type MessagePart =
   | ProductsPart
   | ServicesPart;
 
-/** The name of the progress part that reports automatic model choice. */
+/** The name of the progress part that tells which model magic chose. */
 export const MAGIC_PROGRESS_NAME = "Zephal Magic";
 
 export const isTextPart = (part: MessagePart): part is TextPart => part.type === "text";

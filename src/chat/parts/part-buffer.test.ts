@@ -136,7 +136,7 @@ test("products show once their result is whole, and keep the time of that", () =
   expect(buffer.apply(tool(3, { index: 1, result }))).toEqual(shown);
 });
 
-test("automatic choice names its model, and the end settles reasoning and text", () => {
+test("magic names its model, and the end settles reasoning and text", () => {
   const buffer = new ZephalPartBuffer();
   buffer.apply(step(0, { name: "Zephal Magic", metadata: { reason: "fast" } }));
   buffer.apply(step(1, { name: "Other" }));

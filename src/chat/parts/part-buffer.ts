@@ -39,7 +39,7 @@ export class ZephalPartBuffer {
     return this.parts();
   }
 
-  /** Tells which model automatic choice has picked. */
+  /** Tells which model magic has picked. */
   applyModel(model: string): MessagePart[] {
     this.replaceParts((part) =>
       part.type === "progress" && part.name === MAGIC_PROGRESS_NAME

@@ -29,8 +29,8 @@ export type MessageNode = {
   attachments?: ChatAttachment[];
   modelId?: string;
   mediaModelId?: string;
-  /** The answering model was chosen automatically. */
-  zephalMagic?: boolean;
+  /** Magic chose the answering model. */
+  isMagic?: boolean;
   usage?: TurnUsage;
   error?: MessageError;
   ad?: AdRecord;

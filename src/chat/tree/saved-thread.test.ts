@@ -70,8 +70,8 @@ test("a saved message keeps its attachments without links, and who chose its mod
     ),
   );
   expect(tree.get("p")).toMatchObject({ parts: [{ type: "text", text: "p" }], attachments: [{ id: "i" }] });
-  expect(tree.get("a")?.zephalMagic).toBe(true);
-  expect(tree.get("old")).toMatchObject({ parts: [{ type: "text", text: "Hi!" }], zephalMagic: undefined });
+  expect(tree.get("a")?.isMagic).toBe(true);
+  expect(tree.get("old")).toMatchObject({ parts: [{ type: "text", text: "Hi!" }], isMagic: undefined });
 });
 
 test.each([

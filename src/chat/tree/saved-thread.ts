@@ -5,7 +5,7 @@ import { getTextFromParts, MAGIC_PROGRESS_NAME, type MessagePart } from "../part
 import { contentV2ToParts } from "../parts/saved-parts";
 import { ROOT_ID, rootNode, type MessageNode, type MessageTree, type ThreadMessage } from "./message-tree";
 
-const isMagic = (part: MessagePart) => part.type === "progress" && part.name === MAGIC_PROGRESS_NAME;
+const isMagicPart = (part: MessagePart) => part.type === "progress" && part.name === MAGIC_PROGRESS_NAME;
 
 function toNode(message: HistoryMessage): MessageNode {
   const { id, parentId, childrenId, role, content = "", contentV2, attachments, modelId, timestamp, usage } = message;
@@ -22,7 +22,7 @@ function toNode(message: HistoryMessage): MessageNode {
     attachments: attachments?.filter(isZephalChatAttachment),
     modelId,
     usage,
-    zephalMagic: contentV2 && parts.some(isMagic),
+    isMagic: contentV2 && parts.some(isMagicPart),
   };
 }
 

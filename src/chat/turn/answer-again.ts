@@ -1,9 +1,9 @@
+import { currentModelChoice } from "@/models/catalogue";
 import { randomUUID } from "@/platform/random-uuid";
 
 import { getTextFromParts } from "../parts/message-part";
 import { ROOT_ID, type NewMessage, type ThreadMessage } from "../tree/message-tree";
 import type { ChatSession } from "./chat-session";
-import { currentModelChoice } from "./model-choice";
 import { runTurn } from "./run-turn";
 import { newAnswer } from "./send-prompt";
 

@@ -8,13 +8,13 @@ import { analytics } from "@/utils/analytics";
 import { createTurnHaptics } from "@/utils/haptics";
 import { logger, setCrashKey } from "@/utils/logger";
 
-import { AUTO_MODEL } from "@/models/model-store";
+import type { ModelChoice } from "@/models/catalogue";
+import { MAGIC_MODEL } from "@/models/magic";
 import { splitChatRefs } from "../refs/chat-refs";
 import { useCurrentChat } from "../store/current-chat";
 import { ROOT_ID, type MessageNode } from "../tree/message-tree";
 import { findAnsweringChat, holdAnsweringChat, releaseAnsweringChat } from "./answering";
 import type { ChatSession } from "./chat-session";
-import type { ModelChoice } from "./model-choice";
 import { createAnswer } from "./on-event";
 import { isPreviewAttachment, settleTurnAttachments } from "./settle-attachments";
 
@@ -72,7 +72,7 @@ export async function runTurn(chat: ChatSession, request: TurnRequest): Promise<
   streamingStore.set([]);
   haptics.waiting();
 
-  const context = { chatId, model: request.isMagic ? AUTO_MODEL.id : request.model };
+  const context = { chatId, model: request.isMagic ? MAGIC_MODEL.id : request.model };
   let attachments: ChatAttachment[] | undefined;
   let isSent = false;
   let failure: unknown;

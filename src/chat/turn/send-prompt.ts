@@ -1,5 +1,6 @@
 import { UserFacingError } from "@/api/errors";
 import { t } from "@/i18n";
+import { currentModelChoice, type ModelChoice } from "@/models/catalogue";
 import { randomUUID } from "@/platform/random-uuid";
 import { hapticTap } from "@/utils/haptics";
 
@@ -9,7 +10,6 @@ import { useCurrentChat } from "../store/current-chat";
 import { useComposerLayout } from "../composer/composer-layout";
 import { replyParentId, type NewMessage } from "../tree/message-tree";
 import type { ChatSession } from "./chat-session";
-import { currentModelChoice, type ModelChoice } from "./model-choice";
 import { runTurn } from "./run-turn";
 import { previewAttachment } from "./settle-attachments";
 
@@ -20,7 +20,7 @@ export const newAnswer = ({ model, mediaModel, isMagic }: ModelChoice): NewMessa
   status: "LOADING",
   modelId: model,
   mediaModelId: mediaModel?.id,
-  zephalMagic: isMagic,
+  isMagic,
 });
 
 /** Sends what the composer holds, if it can be sent now. */

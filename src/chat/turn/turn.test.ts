@@ -7,7 +7,6 @@ import { QOI } from "@/api/paged-queries";
 import { QO } from "@/api/queries";
 import { resetAccountStores } from "@/utils/persisted";
 
-import { useModel } from "@/models/model-store";
 import { getTextFromParts } from "../parts/message-part";
 import { useAttachmentStore } from "../staged/attachment-store";
 import { useCurrentChat } from "../store/current-chat";
@@ -90,9 +89,9 @@ beforeEach(() => {
   jest.spyOn(console, "error").mockImplementation();
   turns = [];
   queryClient = new QueryClient();
-  useModel.setState({
-    models: [{ id: "luna", label: "Luna", archived: false, default: true, paid: false, isNew: false, importance: 1 }],
-  });
+  queryClient.setQueryData(QO.ModelCatalog.queryKey, [
+    { id: "luna", label: "Luna", archived: false, default: true, paid: false, isNew: false, importance: 1 },
+  ]);
 });
 afterEach(() => {
   resetAccountStores();

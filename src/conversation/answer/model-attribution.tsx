@@ -2,7 +2,7 @@ import { View } from "react-native";
 
 import type { MediaModel } from "@/models/media-models";
 import { ModelIcon, ModelIconPair } from "@/models/model-icon";
-import { useModel } from "@/models/model-store";
+import { useModels } from "@/models/catalogue";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 
@@ -12,8 +12,8 @@ const ASSISTANT_NAME = "Zephal";
 const ICON_SIZE = 18;
 
 type ModelAttributionProps = {
-  /** The answering model was chosen automatically. */
-  isZephalMagic: boolean;
+  /** Magic chose the model. */
+  isMagic: boolean;
   /** The model that made the answer's images or videos. */
   mediaModel?: MediaModel;
   modelId?: string;
@@ -21,9 +21,10 @@ type ModelAttributionProps = {
 };
 
 /** Who answered, and how long ago. */
-export function ModelAttribution({ isZephalMagic, mediaModel, modelId, timestamp }: ModelAttributionProps) {
+export function ModelAttribution({ isMagic, mediaModel, modelId, timestamp }: ModelAttributionProps) {
   const t = useText();
-  const model = useModel(({ models }) => (isZephalMagic ? undefined : models.find(({ id }) => id === modelId)));
+  const models = useModels();
+  const model = isMagic ? undefined : models.find(({ id }) => id === modelId);
   const lead = model?.label ?? ASSISTANT_NAME;
   return (
     <View className="flex-row items-center gap-2 pb-1">

@@ -37,6 +37,6 @@ test.each<{ query: string; filter: ModelFilter; isFound: boolean }>([
   { query: "zaub", filter: "all", isFound: true },
   { query: "automatic", filter: "all", isFound: false },
   { query: "magic", filter: "speed", isFound: false },
-])("“$query” among $filter finds automatic choice: $isFound", ({ query, filter, isFound }) => {
+])("“$query” among $filter finds magic: $isFound", ({ query, filter, isFound }) => {
   expect(findsMagic(query, filter, "Zauberei")).toBe(isFound);
 });

@@ -24,7 +24,7 @@ export function findModels(textModels: readonly TextModel[], query: string, filt
   return new Set(admitted.filter(({ label }) => label.toLowerCase().includes(wanted)).map(({ id }) => id));
 }
 
-/** Whether the query may mean automatic choice, which also has a name in the user's language. */
+/** Whether the query may mean magic, which also has a name in the user's language. */
 export function findsMagic(query: string, filter: ModelFilter, name: string): boolean {
   const wanted = normalize(query);
   return filter === "all" && [...MAGIC_KEYWORDS, name.toLowerCase()].some((keyword) => keyword.includes(wanted));

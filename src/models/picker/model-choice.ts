@@ -6,9 +6,10 @@ import { analytics } from "@/utils/analytics";
 import { hapticEngage, hapticSelect } from "@/utils/haptics";
 
 import { celebrateMagic } from "../magic-moment";
-import { useAutoModel } from "../magic";
+import { useModels, useSelectedModel } from "../catalogue";
+import { useMagicSwitch } from "../magic";
 import type { MediaModel } from "../media-models";
-import { useModel, useSelectedModel } from "../model-store";
+import { useModel } from "../model-store";
 
 type ModelChoice = {
   isMagic: boolean;
@@ -16,15 +17,16 @@ type ModelChoice = {
   model?: string;
 };
 
-/** While models are chosen automatically, the text model makes no difference. */
+/** While magic chooses, the text model makes no difference. */
 export const isSameChoice = (one: ModelChoice, other: ModelChoice): boolean =>
   one.isMagic === other.isMagic && one.mediaId === other.mediaId && (other.isMagic || one.model === other.model);
 
 /** What answers the next prompt, and the ways to choose it. Each takes effect at once. */
 export function useModelChoice() {
-  const { isEnabled: isMagic, isLoaded, setEnabled } = useAutoModel();
+  const { isEnabled: isMagic, isLoaded, setEnabled } = useMagicSwitch();
   const { mutate: updateSettings } = useMutation(MO.UserSettingsUpdate);
-  const model = useSelectedModel();
+  const models = useModels();
+  const model = useSelectedModel()?.id;
   const mediaModel = useModel((state) => state.selectedMediaModel);
 
   const choice: ModelChoice = { isMagic, mediaId: mediaModel?.id, model };
@@ -33,12 +35,11 @@ export function useModelChoice() {
 
   function chooseText(id: string) {
     if (!isMagic && id === model) return;
-    const { models, setSelectedModel } = useModel.getState();
     const chosen = models.find((candidate) => candidate.id === id);
     hapticSelect();
     if (chosen) analytics.track({ name: "select_model", parameters: { is_paid: chosen.paid, model_id: id } });
     setEnabled(false);
-    setSelectedModel(id);
+    useModel.getState().setSelectedModel(id);
     updateSettings({ body: { aiModel: id } });
   }
 

@@ -9,7 +9,7 @@ import { RichText, useText } from "@/i18n";
 import type { MediaModel } from "../media-models";
 import { ModelIcon, ModelIconPair, type ModelFace } from "../model-icon";
 
-/** Who answers: a text model or automatic choice. */
+/** Who answers: a text model or magic. */
 export type AnsweringEntry = {
   label: string;
 } & ModelFace;

@@ -1,11 +1,9 @@
 import { StatusBar } from "expo-status-bar";
 import { useEffect } from "react";
 
-import { ModelProvider } from "@/models/model-provider";
-import { useText } from "@/i18n";
+import { useModelUpkeep } from "@/models/upkeep";
 
 import { queueWelcome } from "../welcome/app-opens";
-import { fallbackModels } from "./fallback-models";
 import { ThemeProvider, useSystemBackgroundColor } from "./look";
 import { useQuickActions } from "./quick-actions";
 import { RootDrawer } from "./root-drawer";
@@ -13,17 +11,15 @@ import { StackLayout } from "./stack-layout";
 
 /** Everything that a signed-in user sees. */
 export function AppLayout() {
-  const t = useText();
   useQuickActions();
+  useModelUpkeep();
   useSystemBackgroundColor();
   useEffect(() => queueWelcome("home"), []);
   return (
     <ThemeProvider>
-      <ModelProvider models={fallbackModels(t)}>
-        <RootDrawer>
-          <StackLayout />
-        </RootDrawer>
-      </ModelProvider>
+      <RootDrawer>
+        <StackLayout />
+      </RootDrawer>
       <StatusBar style="auto" />
     </ThemeProvider>
   );

@@ -19,6 +19,6 @@ test("the answer itself tells whether its model was chosen, else the settings do
   const settings = { zephalMagic: { isEnabled: true }, webAccess: { isEnabled: true } } as Feedback["settings"];
   expect(feedbackBody(feedback)).toMatchObject({ isMagic: false, isWebAccess: false, answer: { value: [""] } });
   expect(feedbackBody({ ...feedback, settings })).toMatchObject({ isMagic: true, isWebAccess: true });
-  const chosenByHand = { ...message, zephalMagic: false };
+  const chosenByHand = { ...message, isMagic: false };
   expect(feedbackBody({ ...feedback, settings, message: chosenByHand })).toMatchObject({ isMagic: false });
 });

@@ -31,7 +31,7 @@ export function feedbackBody(feedback: Feedback): SurveyAnswer {
     imageGenerationMode: parts.some((part) => part.type === "image"),
     isLinkAttachment: false,
     isPDFAttachment: false,
-    isMagic: message.zephalMagic ?? settings?.zephalMagic?.isEnabled ?? false,
+    isMagic: message.isMagic ?? settings?.zephalMagic?.isEnabled ?? false,
     isWebAccess: settings?.webAccess?.isEnabled ?? false,
     metadata: { chatId, messageId: message.id, model: message.modelId },
   };

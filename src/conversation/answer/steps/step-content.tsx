@@ -7,7 +7,7 @@ import type { ProgressPart, ProgressStep, ProgressValue, SourceLink } from "@/ch
 import { SlidingWindow } from "@/design/effects/sliding-window";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
-import { useModel } from "@/models/model-store";
+import { useModels } from "@/models/catalogue";
 
 import { isImageStep, isMagicPart, isWebSearchStep } from "./step-kinds";
 
@@ -35,9 +35,9 @@ function StepList({ steps }: { steps: readonly ProgressStep[] }) {
   return steps.map((step, index) => <StepRow key={`${step.id} ${index}`} step={step} />);
 }
 
-/** The steps of an automatic choice, each beside the model that was chosen. */
+/** The steps of a magic choice, each beside the model that was chosen. */
 function MagicSteps({ part: { steps, metadata } }: { part: ProgressPart }) {
-  const models = useModel((state) => state.models);
+  const models = useModels();
   const named = steps.flatMap(({ values }) => values.flatMap((value) => (value.type === "TEXT" ? [value.value] : [])));
   const model =
     models.find(({ id }) => id === metadata?.model) ??
@@ -102,7 +102,7 @@ function ValueChip({ label, model }: NamedValue) {
 
 /** What a step worked with, such as files, models and terms. */
 export function StepValues({ values }: { values: readonly ProgressValue[] }) {
-  const models = useModel((state) => state.models);
+  const models = useModels();
   const named = nameValues(values, models);
   if (named.length === 0) return null;
   return (

@@ -14,7 +14,7 @@ const text = (value: string) => ({ type: "TEXT" as const, value });
 const thought: ReasoningPart = { type: "reasoning", id: "r", state: "done", text: "Hm." };
 
 test.each<[string, ProgressPart, string, string]>([
-  ["the automatic choice", part("Zephal Magic", { values: [link] }), "Zephal Magic…", "Searched the web · 1 results"],
+  ["the magic choice", part("Zephal Magic", { values: [link] }), "Zephal Magic…", "Searched the web · 1 results"],
   ["a search by its word", part("x", { name: "Reading resources" }), "Searching the web…", "Searched the web"],
   ["a search by an address", part("x", { tags: ["https://a.example"] }), "Searching the web…", "Searched the web"],
   [

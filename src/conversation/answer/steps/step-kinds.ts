@@ -43,7 +43,7 @@ export const isCraftStep = (step: ProgressStep): boolean => step.icon === "SPARK
 
 export const isRunning = ({ status }: ProgressStep): boolean => status === "IN_PROGRESS";
 
-/** Whether the part reports the automatic choice of a model. */
+/** Whether the part reports which model magic chose. */
 export const isMagicPart = ({ name }: ProgressPart): boolean => name === MAGIC_PROGRESS_NAME;
 
 /** What a step makes for the answer, if it does. */

@@ -1,4 +1,6 @@
+import { QueryClient, QueryClientProvider } from "@tanstack/react-query";
 import { act, fireEvent, render, screen } from "@testing-library/react-native";
+import type { PropsWithChildren } from "react";
 import { Text } from "react-native";
 
 import { createRowMemory, RowMemoryProvider } from "@/answer-content/kept-state";
@@ -6,6 +8,14 @@ import { createRowMemory, RowMemoryProvider } from "@/answer-content/kept-state"
 import type { StepMember } from "../answer-parts";
 import { Disclosure, type DisclosureProps } from "./disclosure";
 import { StepGroup } from "./step-group";
+
+jest.mock("@/platform/app-check", () => ({}));
+jest.mock("@/api/session/auth-service", () => ({}));
+
+const client = new QueryClient({ defaultOptions: { queries: { enabled: false } } });
+const wrapper = ({ children }: PropsWithChildren) => (
+  <QueryClientProvider client={client}>{children}</QueryClientProvider>
+);
 
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
@@ -64,7 +74,7 @@ describe("steps of an answer", () => {
   );
 
   test("that came from the service are one line", () => {
-    render(group(false));
+    render(group(false), { wrapper });
     fireEvent.press(screen.getByRole("button", { name: "Thought" }));
     pass(100);
     expect(screen.getByText("Reasoning")).toBeOnTheScreen();
@@ -73,11 +83,13 @@ describe("steps of an answer", () => {
 
   test("that were seen happening stay as the reader left them, also when their row comes back", () => {
     const memory = createRowMemory();
-    const { unmount, rerender } = render(<RowMemoryProvider value={memory}>{group(true)}</RowMemoryProvider>);
+    const { unmount, rerender } = render(<RowMemoryProvider value={memory}>{group(true)}</RowMemoryProvider>, {
+      wrapper,
+    });
     fireEvent.press(screen.getByRole("button", { name: /Counting/ }));
     rerender(<RowMemoryProvider value={memory}>{group(false)}</RowMemoryProvider>);
     unmount();
-    render(<RowMemoryProvider value={memory}>{group(false)}</RowMemoryProvider>);
+    render(<RowMemoryProvider value={memory}>{group(false)}</RowMemoryProvider>, { wrapper });
     expect(screen.getByRole("button", { name: "Thought", expanded: false })).toBeOnTheScreen();
     expect(screen.getByRole("button", { name: "Counting", expanded: true })).toBeOnTheScreen();
     expect(screen.getByText("One")).toBeOnTheScreen();

@@ -8,8 +8,8 @@ import { refusal, serveRequests, success } from "@/api/test-support";
 import { resetAccountStores } from "@/utils/persisted";
 
 import { useMagic } from "./magic";
-import { ModelProvider } from "./model-provider";
 import { useModel } from "./model-store";
+import { useModelUpkeep } from "./upkeep";
 import { useModelChoice } from "./picker/model-choice";
 
 jest.mock("@/platform/app-check", () => ({ getAppCheckToken: async () => null }));
@@ -33,16 +33,16 @@ function startService(settings: UserSettings) {
   return { service, changes: () => sent.filter(({ method }) => method === "POST").map(({ body }) => body) };
 }
 
+const useModels = () => (useModelUpkeep(), useModelChoice());
+
 /** In strict mode effects run twice, as they may whenever their screen comes back. */
 async function open(client = new QueryClient()) {
   const wrapper = ({ children }: PropsWithChildren) => (
     <StrictMode>
-      <QueryClientProvider client={client}>
-        <ModelProvider models={[]}>{children}</ModelProvider>
-      </QueryClientProvider>
+      <QueryClientProvider client={client}>{children}</QueryClientProvider>
     </StrictMode>
   );
-  const { result: models, unmount } = renderHook(useModelChoice, { wrapper });
+  const { result: models, unmount } = renderHook(useModels, { wrapper });
   await settle();
   return { models, client, unmount };
 }
@@ -59,7 +59,7 @@ afterEach(() => {
   jest.useRealTimers();
 });
 
-test("a device begins with automatic choice, asked for once and never again", async () => {
+test("a device begins with magic, asked for once and never again", async () => {
   const { service, changes } = startService({ zephalMagic: { isEnabled: false } });
   service.refuses = true;
   const { client, unmount } = await open();
@@ -80,7 +80,7 @@ test("a device begins with automatic choice, asked for once and never again", as
   expect(changes()).toHaveLength(2);
 });
 
-test("a text model takes over from automatic choice, and automatic choice forgets the new chats", async () => {
+test("a text model takes over from magic, and magic forgets the new chats", async () => {
   const { changes } = startService({ zephalMagic: { isEnabled: true } });
   useMagic.getState().setOffNewChats(2);
   const { models } = await open();

@@ -1,40 +1,26 @@
 import { useQuery, useQueryClient } from "@tanstack/react-query";
-import { useEffect, useRef, type ReactNode } from "react";
+import { useEffect, useRef } from "react";
 
 import { setZephalMagic } from "@/api/chats";
-import type { TextModel } from "@/api/models";
 import { QO } from "@/api/queries";
 import { logger } from "@/utils/logger";
 
-import { useAutoModel, useMagic } from "./magic";
+import { useMagic, useMagicSwitch } from "./magic";
 import { useModel } from "./model-store";
 
-type ModelProviderProps = {
-  /** Offered until the catalogue has been loaded once. */
-  models: TextModel[];
-  children: ReactNode;
-};
-
-/** Keeps the choice of models in step with the service while a user is signed in. */
-export function ModelProvider({ models: fallback, children }: ModelProviderProps) {
-  const { data: catalogue, error } = useQuery(QO.ModelCatalog);
-  const { data: settings } = useQuery(QO.UserSettings);
-  const models = catalogue?.length ? catalogue : fallback;
-  const accountModel = settings?.aiModel;
-
+/** What the models need as long as somebody is signed in. */
+export function useModelUpkeep(): void {
+  const { error } = useQuery(QO.ModelCatalog);
   useEffect(() => {
     if (error) logger.error(error, "ERROR/MODEL/CATALOG_LOAD_FAILED");
   }, [error]);
-  useEffect(() => useModel.getState().setModels(models), [models]);
   useMagicByDefault();
-  useEffect(() => useModel.getState().setAccountModel(accountModel), [accountModel]);
-  return children;
 }
 
-/** Every device begins with automatic choice, once: after that it is the user's to switch. */
+/** Every device begins with magic, once: after that it is the user's to switch. */
 function useMagicByDefault(): void {
   const queryClient = useQueryClient();
-  const { isEnabled, isLoaded } = useAutoModel();
+  const { isEnabled, isLoaded } = useMagicSwitch();
   const isDefaulted = useModel((state) => state.isMagicDefaulted);
   const isSwitchingOn = useRef(false);
 

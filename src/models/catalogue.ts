@@ -1,0 +1,52 @@
+import { useQuery, type QueryClient } from "@tanstack/react-query";
+
+import type { TextModel } from "@/api/models";
+import { QO } from "@/api/queries";
+import { t, useText, type Translate } from "@/i18n";
+
+import { fallbackModels } from "./fallback-models";
+import type { MediaModel } from "./media-models";
+import { useModel } from "./model-store";
+
+const modelsOf = (catalogue: TextModel[] | undefined, translate: Translate): readonly TextModel[] =>
+  catalogue?.length ? catalogue : fallbackModels(translate);
+
+/** The wanted text model, else the best that the list offers. */
+export const pickModel = (models: readonly TextModel[], wanted: string | undefined): TextModel | undefined =>
+  models.find(({ id }) => id === wanted) ??
+  models.find((model) => model.default) ??
+  models.find(({ paid }) => !paid) ??
+  models[0];
+
+/** The text models, the most important first. */
+export function useModels(): readonly TextModel[] {
+  const translate = useText();
+  const { data: catalogue } = useQuery(QO.ModelCatalog);
+  return modelsOf(catalogue, translate);
+}
+
+/** The text model that answers unless magic is on. */
+export function useSelectedModel(): TextModel | undefined {
+  const { data: settings } = useQuery(QO.UserSettings);
+  const picked = useModel(({ pickedModel }) => pickedModel);
+  return pickModel(useModels(), picked ?? settings?.aiModel);
+}
+
+/** What the user has chosen to answer the next prompt. */
+export type ModelChoice = {
+  /** The text model, also while magic chooses another. */
+  model: string;
+  mediaModel?: MediaModel;
+  isMagic: boolean;
+};
+
+/** The choice at this moment, for what isn't drawn. */
+export function currentModelChoice(queryClient: QueryClient): ModelChoice | undefined {
+  const { pickedModel, selectedMediaModel } = useModel.getState();
+  const settings = queryClient.getQueryData(QO.UserSettings.queryKey)?.data;
+  const models = modelsOf(queryClient.getQueryData(QO.ModelCatalog.queryKey), t);
+  const model = pickModel(models, pickedModel ?? settings?.aiModel);
+  return (
+    model && { model: model.id, mediaModel: selectedMediaModel, isMagic: settings?.zephalMagic?.isEnabled ?? false }
+  );
+}
