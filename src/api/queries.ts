@@ -119,6 +119,9 @@ export const projectKeys = {
   chats: (id?: string) => entriesOf("postV2ProjectsHistoryId", id === undefined ? {} : { path: { id } }),
   /** Every list of projects, whatever its filter. */
   lists: () => entriesOf("getV2Projects"),
+  /** What the user may do, in every project. */
+  permissions: () => entriesOf("getV1ProjectsPermissionsList"),
+  records: () => entriesOf("getV2ProjectsId"),
 };
 
 export const chatSearches = () => entriesOf("postV1UserHistorySearch");

@@ -1,1 +1,1 @@
-export { EmptyScreen as default } from "@/shell/signed-in/empty-screen";
+export { ProjectsScreen as default } from "@/projects/list/projects-screen";

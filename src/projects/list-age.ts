@@ -1,3 +1,5 @@
+import { useState } from "react";
+
 const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
 const DAY = 24 * HOUR;
@@ -14,4 +16,10 @@ export function formatListTimestamp(time: number, now: number): string {
   const age = now - time;
   const unit = UNITS.find(({ length }) => age >= length);
   return unit ? `${Math.floor(age / unit.length)}${unit.suffix}` : "now";
+}
+
+/** What ages in a list are counted to: the time when the screen opened, or the list was last loaded since. */
+export function useListTime({ dataUpdatedAt }: { dataUpdatedAt: number }): number {
+  const [openedAt] = useState(Date.now);
+  return Math.max(openedAt, dataUpdatedAt);
 }

@@ -3,7 +3,6 @@ import { useQuery, useQueryClient } from "@tanstack/react-query";
 import { ServiceError } from "@/api/errors";
 import { projectFromLists, projectKeys, QO } from "@/api/queries";
 
-import { projectRights } from "./project-rights";
 import { useFreshLook } from "./use-fresh-look";
 
 /** Deleted, or no longer open to this user: what the device still has of it is no longer theirs to see. */
@@ -21,9 +20,7 @@ export function useProject(id: string) {
   return {
     project,
     permissions,
-    rights: project && projectRights(project, permissions),
-    /** Why there is no project to show. Without a connection the request waits for one. */
-    failure: project ? undefined : record.isPaused ? new Error("Offline") : record.error,
-    retry: () => void record.refetch(),
+    /** Says why there is no project to show. */
+    query: record,
   };
 }

@@ -1,1 +1,1 @@
-export { EmptyScreen as default } from "@/shell/signed-in/empty-screen";
+export { ProjectInvitationsScreen as default } from "@/projects/people/project-invitations-screen";

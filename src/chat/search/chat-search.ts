@@ -1,30 +1,19 @@
 import { useInfiniteQuery, useQuery } from "@tanstack/react-query";
-import { useEffect, useState } from "react";
 
 import { QOI } from "@/api/paged-queries";
 import { QO } from "@/api/queries";
 import type { ChatHistoryItem } from "@/api/records";
 import type { ListQuery } from "@/design/lists/paged-list";
+import { usePaused } from "@/utils/use-paused";
 
 /** Shorter words are looked for among the loaded chats only. */
 const SHORTEST_SEARCH = 2;
-const TYPING_PAUSE_MS = 300;
 
 export type ChatSearch = {
   chats: readonly ChatHistoryItem[];
   /** What brings them. */
   query: ListQuery & { error: unknown };
 };
-
-/** The words once the user has stopped typing for a moment. */
-function usePaused(words: string): string {
-  const [paused, setPaused] = useState(words);
-  useEffect(() => {
-    const timer = setTimeout(() => setPaused(words), TYPING_PAUSE_MS);
-    return () => clearTimeout(timer);
-  }, [words]);
-  return paused;
-}
 
 /** The chats that match what was typed: the loaded ones at once, from two characters on those that the service finds. */
 export function useChatSearch(query: string): ChatSearch {

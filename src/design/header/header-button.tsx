@@ -1,13 +1,21 @@
-import { Pressable } from "react-native";
+import type { Ref } from "react";
+import { Pressable, type View } from "react-native";
 
 import { Icon, type IconGlyph } from "../text/icon";
 
-type HeaderButtonProps = { icon: IconGlyph; label: string; disabled?: boolean; onPress: () => void };
+type HeaderButtonProps = {
+  ref?: Ref<View>;
+  icon: IconGlyph;
+  label: string;
+  disabled?: boolean;
+  onPress: () => void;
+};
 
 /** A button in the header of a stack's screen, for its `headerLeft` and `headerRight`. */
-export function HeaderButton({ icon, label, disabled = false, onPress }: HeaderButtonProps) {
+export function HeaderButton({ ref, icon, label, disabled = false, onPress }: HeaderButtonProps) {
   return (
     <Pressable
+      ref={ref}
       role="button"
       aria-label={label}
       aria-disabled={disabled}

@@ -1,6 +1,7 @@
 import { useEffect, useState, type ReactElement } from "react";
 import { FlatList, View, type FlatListProps } from "react-native";
 
+import { describeError } from "@/api/errors";
 import { useText } from "@/i18n";
 
 import { Button } from "../controls/button";
@@ -14,6 +15,7 @@ export type ListQuery = {
   isPending: boolean;
   isPaused: boolean;
   isError: boolean;
+  error?: unknown;
   isFetching: boolean;
   isRefetching: boolean;
   refetch: () => Promise<unknown>;
@@ -37,8 +39,8 @@ type PagedListProps<Item> = Omit<
   query: ListQuery;
   /** The rows of all loaded pages; a screen may leave some out. */
   items: readonly Item[];
-  /** Says that the list could not be loaded. */
-  failure: string;
+  /** Says that the list could not be loaded; otherwise the reason is told. */
+  failure?: string;
   /** Shown once it is certain that there is nothing. */
   empty: ReactElement | null;
   /** Whether further pages may load: not in a list that is mounted but out of sight. */
@@ -65,7 +67,7 @@ type PagedListProps<Item> = Omit<
 export function PagedList<Item>({
   query,
   items,
-  failure,
+  failure = reasonOf(query),
   empty,
   isInSight = true,
   contentContainerClassName,
@@ -86,27 +88,51 @@ export function PagedList<Item>({
 
   const retry = () => void (isFetchNextPageError ? fetchNextPage?.() : query.refetch());
 
-  function placeholder() {
-    const state = emptyListState(query, isLoadingOn);
-    if (state === "loading") return <ListLoading />;
-    return state === "failed" ? <ListError message={failure} onRetry={retry} /> : empty;
+  /** What loads by itself shows no sign of it. */
+  const [isPulled, setPulled] = useState(false);
+  function refresh() {
+    setPulled(true);
+    void query.refetch().finally(() => setPulled(false));
   }
 
   return (
     <FlatList
       // Each looks for its end anew, also when it is as long as the other.
       key={items.length === 0 ? "empty" : "filled"}
-      refreshing={query.isRefetching}
-      onRefresh={() => void query.refetch()}
+      refreshing={isPulled && query.isRefetching}
+      onRefresh={refresh}
       {...props}
       data={items}
       contentContainerClassName={cn(items.length === 0 && "grow", contentContainerClassName)}
-      ListEmptyComponent={placeholder()}
+      ListEmptyComponent={<Placeholder {...{ query, failure, empty, isLoadingOn }} onRetry={retry} />}
       ListFooterComponent={hasNextPage && items.length > 0 ? <NextPage {...{ query, failure, retry }} /> : null}
       onEndReachedThreshold={0.5}
       onEndReached={noteEnd}
     />
   );
+}
+
+const reasonOf = ({ error }: ListQuery) => describeError(error ?? new Error("Offline"));
+
+type PlaceholderProps = {
+  query: ListQuery;
+  failure?: string;
+  empty?: ReactElement | null;
+  isLoadingOn?: boolean;
+  onRetry?: () => void;
+};
+
+/** In the place of what a query has not brought: that it loads, that it failed, or that there is nothing. */
+export function Placeholder({
+  query,
+  failure = reasonOf(query),
+  empty = null,
+  isLoadingOn,
+  onRetry = () => void query.refetch(),
+}: PlaceholderProps) {
+  const state = emptyListState(query, isLoadingOn);
+  if (state === "loading") return <ListLoading />;
+  return state === "failed" ? <ListError message={failure} onRetry={onRetry} /> : empty;
 }
 
 type NextPageProps = { query: ListQuery; failure: string; retry: () => void };

@@ -1,1 +1,1 @@
-export { EmptyScreen as default } from "@/shell/signed-in/empty-screen";
+export { ProjectScreen as default } from "@/projects/overview/project-screen";

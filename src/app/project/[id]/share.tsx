@@ -1,1 +1,1 @@
-export { EmptyScreen as default } from "@/shell/signed-in/empty-screen";
+export { ProjectShareScreen as default } from "@/projects/sharing/project-share-screen";

@@ -1,0 +1,42 @@
+import { useQuery } from "@tanstack/react-query";
+
+import { MO } from "@/api/mutations";
+import { QO } from "@/api/queries";
+import { useText } from "@/i18n";
+
+import { useProjectInPlace } from "../open-project";
+import { useChange } from "../use-change";
+import { newestMessageId } from "./newest-message";
+import { ProjectFormSheet } from "./project-form-sheet";
+
+type ConvertChatSheetProps = {
+  chatId: string;
+  /** The chat's, as far as it is known: the name until a better one is suggested. */
+  title?: string;
+  isPresented: boolean;
+  onDismiss: () => void;
+};
+
+/** Makes a project of a chat, with a name and a description that the service suggests. */
+export function ConvertChatSheet({ chatId, title, isPresented, onDismiss }: ConvertChatSheetProps) {
+  const t = useText();
+  const showProject = useProjectInPlace();
+  const { data: chat } = useQuery({ ...QO.ChatHistoryById(chatId), enabled: isPresented });
+  const messageId = chat && newestMessageId(chat.thread);
+  const suggestion = useQuery({ ...QO.ProjectSuggestion(chatId, messageId), enabled: isPresented });
+  const convert = useChange(MO.ProjectFromChat, "projects.convert.failed", ({ id }) => {
+    onDismiss();
+    showProject(id);
+  });
+  return (
+    <ProjectFormSheet
+      title={t("projects.convert.title")}
+      submitLabel={t("projects.create")}
+      initial={{ name: suggestion.data?.title ?? title ?? "", description: suggestion.data?.description ?? "" }}
+      isPending={convert.isPending || suggestion.isLoading}
+      isPresented={isPresented}
+      onDismiss={onDismiss}
+      onSubmit={(details) => convert.mutate({ ...details, sourceChatId: chatId })}
+    />
+  );
+}

@@ -1,0 +1,104 @@
+import { useState } from "react";
+import { ScrollView, View } from "react-native";
+
+import {
+  hasProjectDetailErrors,
+  PROJECT_FIELD_LIMITS,
+  validateProjectDetails,
+  type ProjectDetailErrors,
+  type ProjectDetails,
+} from "@/api/helpers";
+import { Button } from "@/design/controls/button";
+import { TextField, type TextFieldProps } from "@/design/controls/text-field";
+import { BottomSheet } from "@/design/dialogs/bottom-sheet";
+import { Text } from "@/design/text/text";
+import { useText } from "@/i18n";
+
+import { SymbolPicker } from "./symbol-picker";
+
+type ProjectFormProps = {
+  title: string;
+  submitLabel: string;
+  initial?: Partial<ProjectDetails>;
+  isPending: boolean;
+  onDismiss: () => void;
+  /** Gets the texts as they were typed. The caller closes the sheet once they are stored. */
+  onSubmit: (details: ProjectDetails) => void;
+};
+
+/** Where a project's details are written, for a new project as for one that is there. */
+export function ProjectFormSheet({ isPresented, ...form }: ProjectFormProps & { isPresented: boolean }) {
+  return (
+    <BottomSheet isOpen={isPresented} size="full" label={form.title} onClose={form.onDismiss}>
+      <ProjectForm {...form} />
+    </BottomSheet>
+  );
+}
+
+function ProjectForm({ title, submitLabel, initial = {}, isPending, onDismiss, onSubmit }: ProjectFormProps) {
+  const t = useText();
+  /** What the user has changed. The rest follows what there is, such as a suggestion that comes late. */
+  const [changes, setChanges] = useState<Partial<ProjectDetails>>({});
+  const [showsErrors, setShowsErrors] = useState(false);
+  const details: ProjectDetails = {
+    name: changes.name ?? initial.name ?? "",
+    description: changes.description ?? initial.description ?? "",
+    systemPrompt: changes.systemPrompt ?? initial.systemPrompt ?? "",
+    symbol: changes.symbol ?? initial.symbol,
+  };
+  const errors = validateProjectDetails(details);
+
+  function submit() {
+    if (hasProjectDetailErrors(errors)) setShowsErrors(true);
+    else onSubmit(details);
+  }
+
+  const field = (name: keyof ProjectDetailErrors): TextFieldProps => ({
+    value: details[name],
+    maxLength: PROJECT_FIELD_LIMITS[name],
+    error: showsErrors && errors[name] ? t(`projects.validation.${errors[name]}`) : undefined,
+    onChangeText: (text) => setChanges((before) => ({ ...before, [name]: text })),
+  });
+
+  return (
+    <ScrollView
+      className="flex-1"
+      contentContainerClassName="gap-5 px-5 pt-3 pb-safe-offset-4"
+      keyboardShouldPersistTaps="handled"
+      overScrollMode="never"
+    >
+      <Text variant="body" weight="semibold" tone="default" role="heading">
+        {title}
+      </Text>
+      <View className="gap-1.5">
+        <Text variant="footnote" weight="medium" tone="muted">
+          {t("projects.form.icon")}
+        </Text>
+        <SymbolPicker value={details.symbol} onChange={(symbol) => setChanges((before) => ({ ...before, symbol }))} />
+      </View>
+      <TextField {...field("name")} label={t("projects.form.name")} placeholder={t("projects.form.namePlaceholder")} />
+      <TextField
+        {...field("description")}
+        multiline
+        label={t("projects.form.description")}
+        placeholder={t("projects.form.descriptionPlaceholder")}
+      />
+      <TextField
+        {...field("systemPrompt")}
+        multiline
+        label={t("projects.form.instructions")}
+        placeholder={t("projects.form.instructionsPlaceholder")}
+      />
+      <View className="flex-row gap-3">
+        <Button
+          className="flex-1"
+          variant="secondary"
+          label={t("common.cancel")}
+          disabled={isPending}
+          onPress={onDismiss}
+        />
+        <Button className="flex-1" label={submitLabel} isLoading={isPending} onPress={submit} />
+      </View>
+    </ScrollView>
+  );
+}

@@ -1,0 +1,47 @@
+import { Pressable, ScrollView } from "react-native";
+
+import { cn } from "@/design/text/cn";
+import { Text } from "@/design/text/text";
+import { useText } from "@/i18n";
+import { hapticTap } from "@/utils/haptics";
+
+import { PROJECT_SYMBOLS } from "../project-symbols";
+
+type SymbolPickerProps = { value: string | undefined; onChange: (symbol: string) => void };
+
+export function SymbolPicker({ value, onChange }: SymbolPickerProps) {
+  const t = useText();
+
+  function choose(symbol: string) {
+    hapticTap();
+    onChange(symbol);
+  }
+
+  return (
+    <ScrollView
+      horizontal
+      showsHorizontalScrollIndicator={false}
+      keyboardShouldPersistTaps="handled"
+      className="-mx-5 grow-0"
+      contentContainerClassName="gap-2 px-5"
+    >
+      {PROJECT_SYMBOLS.map((symbol) => (
+        <Pressable
+          key={symbol}
+          role="button"
+          aria-label={t("projects.form.useSymbol", { symbol })}
+          aria-selected={symbol === value}
+          className={cn(
+            "size-11 items-center justify-center rounded-xl active:opacity-70",
+            symbol === value ? "bg-foreground" : "bg-muted",
+          )}
+          onPress={() => choose(symbol)}
+        >
+          <Text variant="title-2" allowFontScaling={false}>
+            {symbol}
+          </Text>
+        </Pressable>
+      ))}
+    </ScrollView>
+  );
+}

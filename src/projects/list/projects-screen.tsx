@@ -1,0 +1,197 @@
+import { useInfiniteQuery, useQuery } from "@tanstack/react-query";
+import { router, Stack } from "expo-router";
+import ChevronRight from "lucide-react-native/icons/chevron-right";
+import Mail from "lucide-react-native/icons/mail";
+import { useState } from "react";
+import { Pressable, ScrollView, View } from "react-native";
+
+import { MO } from "@/api/mutations";
+import { QOI } from "@/api/paged-queries";
+import { projectKeys, QO } from "@/api/queries";
+import type { Project, ProjectFilter } from "@/api/records";
+import { Chip } from "@/design/controls/chip";
+import { SearchField } from "@/design/controls/search-field";
+import { ConfirmDialog } from "@/design/dialogs/confirm-dialog";
+import { BackToChatButton } from "@/design/header/back-to-chat-button";
+import { HeaderButton } from "@/design/header/header-button";
+import { ICONS } from "@/design/header/icons";
+import { ListEmpty } from "@/design/lists/list-states";
+import { PagedList } from "@/design/lists/paged-list";
+import { HoldMenu, type HoldMenuRow } from "@/design/panels/hold-menu";
+import { Icon } from "@/design/text/icon";
+import { Text } from "@/design/text/text";
+import { useText } from "@/i18n";
+import { usePaused } from "@/utils/use-paused";
+
+import { ProjectFormSheet } from "../details/project-form-sheet";
+import { useListTime } from "../list-age";
+import { openProject } from "../open-project";
+import { copyProjectLink, shareProjectLink, useProjectActions } from "../project-actions";
+import { isOpenInvitation, listedProjectRights } from "../project-rights";
+import { useChange } from "../use-change";
+import { useFreshLook } from "../use-fresh-look";
+import { ProjectRow, type HeldProject } from "./project-row";
+
+const PROJECT_FILTERS: readonly ProjectFilter[] = ["ALL", "MY", "SHARED", "PUBLISHED", "ARCHIVED"];
+
+export function ProjectsScreen() {
+  const t = useText();
+  const [text, setText] = useState("");
+  const searchQuery = usePaused(text.trim());
+  const [filter, setFilter] = useState<ProjectFilter>("ALL");
+  const query = useInfiniteQuery(QOI.Projects({ filter, searchQuery }));
+  useFreshLook(projectKeys.lists(), QO.ProjectInvitations.queryKey);
+  const now = useListTime(query);
+  const [isCreating, setCreating] = useState(false);
+  const [held, setHeld] = useState<HeldProject | null>(null);
+  const [toArchive, setToArchive] = useState<Project>();
+  const actions = useProjectActions();
+  const create = useChange(MO.ProjectCreate, "projects.createFailed", ({ id }) => {
+    setCreating(false);
+    openProject(id);
+  });
+
+  return (
+    <View className="flex-1 bg-background px-safe">
+      <BackToChatButton />
+      <Stack.Screen
+        options={{
+          headerRight: () => (
+            <HeaderButton icon={ICONS.add} label={t("projects.newProject")} onPress={() => setCreating(true)} />
+          ),
+        }}
+      />
+      <SearchField
+        className="mx-4 mt-1 mb-2"
+        placeholder={t("projects.searchPlaceholder")}
+        value={text}
+        onChangeText={setText}
+      />
+      <PagedList
+        className="flex-1"
+        query={query}
+        items={query.data ?? []}
+        keyExtractor={({ id }) => id}
+        renderItem={({ item }) => <ProjectRow project={item} now={now} onHold={setHeld} />}
+        ListHeaderComponent={
+          <>
+            <InvitationsRow />
+            <Filters value={filter} onChange={setFilter} />
+          </>
+        }
+        failure={t("projects.loadFailed")}
+        empty={<ListEmpty description={searchQuery ? t("projects.noSearchResults") : t("projects.empty")} />}
+        contentContainerClassName="pb-safe-offset-4"
+        keyboardDismissMode="on-drag"
+        keyboardShouldPersistTaps="handled"
+      />
+      <ProjectMenu held={held} actions={actions} onArchive={setToArchive} onClose={() => setHeld(null)} />
+      <ConfirmDialog
+        visible={toArchive !== undefined}
+        destructive
+        title={t("projects.archiveTitle")}
+        message={t("projects.archiveMessage")}
+        confirmLabel={t("projects.archive")}
+        onConfirm={() => {
+          setToArchive(undefined);
+          if (toArchive) actions.archive(toArchive.id);
+        }}
+        onCancel={() => setToArchive(undefined)}
+      />
+      <ProjectFormSheet
+        title={t("projects.newProject")}
+        submitLabel={t("projects.create")}
+        isPresented={isCreating}
+        isPending={create.isPending}
+        onDismiss={() => setCreating(false)}
+        onSubmit={(details) => create.mutate(details)}
+      />
+    </View>
+  );
+}
+
+/** Only as long as somebody waits for an answer. */
+function InvitationsRow() {
+  const t = useText();
+  const { data: invitations = [] } = useQuery(QO.ProjectInvitations);
+  const count = invitations.filter(isOpenInvitation).length;
+  if (count === 0) return null;
+  return (
+    <Pressable
+      role="button"
+      className="mx-4 mb-3 min-h-12 flex-row items-center gap-3 rounded-xl bg-muted px-4 py-2 active:bg-accent"
+      onPress={() => router.push("/project/invitations")}
+    >
+      <Icon icon={Mail} className="size-4.5 text-muted-foreground" />
+      <Text variant="subhead" weight="medium" tone="default" className="flex-1">
+        {t("projects.invitations", { count })}
+      </Text>
+      <Icon icon={ChevronRight} className="size-4 text-muted-foreground" />
+    </Pressable>
+  );
+}
+
+type FiltersProps = { value: ProjectFilter; onChange: (filter: ProjectFilter) => void };
+
+function Filters({ value, onChange }: FiltersProps) {
+  const t = useText();
+  return (
+    <ScrollView
+      horizontal
+      showsHorizontalScrollIndicator={false}
+      keyboardShouldPersistTaps="handled"
+      className="grow-0"
+      contentContainerClassName="gap-2 px-4 pb-2"
+    >
+      {PROJECT_FILTERS.map((filter) => (
+        <Chip
+          key={filter}
+          label={t(`projects.filters.${filter}`)}
+          isSelected={filter === value}
+          onPress={() => onChange(filter)}
+        />
+      ))}
+    </ScrollView>
+  );
+}
+
+type ProjectMenuProps = {
+  held: HeldProject | null;
+  actions: ReturnType<typeof useProjectActions>;
+  onArchive: (project: Project) => void;
+  onClose: () => void;
+};
+
+function ProjectMenu({ held, actions, onArchive, onClose }: ProjectMenuProps) {
+  const t = useText();
+
+  function rowsFor(project: Project): HoldMenuRow[] {
+    const { id, name } = project;
+    const rights = listedProjectRights(project);
+    const rows: (HoldMenuRow | false)[] = [
+      rights.shareLink && {
+        key: "copy",
+        icon: "link",
+        label: t("projects.copyLink"),
+        onPress: () => copyProjectLink(id),
+      },
+      rights.shareLink && {
+        key: "share",
+        icon: "share",
+        label: t("common.share"),
+        onPress: () => shareProjectLink(id),
+      },
+      { key: "fork", icon: "copy", label: t("projects.makeACopy"), onPress: () => actions.fork(id, name) },
+      rights.archive && {
+        key: "archive",
+        icon: "archive",
+        label: t("projects.archive"),
+        destructive: true,
+        onPress: () => onArchive(project),
+      },
+    ];
+    return rows.filter((row) => row !== false);
+  }
+
+  return <HoldMenu anchor={held} rows={held ? rowsFor(held.project) : []} onClose={onClose} />;
+}

@@ -1,0 +1,11 @@
+import type { QueryClient } from "@tanstack/react-query";
+
+import { QOI } from "@/api/paged-queries";
+
+/** All chats of the user in a project, also those that no list has loaded yet. */
+export async function loadOwnChatIds(client: QueryClient, projectId: string): Promise<string[]> {
+  const query = { ...QOI.ProjectChats(projectId, "MY_THREADS"), pages: Infinity, staleTime: 0 };
+  const { pages } = await client.fetchInfiniteQuery(query);
+  const chats = pages.flatMap(({ data }) => data.threads);
+  return chats.filter(({ type }) => type === "OWNED").map(({ id }) => id);
+}

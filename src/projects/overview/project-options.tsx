@@ -1,0 +1,142 @@
+import { useMutation, useQueryClient } from "@tanstack/react-query";
+import { randomUUID } from "expo-crypto";
+import { router, Stack } from "expo-router";
+import { useRef, useState } from "react";
+import { View } from "react-native";
+
+import { MO } from "@/api/mutations";
+import type { Project } from "@/api/records";
+import { findAnsweringChat } from "@/chat/turn/answering";
+import { ConfirmDialog } from "@/design/dialogs/confirm-dialog";
+import { HeaderButton } from "@/design/header/header-button";
+import { HeaderMenu, useHeaderMenu, type HeaderMenuItem } from "@/design/header/header-menu";
+import { ICONS } from "@/design/header/icons";
+import { useText } from "@/i18n";
+
+import { openProjectChat } from "../open-project";
+import { shareProjectLink, useProjectActions } from "../project-actions";
+import type { ProjectRights } from "../project-rights";
+import { useChange } from "../use-change";
+import { loadOwnChatIds } from "./own-chats";
+
+type ProjectOptionsProps = {
+  project: Project;
+  rights: ProjectRights;
+  /** Whether the tab that shows has any. */
+  hasChats: boolean;
+  onEdit: () => void;
+};
+
+/** The buttons in the project's header, and what their menu leads to. */
+export function ProjectOptions({ project, rights, hasChats, onEdit }: ProjectOptionsProps) {
+  const t = useText();
+  const { id, name } = project;
+  const menu = useHeaderMenu();
+  const optionsButton = useRef<View>(null);
+  const [dialog, setDialog] = useState<"delete-all" | "archive" | null>(null);
+  const closeDialog = () => setDialog(null);
+  const { archive, fork } = useProjectActions();
+  const deleteAll = useDeleteAllChats(id);
+
+  const items: (HeaderMenuItem | false)[] = [
+    rights.edit && { icon: ICONS.rename, label: t("project.overview.editDetails"), onPress: onEdit },
+    rights.changeMembers && {
+      icon: ICONS.members,
+      label: t("project.overview.people"),
+      onPress: () => router.push({ pathname: "/project/[id]/members", params: { id } }),
+    },
+    rights.publish && {
+      icon: ICONS.link,
+      label: t("project.overview.shareProject"),
+      onPress: () => router.push({ pathname: "/project/[id]/share", params: { id } }),
+    },
+    rights.shareLink && {
+      icon: ICONS.share,
+      label: t("project.overview.shareLink"),
+      onPress: () => shareProjectLink(id),
+    },
+    { icon: ICONS.copy, label: t("project.overview.makeCopy"), onPress: () => fork(id, name) },
+    rights.deleteChats &&
+      hasChats && {
+        icon: ICONS.delete,
+        label: t("project.overview.deleteAllChats"),
+        destructive: true,
+        onPress: () => setDialog("delete-all"),
+      },
+    rights.archive && {
+      icon: ICONS.archive,
+      label: t("project.overview.archive"),
+      destructive: true,
+      onPress: () => setDialog("archive"),
+    },
+  ];
+
+  const buttons = () => (
+    <View className="flex-row items-center gap-5">
+      {rights.startChats && (
+        <HeaderButton
+          icon={ICONS.newChat}
+          label={t("project.overview.newChat")}
+          onPress={() => openProjectChat(id, { newChat: randomUUID() })}
+        />
+      )}
+      <HeaderButton
+        ref={optionsButton}
+        icon={ICONS.menu}
+        label={t("project.overview.options")}
+        onPress={() => menu.openOver(optionsButton.current)}
+      />
+    </View>
+  );
+
+  return (
+    <>
+      <Stack.Screen options={{ title: name, headerTitle: "", headerRight: buttons }} />
+      <HeaderMenu anchor={menu.anchor} items={items.filter((item) => item !== false)} onClose={menu.close} />
+      <ConfirmDialog
+        visible={dialog === "delete-all"}
+        destructive
+        title={t("project.overview.deleteAllChatsTitle")}
+        message={t("project.overview.deleteAllChatsMessage")}
+        confirmLabel={t("common.delete")}
+        onConfirm={() => {
+          closeDialog();
+          deleteAll();
+        }}
+        onCancel={closeDialog}
+      />
+      <ConfirmDialog
+        visible={dialog === "archive"}
+        destructive
+        title={t("project.overview.archiveTitle")}
+        message={t("project.overview.archiveMessage")}
+        confirmLabel={t("project.overview.archive")}
+        onConfirm={() => {
+          closeDialog();
+          archive(id);
+        }}
+        onCancel={closeDialog}
+      />
+    </>
+  );
+}
+
+/** Deletes the user's own chats in a project, whichever are on screen. */
+function useDeleteAllChats(projectId: string): () => void {
+  const client = useQueryClient();
+  const { mutateAsync: deleteChats } = useMutation(MO.ProjectChatsDelete);
+  const { mutate } = useChange(
+    {
+      networkMode: "always",
+      mutationFn: async () => {
+        const chatIds = await loadOwnChatIds(client, projectId);
+        if (chatIds.length === 0) return;
+        // An answer that goes on would store its chat again.
+        for (const chatId of chatIds) findAnsweringChat(chatId)?.controller.abort();
+        await deleteChats({ body: { chatIds, projectId } });
+      },
+    },
+    "project.overview.deleteChatsFailed",
+  );
+  return mutate;
+}

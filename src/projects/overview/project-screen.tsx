@@ -1,0 +1,121 @@
+import { useInfiniteQuery } from "@tanstack/react-query";
+import { router, useLocalSearchParams } from "expo-router";
+import { useState } from "react";
+import { View } from "react-native";
+
+import { MO } from "@/api/mutations";
+import { QOI } from "@/api/paged-queries";
+import type { Project, ProjectChatTab, ProjectPermission } from "@/api/records";
+import { ListEmpty } from "@/design/lists/list-states";
+import { PagedList, Placeholder } from "@/design/lists/paged-list";
+import { useText } from "@/i18n";
+import { showAlert } from "@/platform/alert";
+
+import { ProjectFormSheet } from "../details/project-form-sheet";
+import { useListTime } from "../list-age";
+import { openProjectChat } from "../open-project";
+import { projectFiles } from "../project-files";
+import { projectRights } from "../project-rights";
+import { nameOf } from "../project-symbols";
+import { useChange } from "../use-change";
+import { useProject } from "../use-project";
+import { ProjectChatRow } from "./project-chat-row";
+import { ProjectDescriptionSheet } from "./project-description-sheet";
+import { ProjectHeader } from "./project-header";
+import { ProjectOptions } from "./project-options";
+import { useChatMenu } from "./use-chat-menu";
+
+const NO_CHATS = { my_threads: 0, shared_threads: 0 };
+
+export function ProjectScreen() {
+  const t = useText();
+  const { id } = useLocalSearchParams<{ id: string }>();
+  const { project, permissions, query } = useProject(id);
+  return (
+    <View className="flex-1 bg-background px-safe">
+      {project ? (
+        <Overview project={project} permissions={permissions} />
+      ) : (
+        <Placeholder query={query} failure={t("project.overview.loadFailed")} />
+      )}
+    </View>
+  );
+}
+
+type OverviewProps = { project: Project; permissions: ProjectPermission | undefined };
+
+function Overview({ project, permissions }: OverviewProps) {
+  const t = useText();
+  const { id } = project;
+  const rights = projectRights(project, permissions);
+  const [tab, setTab] = useState<ProjectChatTab>("MY_THREADS");
+  const [sheet, setSheet] = useState<"description" | "edit" | null>(null);
+  const closeSheet = () => setSheet(null);
+  const query = useInfiniteQuery(QOI.ProjectChats(id, tab));
+  const now = useListTime(query);
+  const chats = query.data?.threads ?? [];
+  const menu = useChatMenu(project, permissions);
+  const save = useChange(MO.ProjectUpdate, "project.overview.saveFailed", closeSheet);
+  const reread = useChange(MO.ProjectReindex, "project.overview.reindexFailed", ({ status }) => {
+    if (status !== "STARTED") showAlert({ title: t("project.overview.alreadyUpToDate") });
+  });
+
+  return (
+    <>
+      <ProjectOptions project={project} rights={rights} hasChats={chats.length > 0} onEdit={() => setSheet("edit")} />
+      <PagedList
+        className="flex-1"
+        query={query}
+        items={chats}
+        keyExtractor={(chat) => chat.id}
+        renderItem={({ item }) => (
+          <ProjectChatRow
+            chat={item}
+            now={now}
+            onOpen={(chatId) => openProjectChat(id, { chatId })}
+            onHold={menu.openMenu}
+          />
+        )}
+        ListHeaderComponent={
+          <ProjectHeader
+            project={project}
+            rights={rights}
+            counts={query.data?.counts ?? NO_CHATS}
+            tab={tab}
+            fileCount={projectFiles(project).length}
+            isRereading={reread.isPending}
+            onTabChange={setTab}
+            onEdit={() => setSheet("edit")}
+            onOpenDescription={() => setSheet("description")}
+            onOpenFiles={() => router.push({ pathname: "/project/[id]/knowledge", params: { id } })}
+            onOpenMembers={() => router.push({ pathname: "/project/[id]/members", params: { id } })}
+            onReread={() => reread.mutate({ path: { id }, body: { id } })}
+          />
+        }
+        empty={
+          <ListEmpty
+            className="pt-12"
+            description={tab === "MY_THREADS" ? t("project.overview.noChats") : t("project.overview.noSharedChats")}
+          />
+        }
+        contentContainerClassName="pb-safe-offset-4"
+      />
+      {menu.overlays}
+      <ProjectDescriptionSheet
+        name={nameOf(project, t)}
+        description={project.description ?? ""}
+        isPresented={sheet === "description"}
+        onDismiss={closeSheet}
+      />
+      <ProjectFormSheet
+        title={t("project.overview.editProjectDetails")}
+        submitLabel={t("common.save")}
+        initial={project}
+        isPresented={sheet === "edit"}
+        isPending={save.isPending}
+        onDismiss={closeSheet}
+        onSubmit={(details) => save.mutate({ ...details, id })}
+      />
+    </>
+  );
+}

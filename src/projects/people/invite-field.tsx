@@ -1,0 +1,67 @@
+import { useState } from "react";
+import { View } from "react-native";
+
+import { EMAIL_PATTERN } from "@/account/email-pattern";
+import { Button } from "@/design/controls/button";
+import { Chip } from "@/design/controls/chip";
+import { TextField } from "@/design/controls/text-field";
+import { useText } from "@/i18n";
+
+const ROLES = ["VIEWER", "EDITOR"] as const;
+type InvitedRole = (typeof ROLES)[number];
+
+type InviteFieldProps = { isPending: boolean; onInvite: (email: string, role: InvitedRole) => void };
+
+export function InviteField({ isPending, onInvite }: InviteFieldProps) {
+  const t = useText();
+  const [text, setText] = useState("");
+  const [role, setRole] = useState<InvitedRole>("VIEWER");
+  const [wasLeft, setLeft] = useState(false);
+  const email = text.trim();
+  const isValid = EMAIL_PATTERN.test(email);
+
+  function invite() {
+    if (!isValid || isPending) return;
+    onInvite(email, role);
+    setText("");
+    setLeft(false);
+  }
+
+  return (
+    <View className="gap-3">
+      <TextField
+        aria-label={t("project.members.invitePlaceholder")}
+        placeholder={t("project.members.invitePlaceholder")}
+        error={wasLeft && email !== "" && !isValid ? t("project.members.invalidEmail") : undefined}
+        keyboardType="email-address"
+        inputMode="email"
+        autoCapitalize="none"
+        autoCorrect={false}
+        autoComplete="email"
+        returnKeyType="send"
+        value={text}
+        onChangeText={setText}
+        onBlur={() => setLeft(true)}
+        onSubmitEditing={invite}
+      />
+      <View className="flex-row items-center gap-2">
+        {ROLES.map((each) => (
+          <Chip
+            key={each}
+            label={t(`project.roles.${each}`)}
+            isSelected={each === role}
+            onPress={() => setRole(each)}
+          />
+        ))}
+        <Button
+          className="ml-auto"
+          size="sm"
+          label={t("project.members.invite")}
+          disabled={!isValid}
+          isLoading={isPending}
+          onPress={invite}
+        />
+      </View>
+    </View>
+  );
+}

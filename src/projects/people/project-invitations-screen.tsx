@@ -1,0 +1,85 @@
+import { useQuery } from "@tanstack/react-query";
+import { View } from "react-native";
+
+import { MO } from "@/api/mutations";
+import { QO } from "@/api/queries";
+import type { ProjectInvitation } from "@/api/records";
+import { Button } from "@/design/controls/button";
+import { ListEmpty } from "@/design/lists/list-states";
+import { PagedList } from "@/design/lists/paged-list";
+import { Text } from "@/design/text/text";
+import { useText } from "@/i18n";
+
+import { formatListTimestamp, useListTime } from "../list-age";
+import { useProjectInPlace } from "../open-project";
+import { isOpenInvitation } from "../project-rights";
+import { symbolOf } from "../project-symbols";
+import { useChange } from "../use-change";
+import { useFreshLook } from "../use-fresh-look";
+
+export function ProjectInvitationsScreen() {
+  const t = useText();
+  const query = useQuery(QO.ProjectInvitations);
+  useFreshLook(QO.ProjectInvitations.queryKey);
+  const now = useListTime(query);
+  return (
+    <View className="flex-1 bg-background px-safe">
+      <PagedList
+        query={query}
+        items={(query.data ?? []).filter(isOpenInvitation)}
+        keyExtractor={({ invitationId }) => invitationId}
+        renderItem={({ item }) => <InvitationRow invitation={item} now={now} />}
+        empty={<ListEmpty description={t("project.invitations.empty")} />}
+        contentContainerClassName="pt-1 pb-safe-offset-4"
+      />
+    </View>
+  );
+}
+
+function InvitationRow({ invitation, now }: { invitation: ProjectInvitation; now: number }) {
+  const t = useText();
+  const { invitationId, projectId, inviterInfo, roleOffered, invitedAt } = invitation;
+  const showProject = useProjectInPlace();
+  const dismiss = useChange(MO.ProjectInvitationDismiss, "project.invitations.dismissFailed");
+  const join = useChange(MO.ProjectInvitationAccept, "project.invitations.joinFailed", () => showProject(projectId));
+  const isBusy = dismiss.isPending || join.isPending;
+  const answer = { body: { invitationId, projectId } };
+  return (
+    <View className="gap-3 px-5 py-3">
+      <View className="flex-row items-center gap-3">
+        <Text variant="title-3" className="w-7 text-center" allowFontScaling={false}>
+          {symbolOf(invitation.projectSymbol)}
+        </Text>
+        <View className="min-w-0 flex-1">
+          <Text variant="body" tone="default" numberOfLines={1}>
+            {invitation.projectName}
+          </Text>
+          <Text variant="footnote" tone="muted" numberOfLines={1}>
+            {t("project.invitations.details", {
+              inviter: inviterInfo.name,
+              role: t(`project.roles.${roleOffered}`),
+              time: formatListTimestamp(invitedAt, now),
+            })}
+          </Text>
+        </View>
+      </View>
+      <View className="flex-row gap-3">
+        <Button
+          className="flex-1"
+          size="sm"
+          variant="secondary"
+          label={t("common.dismiss")}
+          disabled={isBusy}
+          onPress={() => dismiss.mutate(answer)}
+        />
+        <Button
+          className="flex-1"
+          size="sm"
+          label={t("project.invitations.join")}
+          disabled={isBusy}
+          onPress={() => join.mutate(answer)}
+        />
+      </View>
+    </View>
+  );
+}

@@ -1,0 +1,137 @@
+import { useQuery } from "@tanstack/react-query";
+import { useLocalSearchParams } from "expo-router";
+import { useState } from "react";
+import { View, type GestureResponderEvent } from "react-native";
+
+import { MO } from "@/api/mutations";
+import { QO } from "@/api/queries";
+import type { ProjectMember } from "@/api/records";
+import { Button } from "@/design/controls/button";
+import { ConfirmDialog } from "@/design/dialogs/confirm-dialog";
+import { ListEmpty } from "@/design/lists/list-states";
+import { PagedList } from "@/design/lists/paged-list";
+import { HoldMenu, type HoldMenuAnchor, type HoldMenuRow } from "@/design/panels/hold-menu";
+import { useText } from "@/i18n";
+import { hapticTap } from "@/utils/haptics";
+
+import { useChange } from "../use-change";
+import { useFreshLook } from "../use-fresh-look";
+import { InviteField } from "./invite-field";
+import { displayName, isInvited, MemberRow } from "./member-row";
+
+/** Who may see a project, and for those who manage it, the ways to change that. */
+export function ProjectMembersScreen() {
+  const t = useText();
+  const { id: projectId } = useLocalSearchParams<{ id: string }>();
+  const { data: rights } = useQuery(QO.ProjectPermissions(projectId));
+  const query = useQuery(QO.ProjectMembers(projectId));
+  useFreshLook(QO.ProjectMembers(projectId).queryKey, QO.ProjectPermissions(projectId).queryKey);
+  const [menu, setMenu] = useState<(HoldMenuAnchor & { member: ProjectMember }) | null>(null);
+  const [leaving, setLeaving] = useState<ProjectMember>();
+
+  const changeRole = useChange(MO.ProjectMemberRole, "project.members.changeRoleFailed");
+  const remove = useChange(MO.ProjectMemberRemove, "project.members.removeFailed");
+  const resend = useChange(MO.ProjectInvitationResend, "project.members.resendFailed");
+  const isManager = rights?.permissions.MANAGE_MEMBERS === true;
+
+  function openMenu(member: ProjectMember, { nativeEvent }: GestureResponderEvent) {
+    hapticTap();
+    setMenu({ member, x: nativeEvent.pageX, y: nativeEvent.pageY });
+  }
+
+  function menuRows(member: ProjectMember): HoldMenuRow[] {
+    const { id: userId, email, role } = member;
+    const rows: (HoldMenuRow | false)[] = [
+      role === "VIEWER"
+        ? {
+            key: "role",
+            icon: "edit",
+            label: t("project.members.letThemEdit"),
+            onPress: () => changeRole.mutate({ body: { projectId, userId, role: "EDITOR" } }),
+          }
+        : {
+            key: "role",
+            icon: "view",
+            label: t("project.members.viewOnly"),
+            onPress: () => changeRole.mutate({ body: { projectId, userId, role: "VIEWER" } }),
+          },
+      isInvited(member) && {
+        key: "resend",
+        icon: "email",
+        label: t("project.members.resendInvitation"),
+        onPress: () => resend.mutate({ body: { email, projectId } }),
+      },
+      {
+        key: "remove",
+        icon: "remove-member",
+        label: t("common.remove"),
+        destructive: true,
+        onPress: () => setLeaving(member),
+      },
+    ];
+    return rows.filter((row) => row !== false);
+  }
+
+  return (
+    <View className="flex-1 bg-background px-safe">
+      <PagedList
+        query={query}
+        items={query.data ?? []}
+        keyExtractor={({ id }) => id}
+        renderItem={({ item }) => (
+          <MemberRow
+            member={item}
+            onPress={isManager && item.role !== "OWNER" ? (event) => openMenu(item, event) : undefined}
+          />
+        )}
+        ListHeaderComponent={isManager ? <Invitations projectId={projectId} /> : null}
+        empty={<ListEmpty description={t("project.members.onlyYou")} />}
+        contentContainerClassName="pb-safe-offset-4"
+        keyboardShouldPersistTaps="handled"
+        keyboardDismissMode="on-drag"
+      />
+      <HoldMenu anchor={menu} rows={menu && isManager ? menuRows(menu.member) : []} onClose={() => setMenu(null)} />
+      <ConfirmDialog
+        visible={leaving !== undefined}
+        destructive
+        title={t("project.members.removeTitle")}
+        message={leaving && t("project.members.removeMessage", { name: displayName(leaving) })}
+        confirmLabel={t("common.remove")}
+        onConfirm={() => {
+          setLeaving(undefined);
+          if (leaving) remove.mutate({ body: { projectId, userId: leaving.id } });
+        }}
+        onCancel={() => setLeaving(undefined)}
+      />
+    </View>
+  );
+}
+
+function Invitations({ projectId }: { projectId: string }) {
+  const t = useText();
+  const { data: team = [] } = useQuery(QO.ProjectTeamMembers(projectId));
+  const invite = useChange(MO.ProjectMemberInvite, "project.members.inviteFailed");
+  const inviteTeam = useChange(MO.ProjectMemberInvite, "project.members.inviteTeamFailed");
+  return (
+    <View className="gap-3 px-5 pt-2 pb-4">
+      <InviteField
+        isPending={invite.isPending}
+        onInvite={(email, role) =>
+          invite.mutate({ body: { projectId, invitations: { type: "EMAILS", emails: [email], role } } })
+        }
+      />
+      {team.length > 1 && (
+        <Button
+          className="self-start"
+          variant="secondary"
+          size="sm"
+          label={t("project.members.inviteTeam")}
+          isLoading={inviteTeam.isPending}
+          onPress={() =>
+            inviteTeam.mutate({ body: { projectId, invitations: { type: "WHOLE_TEAM", role: "VIEWER" } } })
+          }
+        />
+      )}
+    </View>
+  );
+}

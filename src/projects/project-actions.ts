@@ -1,0 +1,32 @@
+import { projectShareUrl } from "@/api/helpers";
+import { MO } from "@/api/mutations";
+import { t } from "@/i18n";
+import { copyText } from "@/platform/clipboard";
+import { shareText } from "@/platform/share-text";
+import { hapticTap } from "@/utils/haptics";
+
+import { openProject } from "./open-project";
+import { useChange } from "./use-change";
+
+/** Whether a project offers these is for the caller to know. */
+export function useProjectActions() {
+  const archive = useChange(MO.ProjectArchive, "projects.actions.archiveFailed");
+  const fork = useChange(MO.ProjectFork, "projects.actions.copyFailed", ({ newProjectId }) =>
+    openProject(newProjectId),
+  );
+  return {
+    archive: (id: string) => archive.mutate({ path: { id } }),
+    fork: (id: string, name: string) =>
+      fork.mutate({ body: { newName: t("projects.actions.copyOf", { name }), projectId: id } }),
+  };
+}
+
+export function copyProjectLink(id: string): void {
+  copyText(projectShareUrl(id));
+  hapticTap();
+}
+
+export function shareProjectLink(id: string): void {
+  // The system has told the user whatever there is to tell.
+  shareText(projectShareUrl(id)).catch(() => undefined);
+}

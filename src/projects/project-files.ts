@@ -1,0 +1,8 @@
+import { readProjectAttachments, type Attachment } from "@/api/attachments";
+import type { Project } from "@/api/records";
+
+/** What the chats of a project can draw on, in the order of its folders. */
+export function projectFiles({ drives = [] }: Project): Attachment[] {
+  const folders = drives.flatMap((drive) => drive.folders ?? []);
+  return readProjectAttachments(folders.flatMap((folder) => folder.attachments ?? []));
+}

@@ -1,0 +1,123 @@
+import { useQuery } from "@tanstack/react-query";
+import { useLocalSearchParams } from "expo-router";
+import Copy from "lucide-react-native/icons/copy";
+import Share from "lucide-react-native/icons/share-2";
+import { ScrollView, View } from "react-native";
+
+import { projectShareUrl } from "@/api/helpers";
+import { MO } from "@/api/mutations";
+import { QO } from "@/api/queries";
+import type { ProjectSharingStatus } from "@/api/records";
+import { Placeholder } from "@/design/lists/paged-list";
+import { Row } from "@/design/lists/row";
+import { Section } from "@/design/lists/section";
+import { SwitchRow } from "@/design/lists/switch-row";
+import { Icon } from "@/design/text/icon";
+import { useText } from "@/i18n";
+import { showAlert } from "@/platform/alert";
+
+import { copyProjectLink, shareProjectLink } from "../project-actions";
+import { useChange } from "../use-change";
+import { useFreshLook } from "../use-fresh-look";
+
+/** Puts a project on the web for everybody with the link, and takes it off again. */
+export function ProjectShareScreen() {
+  const { id } = useLocalSearchParams<{ id: string }>();
+  const query = useQuery(QO.ProjectSharing(id));
+  useFreshLook(QO.ProjectSharing(id).queryKey, QO.ProjectById(id).queryKey);
+  return (
+    <View className="flex-1 bg-background px-safe">
+      {query.data ? (
+        <ScrollView contentContainerClassName="pt-2 pb-safe-offset-4">
+          <Sharing projectId={id} sharing={query.data} />
+        </ScrollView>
+      ) : (
+        <Placeholder query={query} />
+      )}
+    </View>
+  );
+}
+
+type SharingProps = { projectId: string; sharing: ProjectSharingStatus };
+
+/** The switches show what is stored: a change that fails or is called off moves nothing. */
+function Sharing({ projectId, sharing }: SharingProps) {
+  const t = useText();
+  const { data: project } = useQuery(QO.ProjectById(projectId));
+  const publish = useChange(MO.ProjectPublish, "project.share.publishFailed", () => {
+    copyProjectLink(projectId);
+    const url = projectShareUrl(projectId);
+    showAlert({ title: t("project.share.published"), message: t("project.share.linkCopied", { url }) });
+  });
+  const update = useChange(MO.ProjectSharingUpdate, "project.share.updateFailed");
+  const { isPubliclyAccessible = false, allowForking = false, allowSearchIndexing = false } = sharing;
+  const isBusy = publish.isPending || update.isPending;
+  const publishWith = (includeChats: boolean) => publish.mutate({ body: { includeChats, projectId } });
+
+  function switchPublic(isPublic: boolean) {
+    if (!isPublic) {
+      update.mutate({ body: { isPubliclyAccessible: false, projectId } });
+      return;
+    }
+    const hasChats = (project?.chats ?? []).length > 0;
+    if (!hasChats || sharing.visibilityStatus !== "PRIVATE") {
+      publishWith(false);
+      return;
+    }
+    showAlert({
+      title: t("project.share.shareChatsTitle"),
+      message: t("project.share.shareChatsMessage"),
+      buttons: [
+        { label: t("common.cancel"), style: "cancel" },
+        { label: t("project.share.keepPrivate"), onPress: () => publishWith(false) },
+        { label: t("project.share.shareThem"), onPress: () => publishWith(true) },
+      ],
+    });
+  }
+
+  return (
+    <>
+      <Section title={t("project.share.publicLink")}>
+        <SwitchRow
+          label={t("project.share.publish")}
+          description={t("project.share.publishDescription")}
+          value={isPubliclyAccessible}
+          disabled={isBusy}
+          onValueChange={switchPublic}
+        />
+        {isPubliclyAccessible && (
+          <SwitchRow
+            label={t("project.share.allowCopies")}
+            description={t("project.share.allowCopiesDescription")}
+            value={allowForking}
+            disabled={isBusy}
+            onValueChange={(isOn) => update.mutate({ body: { allowForking: isOn, projectId } })}
+          />
+        )}
+        {isPubliclyAccessible && (
+          <SwitchRow
+            label={t("project.share.allowSearch")}
+            description={t("project.share.allowSearchDescription")}
+            value={allowSearchIndexing}
+            disabled={isBusy}
+            onValueChange={(isOn) => update.mutate({ body: { allowSearchIndexing: isOn, projectId } })}
+          />
+        )}
+      </Section>
+      {isPubliclyAccessible && (
+        <Section>
+          <Row
+            label={t("project.share.copyLink")}
+            trailing={<Icon icon={Copy} className="size-4.5 text-muted-foreground" />}
+            onPress={() => copyProjectLink(projectId)}
+          />
+          <Row
+            label={t("project.share.shareLink")}
+            trailing={<Icon icon={Share} className="size-4.5 text-muted-foreground" />}
+            onPress={() => shareProjectLink(projectId)}
+          />
+        </Section>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,31 @@
+import { useMutation, type UseMutationOptions } from "@tanstack/react-query";
+
+import { ServiceError } from "@/api/errors";
+import { withCallbacks } from "@/api/mutations";
+import { projectKeys } from "@/api/queries";
+import { showFailure } from "@/design/dialogs/show-failure";
+import type { TextKey } from "@/i18n";
+
+/**
+ * Changes a project, or tells under this title why it couldn't. What follows a success does so once the lists have
+ * been loaded again, also when the view has gone by then.
+ */
+export function useChange<Result, Variables, Snapshot>(
+  change: UseMutationOptions<Result, Error, Variables, Snapshot>,
+  failureTitle: TextKey,
+  onSuccess?: (result: Result, variables: Variables) => void,
+) {
+  return useMutation(
+    withCallbacks(change, {
+      onSuccess,
+      onError: (failure, _variables, _snapshot, { client }) => {
+        showFailure(failureTitle, failure);
+        // Somebody has changed the user's role, or the project: what is offered should say so too.
+        if (failure instanceof ServiceError && failure.status === 403) {
+          void client.invalidateQueries({ queryKey: projectKeys.permissions() });
+          void client.invalidateQueries({ queryKey: projectKeys.records() });
+        }
+      },
+    }),
+  );
+}
