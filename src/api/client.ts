@@ -3,13 +3,27 @@ import { ZEPHAL_VERSION } from "@/platform/settings";
 import { getVexorBaseUrl, useBackend } from "./addresses";
 import { getAppCheckHeaders, getIdToken } from "./client-config";
 import { serviceErrorFrom } from "./errors";
+import type { RequestOptions } from "./generated/client";
 import { client } from "./generated/client.gen";
+import { withTimeLimit } from "./time-limit";
 
 export { client, getAppCheckHeaders, getIdToken };
 export type { RequestResult as ApiResult } from "./generated/client";
 export type { Options as ApiRequestOptions } from "./generated/sdk.gen";
 
+type ApiOptions = Pick<RequestOptions, "signal" | "throwOnError">;
+
 useBackend.subscribe(() => void client.setConfig({ baseUrl: getVexorBaseUrl() }));
+
+for (const method of ["get", "post", "delete"] as const) {
+  const send = client[method] as (options: ApiOptions) => Promise<unknown>;
+  const sendInTime = (options: ApiOptions) =>
+    withTimeLimit((signal) => send({ ...options, signal }), options.signal).catch((error: unknown) => {
+      if (options.throwOnError) throw error;
+      return { error };
+    });
+  client[method] = sendInTime as (typeof client)[typeof method];
+}
 
 client.interceptors.request.use(async (request) => {
   const headers = { "x-zephal-version": ZEPHAL_VERSION, ...(await getAppCheckHeaders()) };
@@ -23,6 +37,13 @@ client.interceptors.response.use(async (response, request, { fetch, serializedBo
   const headers = new Headers(request.headers);
   headers.set("Authorization", `Bearer ${await getIdToken(true)}`);
   return fetch!(request.url, { method: request.method, headers, body: serializedBody, signal });
+});
+
+// An empty answer would pass as one without a mistake. Where nothing is read of it, the service may send none.
+client.interceptors.response.use(async (response, _request, { responseTransformer }) => {
+  const isEmpty = response.status === 204 || response.headers.get("Content-Length") === "0";
+  if (response.ok && isEmpty) await responseTransformer?.(response.status === 204 ? { data: undefined } : {});
+  return response;
 });
 
 client.interceptors.error.use((failure, response) =>

@@ -22,6 +22,13 @@ export class SessionExpiredError extends UserFacingError {
   }
 }
 
+/** Nothing came in time. */
+export class TimeoutError extends Error {
+  constructor() {
+    super("Zephal request timed out.");
+  }
+}
+
 /** The service refused. Its message is for the log; users get what `describeError` makes of the rest. */
 export class ServiceError extends Error {
   override name = "ServiceError";

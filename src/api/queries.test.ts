@@ -76,11 +76,12 @@ test.each([
 });
 
 test("shared crafts count their pages in text, project chats go by the service's own offsets", async () => {
+  const thread = { id: "t", title: "", updatedAt: 1, type: "OWNED" };
   const { sent } = serveRequests({
     "GET /v1/user/crafts/manage": () => success({ crafts: [], pagination: { hasNextPage: true } }),
     "POST /v2/projects/history/p": () =>
       success({
-        threads: [{ id: "t" }],
+        threads: [thread],
         counts: { my_threads: sent.length, shared_threads: 0 },
         pagination: { hasMore: true, offset: 5, limit: 7 },
       }),
@@ -89,7 +90,7 @@ test("shared crafts count their pages in text, project chats go by the service's
   const list = await client.fetchInfiniteQuery({ ...chats, pages: 2 } as never);
   expect(chats.select!(list as never)).toEqual({
     counts: { my_threads: 1, shared_threads: 0 },
-    threads: [{ id: "t" }, { id: "t" }],
+    threads: [thread, thread],
   });
   await client.fetchInfiniteQuery({ ...QOI.SharedCrafts, pages: 2 });
   expect(sent.map(({ path, body }) => body ?? path)).toEqual([

@@ -30,12 +30,13 @@ test.each([
 });
 
 test("a project's emptied instructions are sent, missing ones are not", async () => {
+  const project = { id: "p", name: "Trip" };
   const { sent } = serveRequests({
-    "POST /v1/projects/create": () => success({ id: "p" }),
-    "POST /v1/projects/update": () => success({ project: { id: "p" } }),
+    "POST /v1/projects/create": () => success(project),
+    "POST /v1/projects/update": () => success({ project }),
   });
-  await expect(createProject({ ...valid, name: " Trip " })).resolves.toEqual({ id: "p" });
-  await expect(updateProjectDetails({ ...valid, id: "p", systemPrompt: "  " })).resolves.toEqual({ id: "p" });
+  await expect(createProject({ ...valid, name: " Trip " })).resolves.toEqual(project);
+  await expect(updateProjectDetails({ ...valid, id: "p", systemPrompt: "  " })).resolves.toEqual(project);
   expect(sent.map(({ body }) => body)).toEqual([valid, { ...valid, id: "p", systemPrompt: "" }]);
 });
 

@@ -1,0 +1,42 @@
+import * as v from "valibot";
+
+import { ServiceError } from "./errors";
+
+// What the generated descriptions of answers are made of, besides valibot's own.
+
+/** What an answer may lack counts as lacking when it is odd. */
+export const optional = <Schema extends v.GenericSchema>(schema: Schema) => v.fallback(v.optional(schema), undefined);
+
+/** One odd item doesn't cost a list; but a list of odd items alone is none. */
+export const listOf = <Schema extends v.GenericSchema>({ item }: { item: Schema }) =>
+  v.pipe(
+    v.array(v.unknown()),
+    v.check((values) => isWorthReading(item, values)),
+    v.transform((values) => values.flatMap((value) => read(item, value))),
+  );
+
+/** The same for what an answer names by id. */
+export const recordOf = <Schema extends v.GenericSchema>(item: Schema) =>
+  v.pipe(
+    v.record(v.string(), v.unknown()),
+    v.check((record) => isWorthReading(item, Object.values(record))),
+    v.transform((record): Record<string, v.InferOutput<Schema>> => {
+      const entries = Object.entries(record).flatMap(([id, value]) => read(item, value).map((sound) => [id, sound]));
+      return Object.fromEntries(entries);
+    }),
+  );
+
+const isWorthReading = (item: v.GenericSchema, values: readonly unknown[]) =>
+  values.length === 0 || values.some((value) => v.is(item, value));
+
+function read<Schema extends v.GenericSchema>(schema: Schema, value: unknown): v.InferOutput<Schema>[] {
+  const { success, output } = v.safeParse(schema, value);
+  return success ? [output] : [];
+}
+
+/** The answer as far as it is described. One of another shape has failed, as if the service had refused. */
+export function readAnswer<Schema extends v.GenericSchema>(schema: Schema, answer: unknown): v.InferOutput<Schema> {
+  const { success, output, issues } = v.safeParse(schema, answer);
+  if (success) return output;
+  throw new ServiceError(`Zephal's answer is not as described: ${v.getDotPath(issues[0]) ?? "all of it"}.`);
+}

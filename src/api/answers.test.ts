@@ -1,0 +1,154 @@
+import { InfiniteQueryObserver, QueryClient } from "@tanstack/react-query";
+
+import { describeError } from "./errors";
+import * as operations from "./generated/sdk.gen";
+import "./client";
+import { QOI } from "./paged-queries";
+import { refusal, serveRequests, success } from "./test-support";
+
+const chat = { id: "c", title: "Tides", updatedAt: 1 };
+const folders = { tree: [{ id: "f", name: "Work", chats: [chat] }] };
+const file = { id: "a", type: "FILE", fileName: "a.pdf", metadata: { size: null } };
+const member = { id: "m", email: "m@test", role: "OWNER" };
+const project = { id: "p", name: "Trip", userRole: "OWNER", members: [member] };
+const message = {
+  id: "m",
+  parentId: null,
+  childrenId: ["n"],
+  role: "assistant",
+  timestamp: "2026-01-01T00:00:00Z",
+  contentV2: [
+    { type: "TEXT", text: "High water" },
+    { type: "PROGRESS", name: "search", steps: [{ id: "1", values: [{ type: "TEXT", value: "tides" }], more: 1 }] },
+    { type: "TOOL_RESULT", toolResults: [{ function: { name: "web" }, content: "{}" }] },
+  ],
+  usage: { tools: { web: { calls: 1 } } },
+};
+
+/** A good answer of each operation; null where nothing is read of it. */
+const GOOD_ANSWERS: Record<keyof typeof operations, unknown> = {
+  postV1UserHistory: { history: [chat] },
+  postV1UserHistorySearch: { history: [chat] },
+  deleteV1UserHistoryChatId: null,
+  getV1UserHistoryChatId: { thread: { m: message } },
+  postV1UserFoldersListFolderTree: folders,
+  postV1UserFoldersCreateFolder: folders,
+  postV1UserFoldersUpdateFolderTree: folders,
+  postV1UserFoldersDeleteFolderTree: folders,
+  getV1UserFoldersGetPinnedChats: { pinnedChatHistory: [chat] },
+  postV1UserFoldersPinChat: null,
+  postV1UserFoldersUnpinChat: null,
+  postV1UserShareChat: { sharedChatId: "s" },
+  postV1UserShareChatHistory: { history: [{ chatId: "s", updatedAt: 1 }], hasMore: false },
+  deleteV1UserShareChatSharedChatId: null,
+  getV1UserCraftsManage: {
+    crafts: [{ id: "k", updatedAt: 1, craft: { attributes: { title: "Sea" } } }],
+    pagination: { hasNextPage: true },
+  },
+  deleteV1UserCraftsShare: null,
+  postV1UserCraftsShare: { id: "k" },
+  getV1UserCraftsCheck: { id: "k" },
+  getV2Projects: { projects: [project] },
+  getV2ProjectsId: { project, memory: null },
+  postV1ProjectsCreate: project,
+  postV1ProjectsUpdate: { project },
+  postV1ProjectsGenerateChatConversionMetadata: { title: "Trip" },
+  postV1ProjectsConvertChat: { project },
+  deleteV1ProjectsId: null,
+  postV2ProjectsIdReindexFiles: { status: "STARTED" },
+  postV2ProjectsHistoryId: {
+    threads: [{ ...chat, type: "OWNED" }],
+    counts: { my_threads: 1, shared_threads: 0 },
+    pagination: { hasMore: false, offset: 0, limit: 20 },
+  },
+  deleteV1ProjectsChatChatId: null,
+  postV1ProjectsChatRename: null,
+  postV1ProjectsChatShare: null,
+  postV1ProjectsChatUnshare: null,
+  postV1ProjectsChatFork: { forkedChatId: "c" },
+  postV1ProjectsDeleteChatsInBulk: null,
+  getV1ProjectsMembersList: { members: [member] },
+  postV1ProjectsMembersInvite: null,
+  postV1ProjectsMembersUpdate: null,
+  postV1ProjectsMembersRemove: null,
+  getV1ProjectsMembersListTeamMembers: { members: [{ id: "m" }] },
+  getV1ProjectsInvitationsList: {
+    invitations: [
+      {
+        invitationId: "i",
+        projectId: "p",
+        projectName: "Trip",
+        inviterInfo: { name: "Ben" },
+        roleOffered: "VIEWER",
+        invitedAt: 1,
+      },
+    ],
+  },
+  postV1ProjectsInvitationsAccept: null,
+  postV1ProjectsInvitationsResend: null,
+  postV1ProjectsInvitationsDismiss: null,
+  postV1ProjectsSharingPublic: null,
+  postV1ProjectsSharingUpdate: null,
+  getV1ProjectsSharingStatus: { isPubliclyAccessible: true },
+  getV1ProjectsPermissionsList: { permissions: { EDIT_PROJECT: true } },
+  postV1ProjectsFork: { newProjectId: "q" },
+  getV1UserStatus: { userPlan: "PLUS", features: { zephal: { limit: 10, usage: 1 } } },
+  deleteV1UserAccount: null,
+  getV2UserSettings: { zephalMagic: { isEnabled: true }, aiLanguage: "CZECH" },
+  postV2UserSettings: null,
+  postV1UserEmailVerification: null,
+  postV1UserSurveyCollectSurveyData: null,
+  postV1UserGetPresignedUrl: { signedUrls: { a: { url: "https://s.test", contentType: "a/b", fileName: "a" } } },
+  postV2UserUpload: { attachment: file },
+  deleteV2UserAttachmentsDeleteSingle: null,
+  deleteV2UserAttachmentsDeleteMultiple: null,
+  postV1UserVaultList: { attachments: [file], storageInfo: { used: 1, limit: 2 }, total: 1 },
+  postV1ThreadMessage: null,
+};
+
+const PAGE = "<html><title>Welcome to the hotel's network</title></html>";
+const SPOILED: Record<string, () => Response> = {
+  "an empty body": () => new Response(""),
+  "an empty body that says so": () => new Response(null, { headers: { "Content-Length": "0" } }),
+  "a network's login page": () => new Response(PAGE, { headers: { "Content-Type": "text/html" } }),
+  null: () => Response.json(null),
+  "an empty record": () => Response.json({}),
+  "a list": () => Response.json([]),
+};
+const SPOILED_PAYLOADS = [null, "OK", 7];
+
+let answer: () => Response;
+beforeEach(() => {
+  serveRequests({});
+  jest.mocked(fetch).mockImplementation(async () => answer());
+});
+afterEach(() => jest.restoreAllMocks());
+
+const operationNames = Object.keys(GOOD_ANSWERS) as (keyof typeof operations)[];
+const send = (name: keyof typeof operations, given: () => Response) => {
+  answer = given;
+  const path = { id: "x", chatId: "x", sharedChatId: "x" };
+  const body = name.startsWith("get") ? undefined : {};
+  return operations[name]({ path, body, throwOnError: true } as never).then(({ data }) => data);
+};
+
+/** Texts of fixed values as a newer service may send them, odd things in each list, and a field that nobody knows. */
+function fromTomorrow(value: unknown): unknown {
+  if (Array.isArray(value)) return [7, ...value.map(fromTomorrow), null, {}].slice(0, -1);
+  if (typeof value !== "object" || value === null) return value;
+  const fields = Object.entries(value).map(([name, field]) => [name, fromTomorrow(field)]);
+  return { ...Object.fromEntries(fields), colour: "green" };
+}
+
+test.each(operationNames)("%s fails on what is no answer, and recovers with the next good one", async (name) => {
+  const good = GOOD_ANSWERS[name];
+  const spoiled = Object.values(SPOILED);
+  if (good !== null) spoiled.push(...SPOILED_PAYLOADS.map((payload) => () => success(payload)));
+  for (const given of spoiled) {
+    const failure = await send(name, given).catch((error: unknown) => error);
+    expect(failure).toBeInstanceOf(Error);
+    expect(describeError(failure)).toMatch(/Something went wrong|Connection lost/);
+  }
+  await expect(send(name, () => success(good))).resolves.toEqual({ data: good });
+  await expect(send(name, () => success(fromTomorrow(good)))).resolves.toMatchObject({ data: good as object });
+});
