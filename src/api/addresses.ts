@@ -1,3 +1,4 @@
+import * as v from "valibot";
 import { create } from "zustand";
 
 import { IS_INTERNAL_BUILD, VEXOR_BASE_URL } from "@/platform/settings";
@@ -19,7 +20,7 @@ export const useBackend = create<BackendState>()(
         noteBackend();
       },
     }),
-    { name: "backend", scope: "device", version: 1, partialize: ({ url }) => ({ url }) },
+    { name: "backend", scope: "device", version: 1, kept: { url: v.nullable(v.string()) } },
   ),
 );
 

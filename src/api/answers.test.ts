@@ -1,10 +1,10 @@
-import { InfiniteQueryObserver, QueryClient } from "@tanstack/react-query";
+import { QueryClient } from "@tanstack/react-query";
 
 import { describeError } from "./errors";
-import * as operations from "./generated/sdk.gen";
 import "./client";
+import * as sdk from "./generated/sdk.gen";
 import { QOI } from "./paged-queries";
-import { refusal, serveRequests, success } from "./test-support";
+import { serveRequests, success } from "./test-support";
 
 const chat = { id: "c", title: "Tides", updatedAt: 1 };
 const folders = { tree: [{ id: "f", name: "Work", chats: [chat] }] };
@@ -24,6 +24,8 @@ const message = {
   ],
   usage: { tools: { web: { calls: 1 } } },
 };
+
+const operations = { ...sdk };
 
 /** A good answer of each operation; null where nothing is read of it. */
 const GOOD_ANSWERS: Record<keyof typeof operations, unknown> = {
@@ -151,4 +153,15 @@ test.each(operationNames)("%s fails on what is no answer, and recovers with the 
   }
   await expect(send(name, () => success(good))).resolves.toEqual({ data: good });
   await expect(send(name, () => success(fromTomorrow(good)))).resolves.toMatchObject({ data: good as object });
+});
+
+test("what is no answer is never kept", async () => {
+  const client = new QueryClient({ defaultOptions: { queries: { retry: false, gcTime: Infinity } } });
+  answer = () => Response.json({});
+  await expect(client.fetchInfiniteQuery(QOI.ChatHistory)).rejects.toThrow();
+  expect(client.getQueryData(QOI.ChatHistory.queryKey)).toBeUndefined();
+  answer = () => success({ history: [chat] });
+  await expect(client.fetchInfiniteQuery(QOI.ChatHistory)).resolves.toMatchObject({
+    pages: [{ data: { history: [chat] } }],
+  });
 });

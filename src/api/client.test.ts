@@ -114,6 +114,20 @@ test("an abort comes out as it is", async () => {
   await expect(getV1UserStatus({ signal: controller.signal, throwOnError: true })).rejects.toBe(reason);
 });
 
+test("silence ends after half a minute, and the next request goes out", async () => {
+  jest.useFakeTimers();
+  const answers = [() => new Promise<Response>(() => {}), () => success({ userPlan: "PLUS" })];
+  const { sent } = serveRequests({ [STATUS]: () => answers.shift()!() });
+  const failure = getStatus().catch(describeError);
+  await jest.advanceTimersByTimeAsync(29_000);
+  expect(sent[0]?.signal?.aborted).toBe(false);
+  await jest.advanceTimersByTimeAsync(1000);
+  expect(await failure).toBe("This is taking too long. Please try again.");
+  expect(sent[0]?.signal?.aborted).toBe(true);
+  await expect(getStatus()).resolves.toMatchObject({ data: { data: { userPlan: "PLUS" } } });
+  jest.useRealTimers();
+});
+
 test("keys and requests follow the service's address", async () => {
   const { sent } = serveRequests({ [STATUS]: () => success({}) });
   expect(getV1UserStatusQueryKey()).toEqual([{ _id: "getV1UserStatus", baseUrl: SERVICE }]);

@@ -1,6 +1,8 @@
 import { sendRequest } from "@/platform/send-request";
 import { MODEL_CATALOG_URL } from "@/platform/settings";
 
+import { withTimeLimit } from "./time-limit";
+
 /** A text model that one can choose. */
 export type TextModel = {
   id: string;
@@ -20,9 +22,12 @@ export type TextModel = {
 
 /** The models of the catalogue, the most important first. */
 export async function fetchModels(): Promise<TextModel[]> {
-  const response = await sendRequest(MODEL_CATALOG_URL, { cache: "no-cache" });
-  if (!response.ok) throw new Error("Unable to load models");
-  return readModels(await response.json());
+  return withTimeLimit(async (signal) => {
+    // The phone's `fetch` knows no `cache`, and would take an old copy.
+    const response = await sendRequest(MODEL_CATALOG_URL, { headers: { "Cache-Control": "no-cache" }, signal });
+    if (!response.ok) throw new Error("Unable to load models");
+    return readModels(await response.json());
+  });
 }
 
 /** Leaves out what is no model and what names one again. */

@@ -1,3 +1,5 @@
+import { is, parse } from "valibot";
+
 import { productSearchResultSchema } from "./result-schemas";
 
 const product = {
@@ -25,7 +27,7 @@ test.each([
   { name: "an insecure link", value: result({ click_url: "http://shop.test" }), accepted: false },
   { name: "a link that runs code", value: result({ click_url: "javascript:alert(1)" }), accepted: false },
   { name: "no address", value: result({ click_url: "https://" }), accepted: false },
-])("$name: $accepted", ({ value, accepted }) => expect(productSearchResultSchema(value) !== undefined).toBe(accepted));
+])("$name: $accepted", ({ value, accepted }) => expect(is(productSearchResultSchema, value)).toBe(accepted));
 
 test("unknown fields are dropped", () =>
-  expect(productSearchResultSchema(result({ rank: 1 }))?.products).toEqual([product]));
+  expect(parse(productSearchResultSchema, result({ rank: 1 })).products).toEqual([product]));

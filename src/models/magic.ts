@@ -1,4 +1,5 @@
 import { useMutation, useQuery } from "@tanstack/react-query";
+import * as v from "valibot";
 import { create } from "zustand";
 
 import { MO, withCallbacks } from "@/api/mutations";
@@ -22,7 +23,7 @@ export const useMagic = create<MagicState>()(
     name: "magic",
     scope: "account",
     version: 1,
-    partialize: ({ offNewChats }) => ({ offNewChats }),
+    kept: { offNewChats: v.number() },
   }),
 );
 

@@ -1,3 +1,4 @@
+import * as v from "valibot";
 import { create } from "zustand";
 
 import { persisted } from "@/utils/persisted";
@@ -32,7 +33,7 @@ export const useModel = create<ModelState>()(
       name: "model",
       scope: "device",
       version: 1,
-      partialize: ({ pickedModel, isMagicDefaulted }) => ({ pickedModel, isMagicDefaulted }),
+      kept: { pickedModel: v.optional(v.string()), isMagicDefaulted: v.boolean() },
     },
   ),
 );

@@ -1,3 +1,4 @@
+import * as v from "valibot";
 import { create } from "zustand";
 
 import { persisted } from "./persisted";
@@ -27,7 +28,7 @@ export const useChatPreferences = create<ChatPreferences>()(
       name: "chat-preferences",
       scope: "device",
       version: 1,
-      partialize: ({ autoScroll, haptics, scrollOnSend }) => ({ autoScroll, haptics, scrollOnSend }),
+      kept: { autoScroll: v.boolean(), haptics: v.boolean(), scrollOnSend: v.boolean() },
     },
   ),
 );

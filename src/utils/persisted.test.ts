@@ -1,3 +1,4 @@
+import * as v from "valibot";
 import { create } from "zustand";
 
 import { persisted, resetAccountStores, resetOnSignOut, type PersistedStoreOptions } from "./persisted";
@@ -15,7 +16,7 @@ const createShelf = (scope: PersistedStoreOptions<Shelf>["scope"]) =>
       name: "shelf",
       scope,
       version: 1,
-      partialize: ({ folder, width }) => ({ folder, width }),
+      kept: { folder: v.nullable(v.string()), width: v.number() },
     }),
   );
 
@@ -32,6 +33,9 @@ test.each([
   { name: "all fields", stored: record({ folder: "a", width: 3 }), state: { folder: "a", width: 3 } },
   { name: "a part of the fields", stored: record({ folder: "a" }), state: { folder: "a", width: 1 } },
   { name: "another version", stored: record({ folder: "a" }, 2), state: { folder: null, width: 1 } },
+  { name: "an odd field", stored: record({ folder: 7, width: 3 }), state: { folder: null, width: 3 } },
+  { name: "no state", stored: '{"state":null,"version":1}', state: { folder: null, width: 1 } },
+  { name: "nothing at all", stored: "null", state: { folder: null, width: 1 } },
   { name: "a broken record", stored: '{"state":{"fol', state: { folder: null, width: 1 } },
 ])("a store created over $name starts from them as far as they hold", ({ stored, state }) => {
   jest.spyOn(console, "error").mockImplementation(() => {});

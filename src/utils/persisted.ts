@@ -1,3 +1,4 @@
+import { safeParse, type GenericSchema } from "valibot";
 import type { StateCreator } from "zustand";
 import { createJSONStorage, persist } from "zustand/middleware";
 
@@ -11,8 +12,8 @@ export type PersistedStoreOptions<State> = {
   scope: "device" | "account";
   /** A stored record of another version is ignored. */
   version: number;
-  /** Picks the fields that survive a restart. */
-  partialize: (state: State) => Partial<State>;
+  /** The fields that survive a restart, each with what it has to be: a stored one that is not counts as absent. */
+  kept: { [Field in keyof State]?: GenericSchema<unknown, State[Field]> };
 };
 
 const storage = createJSONStorage<unknown>(() => ({
@@ -36,14 +37,27 @@ export function resetAccountStores(): void {
 
 /**
  * Makes a store's definition persistent. Its record is read before the store's creation returns:
- * `create<Drawer>()(persisted((set) => ({ ... }), { name: "drawer", scope: "account", ... }))`
+ * `create<Shelf>()(persisted((set) => ({ ... }), { name: "shelf", scope: "account", version: 1, kept: { width: v.number() } }))`
  */
-export function persisted<State>(
+export function persisted<State extends object>(
   definition: StateCreator<NoInfer<State>, [], []>,
-  { name, scope, version, partialize }: PersistedStoreOptions<NoInfer<State>>,
+  { name, scope, version, kept }: PersistedStoreOptions<NoInfer<State>>,
 ): StateCreator<State, [], []> {
   const key = scope === "account" ? ACCOUNT_PREFIX + name : name;
-  const stored = persist(definition, { name: key, version, partialize, storage }) as StateCreator<State, [], []>;
+  const fields = Object.keys(kept) as (keyof State)[];
+  const partialize = (state: State) =>
+    Object.fromEntries(fields.map((field) => [field, state[field]])) as Partial<State>;
+  const merge = (record: unknown, state: State): State => {
+    const stored = Object(record) as Partial<Record<keyof State, unknown>>;
+    const merged = { ...state };
+    for (const field of fields) {
+      const { success, output } = safeParse(kept[field]!, stored[field]);
+      if (field in stored && success) merged[field] = output as State[typeof field];
+    }
+    return merged;
+  };
+  const options = { name: key, version, partialize, merge, storage };
+  const stored = persist(definition, options) as StateCreator<State, [], []>;
   return (set, get, store) => {
     if (scope === "account") resetOnSignOut(() => store.setState(partialize(store.getInitialState())));
     return stored(set, get, store);

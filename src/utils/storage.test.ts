@@ -52,3 +52,11 @@ test("a full store keeps the copy written last", () => {
   expect(warned).toHaveBeenCalledTimes(1);
   expect(persister.restoreClient()).toEqual(client({ data: 1 }));
 });
+
+test("an entry that can't be read is left out", () => {
+  const persister = createQueryPersister(queryCache);
+  const whole = client({ data: 1 });
+  const queries = [null, { queryKey: ["odd"], state: null }, ...whole.clientState.queries];
+  queryCache.set("client", JSON.stringify({ ...whole, clientState: { ...whole.clientState, queries } }));
+  expect(persister.restoreClient()).toEqual(whole);
+});

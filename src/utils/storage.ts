@@ -45,7 +45,7 @@ export function createQueryPersister(store: typeof queryCache): Persister {
     },
     restoreClient() {
       const record = store.getString(CACHE_KEY);
-      return record === undefined ? undefined : (JSON.parse(record) as PersistedClient);
+      return record === undefined ? undefined : onlyReadable(JSON.parse(record) as PersistedClient);
     },
     removeClient() {
       clearTimeout(timer);
@@ -54,6 +54,12 @@ export function createQueryPersister(store: typeof queryCache): Persister {
       store.remove(CACHE_KEY);
     },
   };
+}
+
+/** One entry that can't be read doesn't cost the others. */
+function onlyReadable(client: PersistedClient): PersistedClient {
+  const queries = client.clientState.queries.filter((query) => query?.queryKey && query.state?.data !== undefined);
+  return { ...client, clientState: { ...client.clientState, queries } };
 }
 
 /** A query that failed after it held data comes back as holding its last data. */

@@ -5,6 +5,7 @@ import { logger } from "@/utils/logger";
 
 import { sharedChatUrl } from "../helpers/sharing";
 import { postV1ThreadMessage, postV1UserShareChat, postV2UserSettings } from "../operations";
+import { withTimeLimit } from "../time-limit";
 
 /** Makes a public copy of a chat and gives its address. */
 export async function shareChat(chatId: string, chatTitle: string): Promise<string> {
@@ -22,11 +23,14 @@ export async function shareChat(chatId: string, chatTitle: string): Promise<stri
 async function revalidateSharedChat(chatId: string): Promise<void> {
   if (!REVALIDATION_SECRET) return;
   try {
-    await sendRequest(`${ZEPHAL_WEB_BASE_URL}/api/revalidateSharedChat`, {
-      method: "POST",
-      headers: { "Content-Type": "application/json", secret: REVALIDATION_SECRET },
-      body: JSON.stringify({ chatId }),
-    });
+    await withTimeLimit((signal) =>
+      sendRequest(`${ZEPHAL_WEB_BASE_URL}/api/revalidateSharedChat`, {
+        method: "POST",
+        headers: { "Content-Type": "application/json", secret: REVALIDATION_SECRET },
+        body: JSON.stringify({ chatId }),
+        signal,
+      }),
+    );
   } catch (failure) {
     logger.error(failure, "ERROR/CHAT/SHARE_REVALIDATE_FAILED", { chatId });
   }

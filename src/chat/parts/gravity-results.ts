@@ -1,3 +1,5 @@
+import { safeParse } from "valibot";
+
 import {
   productSearchResultSchema,
   serviceSearchResultSchema,
@@ -18,12 +20,12 @@ export function parseJson(text: string): unknown {
 /** Reads what a product or service search found; a result that is incomplete or malformed gives nothing. */
 export function readGravityResult(tool: string, content: string, id?: string): ProductsPart | ServicesPart | undefined {
   if (tool === "product_search_tool") {
-    const result = productSearchResultSchema(parseJson(content));
-    return result?.products.length ? { type: "products", id, products: result.products } : undefined;
+    const { success, output } = safeParse(productSearchResultSchema, parseJson(content));
+    return success && output.products.length > 0 ? { type: "products", id, products: output.products } : undefined;
   }
   if (tool === "service_search_tool") {
-    const result = serviceSearchResultSchema(parseJson(content));
-    return result?.options.length ? { type: "services", id, options: result.options } : undefined;
+    const { success, output } = safeParse(serviceSearchResultSchema, parseJson(content));
+    return success && output.options.length > 0 ? { type: "services", id, options: output.options } : undefined;
   }
   return undefined;
 }

@@ -1,3 +1,4 @@
+import * as v from "valibot";
 import { create } from "zustand";
 
 import { persisted } from "@/utils/persisted";
@@ -19,6 +20,11 @@ export const useDrafts = create<DraftsState>()(
       setDraft: (key, text) =>
         set(({ drafts: { [key]: _replaced, ...others } }) => ({ drafts: text ? { ...others, [key]: text } : others })),
     }),
-    { name: "drafts", scope: "account", version: 1, partialize: ({ drafts }) => ({ drafts }) },
+    {
+      name: "drafts",
+      scope: "account",
+      version: 1,
+      kept: { drafts: v.record(v.string(), v.fallback(v.string(), "")) },
+    },
   ),
 );

@@ -1,3 +1,4 @@
+import * as v from "valibot";
 import { create } from "zustand";
 
 import { hapticSelect } from "@/utils/haptics";
@@ -46,7 +47,7 @@ export const useDrawer = create<DrawerState>()(
         },
       };
     },
-    { name: "drawer", scope: "account", version: 1, partialize: ({ openFolderId }) => ({ openFolderId }) },
+    { name: "drawer", scope: "account", version: 1, kept: { openFolderId: v.nullable(v.string()) } },
   ),
 );
 

@@ -1,4 +1,5 @@
 import { Uniwind, useUniwind } from "uniwind";
+import * as v from "valibot";
 import { create } from "zustand";
 
 import { analytics } from "@/utils/analytics";
@@ -28,7 +29,7 @@ export const useAppearance = create<Appearance>()(
         analytics.track({ name: "toggle_theme", parameters: { theme: appearance } });
       },
     }),
-    { name: "appearance", scope: "device", version: 1, partialize: ({ appearance }) => ({ appearance }) },
+    { name: "appearance", scope: "device", version: 1, kept: { appearance: v.picklist(APPEARANCES) } },
   ),
 );
 

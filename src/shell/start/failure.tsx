@@ -6,6 +6,7 @@ import { Button } from "@/design/controls/button";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 import { logger } from "@/utils/logger";
+import { queryPersister } from "@/utils/storage";
 
 /** A whole screen that says what went wrong and offers another try. */
 export function FailureView({
@@ -29,9 +30,17 @@ export function FailureView({
   );
 }
 
-/** The router shows this in place of a layout or screen that failed to draw. */
+/**
+ * The router shows this in place of a layout or screen that failed to draw. The next try begins without the stored
+ * copy of the server's data, which may hold what can't be drawn.
+ */
 export function ErrorBoundary({ error, retry }: ErrorBoundaryProps) {
   const t = useText();
   useEffect(() => logger.error(error, "ERROR/APP/RENDER_FAILED"), [error]);
-  return <FailureView message={t("app.somethingWentWrong")} onRetry={() => void retry()} />;
+
+  function startAnew() {
+    void queryPersister.removeClient();
+    void retry();
+  }
+  return <FailureView message={t("app.somethingWentWrong")} onRetry={startAnew} />;
 }

@@ -3,7 +3,7 @@ import { render, screen, waitFor } from "@testing-library/react-native";
 import { useEffect } from "react";
 import { Text } from "react-native";
 
-import { SessionExpiredError } from "@/api/errors";
+import { SessionExpiredError, TimeoutError } from "@/api/errors";
 import { APP_VERSION_WITH_BUILD } from "@/platform/settings";
 import { queryCache, queryPersister } from "@/utils/storage";
 
@@ -69,6 +69,7 @@ test("a start with a broken copy begins with nothing", async () => {
 test.each([
   { failure: new Error("offline"), attempts: 2 },
   { failure: new SessionExpiredError(), attempts: 1 },
+  { failure: new TimeoutError(), attempts: 1 },
 ])("a query that fails with '$failure' is tried $attempts times", async ({ failure, attempts }) => {
   const load = jest.fn().mockRejectedValue(failure);
   render(

@@ -4,7 +4,7 @@ import { addNetworkStateListener, getNetworkStateAsync, type NetworkState } from
 import { useState, type ReactNode } from "react";
 import { AppState } from "react-native";
 
-import { SessionExpiredError } from "@/api/errors";
+import { SessionExpiredError, TimeoutError } from "@/api/errors";
 import { APP_VERSION_WITH_BUILD } from "@/platform/settings";
 import { logger, setCrashKey } from "@/utils/logger";
 import { queryPersister } from "@/utils/storage";
@@ -39,7 +39,8 @@ const createQueryClient = () =>
       queries: {
         gcTime: KEPT_MS,
         staleTime: FRESH_MS,
-        retry: (failures, error) => !(error instanceof SessionExpiredError) && failures < 1,
+        retry: (failures, error) =>
+          failures < 1 && !(error instanceof SessionExpiredError || error instanceof TimeoutError),
       },
     },
   });

@@ -1,3 +1,4 @@
+import * as v from "valibot";
 import { create } from "zustand";
 
 import { persisted } from "@/utils/persisted";
@@ -12,7 +13,7 @@ const useAppOpens = create<AppOpens>()(
     name: "app-opens",
     scope: "device",
     version: 1,
-    partialize: ({ hasSeenWelcome }) => ({ hasSeenWelcome }),
+    kept: { hasSeenWelcome: v.boolean() },
   }),
 );
 
