@@ -1,4 +1,5 @@
 import { isCancelledError, type FetchQueryOptions, type QueryClient } from "@tanstack/react-query";
+import * as v from "valibot";
 import { create } from "zustand";
 
 import type { GoogleSignIn } from "@/platform/google-sign-in";
@@ -89,7 +90,7 @@ const useDataOwner = create<{ uid: string | null }>()(
     name: "owner",
     scope: "account",
     version: 1,
-    partialize: ({ uid }) => ({ uid }),
+    kept: { uid: v.nullable(v.string()) },
   }),
 );
 
