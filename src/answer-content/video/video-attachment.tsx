@@ -1,6 +1,7 @@
 import { lazy, Suspense, useState } from "react";
 import { View } from "react-native";
 
+import { useRowInView } from "@/design/lists/row-visibility";
 import { useText } from "@/i18n";
 import type { MediaFile } from "@/platform/media-file";
 
@@ -35,6 +36,7 @@ export type VideoAttachmentProps = {
 export function VideoAttachment({ url, aspectRatio }: VideoAttachmentProps) {
   const t = useText();
   const [ownAspect, setOwnAspect] = useState(() => seenAspects.get(url));
+  const isInView = useRowInView();
   const [isShown, setShown] = useState(false);
   const aspect = ownAspect ?? parseAspectRatio(aspectRatio) ?? USUAL_ASPECT;
   const width = useMediaWidth(aspect, "video");
@@ -50,7 +52,7 @@ export function VideoAttachment({ url, aspectRatio }: VideoAttachmentProps) {
         <VideoSurface
           url={url}
           label={t("composer.video.generatedVideo")}
-          isInView
+          isInView={isInView}
           onAspect={learn}
           onFirstFrame={() => setShown(true)}
         />

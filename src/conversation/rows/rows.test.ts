@@ -3,7 +3,7 @@ import type { ThreadMessage } from "@/chat/tree/message-tree";
 
 import { estimateRowSize } from "./estimate-row-size";
 import { rowRange, segmentParts } from "./segment-parts";
-import { splitMarkdown } from "./split-markdown";
+import { splitMarkdown } from "@/markdown/split-markdown";
 import { toThreadRows } from "./thread-rows";
 
 jest.mock("react-native", () => ({ PixelRatio: { getFontScale: () => 1 } }));

@@ -1,7 +1,7 @@
 import type { MessagePart, TextPart } from "@/chat/parts/message-part";
 import { hasLinkTargets } from "@/markdown/blocks";
 
-import { cutMarkdown } from "./split-markdown";
+import { cutMarkdown } from "@/markdown/split-markdown";
 
 /** A text longer than this is cut into chunks of at least this length. */
 const LIMIT = 1200;

@@ -1,0 +1,109 @@
+import { Image } from "expo-image";
+import { lazy, Suspense, useState, type ComponentType } from "react";
+import { StyleSheet, View } from "react-native";
+
+import {
+  attachmentKind,
+  attachmentLabel,
+  attachmentViewerUrl,
+  type Attachment,
+  type AttachmentKind,
+} from "@/api/attachments";
+import { ListError, ListLoading } from "@/design/lists/list-states";
+import { useText } from "@/i18n";
+
+import { useFileText, type ShownText } from "./file-text";
+import { MarkdownText, PlainText, TextTable } from "./text-views";
+
+/** Loaded with the first page that is shown. */
+const WebPage = lazy(async () => ({ default: (await import("@/platform/web-page")).WebPage }));
+
+type PageProps = {
+  attachment: Attachment;
+  /** Shows the page once more, from the start. */
+  onRetry: () => void;
+};
+
+const Loading = () => <ListLoading className="pt-0" />;
+const Failure = ({ message, onRetry }: { message: string; onRetry: () => void }) => (
+  <ListError className="pt-0" message={message} onRetry={onRetry} />
+);
+
+function ImagePage({ attachment, onRetry }: PageProps) {
+  const t = useText();
+  const [hasFailed, setFailed] = useState(!attachment.url);
+  if (hasFailed) return <Failure message={t("attachments.preview.imageLoadFailed")} onRetry={onRetry} />;
+  return (
+    <Image
+      source={attachment.url}
+      alt={attachmentLabel(attachment)}
+      contentFit="contain"
+      transition={150}
+      style={{ flex: 1 }}
+      onError={() => setFailed(true)}
+    />
+  );
+}
+
+function WebContentPage({ attachment, onRetry }: PageProps) {
+  const t = useText();
+  const url = attachmentViewerUrl(attachment, "android");
+  const [state, setState] = useState<"loading" | "ready" | "failed">(url ? "loading" : "failed");
+  const isLink = attachmentKind(attachment) === "link";
+  return (
+    <View className="flex-1">
+      {url !== "" && (
+        <Suspense>
+          <WebPage
+            url={url}
+            // A page that failed is reported as loaded as well.
+            onLoad={() => setState((before) => (before === "failed" ? before : "ready"))}
+            onError={() => setState("failed")}
+          />
+        </Suspense>
+      )}
+      {state !== "ready" && (
+        <View className="bg-background" style={StyleSheet.absoluteFill}>
+          {state === "loading" ? (
+            <Loading />
+          ) : (
+            <Failure
+              message={t(isLink ? "attachments.preview.pageCantBeShown" : "attachments.preview.fileCantBeShown")}
+              onRetry={onRetry}
+            />
+          )}
+        </View>
+      )}
+    </View>
+  );
+}
+
+const textPage = (TextView: ComponentType<ShownText>) =>
+  function TextPage({ attachment, onRetry }: PageProps) {
+    const file = useFileText(attachment.url);
+    switch (file.kind) {
+      case "loading":
+        return <Loading />;
+      case "failed":
+        return <Failure message={file.message} onRetry={onRetry} />;
+      case "shown":
+        return <TextView {...file} />;
+    }
+  };
+
+const PAGES: Record<AttachmentKind, ComponentType<PageProps>> = {
+  image: ImagePage,
+  pdf: WebContentPage,
+  document: WebContentPage,
+  link: WebContentPage,
+  markdown: textPage(MarkdownText),
+  text: textPage(PlainText),
+  csv: textPage(TextTable),
+};
+
+/** One stored file, as large as the page it stands on. */
+export function AttachmentPreview({ attachment }: { attachment: Attachment }) {
+  const [attempt, setAttempt] = useState(0);
+  const Page = PAGES[attachmentKind(attachment)];
+  return <Page key={attempt} attachment={attachment} onRetry={() => setAttempt(attempt + 1)} />;
+}

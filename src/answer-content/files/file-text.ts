@@ -1,0 +1,83 @@
+import { useEffect, useState } from "react";
+
+import { parseDelimited } from "@/api/attachments";
+import { describeError, UserFacingError } from "@/api/errors";
+import { t } from "@/i18n";
+import { splitMarkdown } from "@/markdown/split-markdown";
+import { sendRequest } from "@/platform/send-request";
+
+/** Files are as large as 50 MB; nobody reads that much on a phone. */
+export const MOST_CHARACTERS = 200_000;
+const PIECE_LENGTH = 2000;
+const MOST_ROWS = 200;
+const MOST_COLUMNS = 100;
+
+export type ShownText = {
+  text: string;
+  /** There is more in the file. */
+  isCut: boolean;
+};
+
+/** Reads the beginning of a file and leaves the rest where it is. */
+export async function readFileText(url: string, signal?: AbortSignal): Promise<ShownText> {
+  const response = await sendRequest(url, { signal });
+  if (!response.ok) {
+    throw new UserFacingError(t("attachments.preview.fileLoadFailed", { status: response.status }));
+  }
+  const reader = response.body?.getReader();
+  const decoder = new TextDecoder();
+  let text = "";
+  while (text.length <= MOST_CHARACTERS) {
+    const { done, value } = (await reader?.read()) ?? { done: true };
+    if (done) return { text: text + decoder.decode(), isCut: false };
+    text += decoder.decode(value, { stream: true });
+  }
+  reader?.cancel().catch(() => {});
+  return { text: text.slice(0, MOST_CHARACTERS), isCut: true };
+}
+
+export type FileText = ({ kind: "shown" } & ShownText) | { kind: "loading" } | { kind: "failed"; message: string };
+
+/** The text of a file, read once for as long as the view lives. */
+export function useFileText(url: string | undefined): FileText {
+  const [state, setState] = useState<FileText>({ kind: "loading" });
+  useEffect(() => {
+    if (!url) return;
+    const reading = new AbortController();
+    readFileText(url, reading.signal).then(
+      (shown) => !reading.signal.aborted && setState({ kind: "shown", ...shown }),
+      (failure) => !reading.signal.aborted && setState({ kind: "failed", message: describeError(failure) }),
+    );
+    return () => reading.abort();
+  }, [url]);
+  const isEmpty = !url || (state.kind === "shown" && state.text.trim() === "");
+  return isEmpty ? { kind: "failed", message: t("attachments.preview.nothingToPreview") } : state;
+}
+
+/** Lines like "[1]: https://…", which name the targets of links elsewhere in a text. */
+const LINK_TARGETS = /^ {0,3}\[(?!\^)[^\]\n]+\]:[ \t]*\S.*$/gm;
+
+/** Says that the file goes on. */
+const withEnd = ({ text, isCut }: ShownText): string => (isCut ? `${text}\n\n…` : text);
+
+/** Pieces of markdown that read the same as the whole. */
+export function cutMarkdownText(file: ShownText): string[] {
+  const pieces = splitMarkdown(withEnd(file), PIECE_LENGTH);
+  const targets = pieces.length > 1 ? file.text.match(LINK_TARGETS)?.join("\n") : undefined;
+  return targets ? pieces.map((piece) => `${piece}\n\n${targets}`) : pieces;
+}
+
+const PIECE = new RegExp(`[^]{1,${PIECE_LENGTH}}(?:\\n|$)|[^]{1,${PIECE_LENGTH}}`, "gu");
+
+/** Pieces that end with a line, unless a line is longer than a piece. */
+export const cutPlainText = (file: ShownText): string[] =>
+  withEnd(file)
+    .match(PIECE)
+    ?.map((piece) => piece.replace(/\n$/, "")) ?? [];
+
+/** The first rows of a table. A row that the end of the text cuts is none of them. */
+export function tableRows({ text, isCut }: ShownText): string[][] {
+  const whole = isCut ? text.slice(0, text.lastIndexOf("\n") + 1) || text : text;
+  const beginning = whole.trim().split("\n", MOST_ROWS).join("\n");
+  return parseDelimited(beginning).map((row) => row.slice(0, MOST_COLUMNS));
+}

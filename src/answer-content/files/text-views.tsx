@@ -1,0 +1,78 @@
+import { FlatList, ScrollView, View } from "react-native";
+
+import { cn } from "@/design/text/cn";
+import { Text } from "@/design/text/text";
+import { ChatMarkdown } from "@/markdown/chat-markdown";
+
+import { cutMarkdownText, cutPlainText, tableRows, type ShownText } from "./file-text";
+
+/** All of these draw only what is near the screen, so that no file is too long for them. */
+const LIST = { initialNumToRender: 4, windowSize: 7, contentContainerClassName: "px-4 pt-4 pb-safe-offset-6" };
+
+export function MarkdownText(file: ShownText) {
+  return (
+    <FlatList
+      {...LIST}
+      data={cutMarkdownText(file)}
+      keyExtractor={(_piece, index) => String(index)}
+      renderItem={({ item, index }) => <ChatMarkdown isContinued={index > 0}>{item}</ChatMarkdown>}
+    />
+  );
+}
+
+export function PlainText(file: ShownText) {
+  return (
+    <FlatList
+      {...LIST}
+      data={cutPlainText(file)}
+      keyExtractor={(_piece, index) => String(index)}
+      renderItem={({ item }) => (
+        <Text variant="footnote" tone="default" className="font-mono" selectable>
+          {item}
+        </Text>
+      )}
+    />
+  );
+}
+
+const CELL_WIDTH = 128;
+
+export function TextTable(file: ShownText) {
+  const rows = tableRows(file);
+  const columns = Math.max(...rows.map((row) => row.length));
+  return (
+    <ScrollView horizontal showsHorizontalScrollIndicator={false}>
+      <FlatList
+        data={rows}
+        initialNumToRender={20}
+        keyExtractor={(_row, index) => String(index)}
+        renderItem={({ item, index }) => <TableRow cells={item} isHeader={index === 0} />}
+        style={{ width: columns * CELL_WIDTH }}
+        contentContainerClassName="pb-safe-offset-6"
+      />
+    </ScrollView>
+  );
+}
+
+function TableRow({ cells, isHeader }: { cells: readonly string[]; isHeader: boolean }) {
+  return (
+    <View className="flex-row">
+      {cells.map((cell, column) => (
+        <View
+          key={column}
+          className={cn("border-r border-b border-border px-2 py-1.5", isHeader && "bg-muted")}
+          style={{ width: CELL_WIDTH }}
+        >
+          <Text
+            variant="footnote"
+            weight={isHeader ? "semibold" : "regular"}
+            tone={isHeader ? "default" : "muted"}
+            numberOfLines={1}
+          >
+            {cell}
+          </Text>
+        </View>
+      ))}
+    </View>
+  );
+}
