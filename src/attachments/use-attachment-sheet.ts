@@ -1,8 +1,8 @@
 import { useRef, useState, type RefObject } from "react";
 
 import { useModel } from "@/models/model-store";
-import { useAttachmentStore, type PendingImage } from "@/chat/staged/attachment-store";
-import { useChatTree } from "@/chat/store/chat-provider";
+import type { PendingImage } from "@/chat/staged/staged-items";
+import { useChatSession, useChatTree } from "@/chat/store/chat-provider";
 import { GRID } from "@/design/panels/panel-constants";
 import type { CameraAccess } from "@/platform/camera-access";
 import type { CameraHandle } from "@/platform/camera-preview";
@@ -49,6 +49,7 @@ export function useAttachmentSheet(
   metrics: ComposerMetrics,
   onLeaveFor: (action: LeaveAction) => void,
 ): AttachmentSheetState {
+  const { staged } = useChatSession();
   const tree = useChatTree();
   const isVideoModel = useModel(({ selectedMediaModel }) => selectedMediaModel?.kind === "video");
   const cameraPermission = useCameraAccess(({ access }) => access);
@@ -65,11 +66,10 @@ export function useAttachmentSheet(
   const geometry = useSheetGeometry(metrics, flights.strip);
 
   async function takePhoto() {
-    const staged = useAttachmentStore.getState();
     const limit = batchLimitMessage({
       adding: { files: 1, images: 1 },
       sent: sentAttachmentCount(tree),
-      staged: stagedAttachmentCount(staged),
+      staged: stagedAttachmentCount(staged.getState()),
       isVideoModel,
     });
     if (limit) return refuse({ title: limit });
@@ -80,7 +80,7 @@ export function useAttachmentSheet(
     const { sheetLeft, gridTop, gridWidth, gridHeight } = geometry;
     const flight = {
       photo: { id: uri },
-      slot: useAttachmentStore.getState().images.length,
+      slot: staged.getState().images.length,
       from: { x: sheetLeft, y: gridTop.get(), w: gridWidth, h: gridHeight },
       fromRadius: GRID.panelRadius,
     };

@@ -1,10 +1,10 @@
 import { ComposerAttachmentSheet, ComposerSheetProvider, useComposerSheet } from "@/attachments/composer-sheet";
-import { useAttachmentStore } from "@/chat/staged/attachment-store";
+import { useStagedItems } from "@/chat/store/chat-provider";
 import { ComposerAddButton } from "@/composer/add-button";
 import { AttachmentStrip } from "@/composer/attachment-strip";
 import { PromptInput } from "@/composer/prompt-input";
 
-import { useStagedItems } from "./staged-items";
+import { useStagedAccessory } from "./staged-items";
 
 /** The composer with the sheet that grows out of its plus. */
 export function ChatComposer() {
@@ -18,7 +18,7 @@ export function ChatComposer() {
 
 function Composer() {
   const { wrapper, strip, sheet } = useComposerSheet();
-  const removeImage = useAttachmentStore((staged) => staged.removeImage);
+  const removeImage = useStagedItems((staged) => staged.removeImage);
   return (
     <PromptInput
       ref={wrapper}
@@ -32,7 +32,7 @@ function Composer() {
         />
       }
       addButton={<ComposerAddButton />}
-      accessory={useStagedItems()}
+      accessory={useStagedAccessory()}
     />
   );
 }

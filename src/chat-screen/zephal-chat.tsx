@@ -7,8 +7,7 @@ import { streamChat } from "@/api/chats";
 import { ChatProvider } from "@/chat/store/chat-provider";
 import { useCurrentChat } from "@/chat/store/current-chat";
 import type { MessageTree } from "@/chat/tree/message-tree";
-import { openChat } from "@/chat/turn/chat-session";
-import { enterChat, takeOverThread } from "@/chat/turn/enter-chat";
+import { enterChat, openChat, takeOverThread } from "@/chat/turn/open-chat";
 import { ChatGreeting } from "@/composer/chat-greeting";
 import { ChatRefSheet } from "@/composer/chat-refs/chat-ref-sheet";
 import { ChatSkeleton } from "@/conversation/chat-skeleton";
@@ -54,7 +53,8 @@ export function ZephalChat({ chatId, initialTree, isLoading = false, projectId }
     takeOverThread(chat, initialTree);
   }, [chat, initialTree]);
   useEffect(() => {
-    if (!chat.wasAnswering) chatStore.getState().setThreadLoading(isLoading);
+    // One that answers has something to show.
+    if (!chat.hasAnswered) chatStore.getState().setThreadLoading(isLoading);
   }, [chat, chatStore, isLoading]);
 
   // A new chat counts from its first prompt on. Also when the user comes back from a chat above this one.
@@ -73,7 +73,7 @@ export function ZephalChat({ chatId, initialTree, isLoading = false, projectId }
     );
 
   return (
-    <ChatProvider store={chatStore}>
+    <ChatProvider chat={chat}>
       <Conversation
         liveParts={streamingStore}
         renderMessage={renderMessage}

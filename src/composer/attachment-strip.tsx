@@ -11,7 +11,8 @@ import Animated, {
 import { scheduleOnRN } from "react-native-worklets";
 
 import { SheetIcon } from "@/attachments/sheet/sheet-icon";
-import { useUploadState, type PendingImage, type UploadState } from "@/chat/staged/attachment-store";
+import type { PendingImage, UploadState } from "@/chat/staged/staged-items";
+import { useUploadState } from "@/chat/store/chat-provider";
 import { UploadRing } from "@/conversation/upload-ring";
 import { COLORS, COMPOSER, COMPOSER_STRIP_HEIGHT, DURATION } from "@/design/panels/panel-constants";
 import { useText } from "@/i18n";

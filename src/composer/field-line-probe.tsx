@@ -1,7 +1,7 @@
 import { useLayoutEffect } from "react";
 import { PixelRatio, useWindowDimensions } from "react-native";
 
-import { useComposerLayout } from "@/chat/composer/composer-layout";
+import { useComposerLayout } from "@/chat/store/chat-provider";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 

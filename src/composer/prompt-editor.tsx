@@ -5,8 +5,8 @@ import { type TextInput as NativeTextInput, Pressable, useWindowDimensions, View
 import { KeyboardAvoidingView } from "react-native-keyboard-controller";
 import Animated, { useAnimatedStyle } from "react-native-reanimated";
 
-import { useChatGeneration, useChatThreadLoading } from "@/chat/store/chat-provider";
-import { PROMPT_MAX_LENGTH, useComposerLayout } from "@/chat/composer/composer-layout";
+import { useChatGeneration, useChatThreadLoading, useComposerLayout } from "@/chat/store/chat-provider";
+import { PROMPT_MAX_LENGTH } from "@/chat/composer/composer-layout";
 import { IconButton } from "@/design/controls/icon-button";
 import { usePresence } from "@/design/dialogs/presence";
 import { Icon } from "@/design/text/icon";

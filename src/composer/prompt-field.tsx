@@ -2,12 +2,8 @@ import { useEffect, useLayoutEffect, useRef } from "react";
 import type { TextInput as NativeTextInput } from "react-native";
 
 import { registerComposerFocus } from "@/chat/composer/composer-focus";
-import {
-  FIELD_PADDING_VERTICAL,
-  PROMPT_MAX_LENGTH,
-  useComposerLayout,
-  useFieldBounds,
-} from "@/chat/composer/composer-layout";
+import { FIELD_PADDING_VERTICAL, PROMPT_MAX_LENGTH, mostLines } from "@/chat/composer/composer-layout";
+import { useComposerLayout } from "@/chat/store/chat-provider";
 import { TextInput } from "@/design/text/text";
 import { useComposerColors } from "@/design/theme/composer-colors";
 import { useText } from "@/i18n";
@@ -20,7 +16,7 @@ export function PromptField() {
   const t = useText();
   const colors = useComposerColors();
   const { input, type } = usePrompt();
-  const { maxLines } = useFieldBounds();
+  const maxLines = useComposerLayout(({ metrics }) => mostLines(metrics));
   const line = useComposerLayout(({ metrics }) => metrics.line);
   const isExpanded = useComposerLayout((layout) => layout.isExpanded);
   const reportField = useComposerLayout((layout) => layout.reportField);

@@ -3,8 +3,7 @@ import Mic from "lucide-react-native/icons/mic";
 import type { ReactNode } from "react";
 import { View } from "react-native";
 
-import { useChatInput } from "@/chat/store/chat-provider";
-import { useComposerLayout } from "@/chat/composer/composer-layout";
+import { useChatInput, useComposerLayout } from "@/chat/store/chat-provider";
 import { useComposerColors } from "@/design/theme/composer-colors";
 import { useText } from "@/i18n";
 import { keepFocus } from "@/platform/keep-focus";

@@ -2,7 +2,7 @@ import ArrowUp from "lucide-react-native/icons/arrow-up";
 import { View } from "react-native";
 import Animated, { FadeIn, FadeOut, Keyframe, LayoutAnimationConfig } from "react-native-reanimated";
 
-import { useChatGeneration, useChatStop, useChatThreadLoading } from "@/chat/store/chat-provider";
+import { useChatGeneration, useChatSession, useChatThreadLoading } from "@/chat/store/chat-provider";
 import { useComposerColors } from "@/design/theme/composer-colors";
 import { EASE_IN, EASE_OUT } from "@/design/theme/motion";
 import { useText } from "@/i18n";
@@ -28,7 +28,7 @@ export function ComposerSendButton() {
   const colors = useComposerColors();
   const generating = useChatGeneration();
   const loading = useChatThreadLoading();
-  const stop = useChatStop();
+  const { stop } = useChatSession();
   const { canSend, send } = usePrompt();
 
   const enabled = generating || (!loading && canSend);

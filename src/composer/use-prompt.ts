@@ -1,5 +1,4 @@
-import { useAttachmentStore } from "@/chat/staged/attachment-store";
-import { useChatInput, useChatSend, useSetChatInput } from "@/chat/store/chat-provider";
+import { useChatInput, useChatSession, useSetChatInput, useStagedItems } from "@/chat/store/chat-provider";
 
 import { endVoiceInput, isDictating, useVoiceInput } from "./dictation/voice-input";
 
@@ -7,8 +6,8 @@ import { endVoiceInput, isDictating, useVoiceInput } from "./dictation/voice-inp
 export function usePrompt() {
   const input = useChatInput();
   const setInput = useSetChatInput();
-  const onSend = useChatSend();
-  const hasStaged = useAttachmentStore(({ images, files }) => images.length + files.length > 0);
+  const chat = useChatSession();
+  const hasStaged = useStagedItems(({ images, files }) => images.length + files.length > 0);
   return {
     input,
     canSend: hasStaged || input.trim() !== "",
@@ -20,7 +19,7 @@ export function usePrompt() {
     },
     send() {
       endVoiceInput();
-      onSend();
+      chat.send();
     },
   };
 }

@@ -2,10 +2,9 @@ import ArrowUp from "lucide-react-native/icons/arrow-up";
 import X from "lucide-react-native/icons/x";
 import { useState } from "react";
 import { Pressable, View } from "react-native";
-import { create } from "zustand";
 
 import { serializeChatRef, type ChatRef } from "@/chat/refs/chat-refs";
-import { useChatGeneration, useSetEditingId, useSubmitEdit } from "@/chat/store/chat-provider";
+import { useChatGeneration, useChatSession, useEditing, useSetEditing } from "@/chat/store/chat-provider";
 import type { ThreadMessage } from "@/chat/tree/message-tree";
 import { IconButton } from "@/design/controls/icon-button";
 import { Icon } from "@/design/text/icon";
@@ -13,22 +12,6 @@ import { TextInput } from "@/design/text/text";
 import { useText } from "@/i18n";
 import { useSelectedModel } from "@/models/catalogue";
 import { hapticTap } from "@/utils/haptics";
-
-type MessageEdit = {
-  /** The message that the text belongs to. */
-  messageId: string | null;
-  text: string;
-  write: (messageId: string, text: string) => void;
-  drop: () => void;
-};
-
-/** The text of a prompt that is being edited. Its row may leave the screen and come back. */
-const useMessageEdit = create<MessageEdit>()((set) => ({
-  messageId: null,
-  text: "",
-  write: (messageId, text) => set({ messageId, text }),
-  drop: () => set({ messageId: null, text: "" }),
-}));
 
 type EditComposerProps = {
   message: ThreadMessage;
@@ -41,12 +24,11 @@ type EditComposerProps = {
 /** Takes the place of a prompt while it is edited. */
 export function EditComposer({ message, refs, text }: EditComposerProps) {
   const t = useText();
-  const setEditingId = useSetEditingId();
-  const submitEdit = useSubmitEdit();
+  const chat = useChatSession();
+  const setEditing = useSetEditing();
   const isGenerating = useChatGeneration();
   const model = useSelectedModel();
-  const edited = useMessageEdit((edit) => (edit.messageId === message.id ? edit.text : text));
-  const { write, drop } = useMessageEdit.getState();
+  const edited = useEditing()?.text ?? text;
   const words = edited.trim();
   // Only until the field has the focus: from then on the caret is the user's.
   const [firstCaret, setFirstCaret] = useState<{ start: number; end: number } | undefined>({
@@ -54,15 +36,12 @@ export function EditComposer({ message, refs, text }: EditComposerProps) {
     end: edited.length,
   });
 
-  function close() {
-    drop();
-    setEditingId(null);
-  }
+  const close = () => setEditing(null);
 
   function send() {
     hapticTap();
     close();
-    submitEdit(message, [...refs.map(serializeChatRef), words].join(" "));
+    chat.edit(message, [...refs.map(serializeChatRef), words].join(" "));
   }
 
   return (
@@ -73,7 +52,7 @@ export function EditComposer({ message, refs, text }: EditComposerProps) {
         value={edited}
         selection={firstCaret}
         onSelectionChange={() => setFirstCaret(undefined)}
-        onChangeText={(next) => write(message.id, next)}
+        onChangeText={(next) => setEditing({ messageId: message.id, text: next })}
         aria-label={t("common.edit")}
         className="max-h-60 px-1.5 py-1 web:field-sizing-content web:resize-none web:outline-none"
         cursorColorClassName="accent-foreground"

@@ -3,7 +3,7 @@ import FileText from "lucide-react-native/icons/file-text";
 import X from "lucide-react-native/icons/x";
 import { Pressable, View } from "react-native";
 
-import { useUploadState } from "@/chat/staged/attachment-store";
+import { useUploadState } from "@/chat/store/chat-provider";
 import { COMPOSER } from "@/design/panels/panel-constants";
 import { cn } from "@/design/text/cn";
 import { Icon } from "@/design/text/icon";

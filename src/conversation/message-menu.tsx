@@ -1,8 +1,9 @@
 import type { ReactNode } from "react";
-import { Pressable, type AccessibilityActionEvent, type GestureResponderEvent } from "react-native";
+import { Pressable, type AccessibilityActionEvent } from "react-native";
 import Animated, { useAnimatedStyle, useSharedValue, withSpring, withTiming } from "react-native-reanimated";
-import { create } from "zustand";
+import { useStore } from "zustand";
 
+import { useChatSession } from "@/chat/store/chat-provider";
 import { HoldMenu, readLongPress, type HoldMenuRow } from "@/design/panels/hold-menu";
 import { SPRING } from "@/design/theme/motion";
 import { useText } from "@/i18n";
@@ -14,38 +15,9 @@ const MESSAGE_LONG_PRESS_MS = 600;
 
 const WIDTH = 180;
 
-type MessageMenuTarget = {
-  /** Where the finger was, on the page. */
-  x: number;
-  y: number;
-  text: string;
-  /** Missing while the message can't be edited. */
-  onEdit?: () => void;
-};
-
-type MessageTargetState = {
-  target: MessageMenuTarget | null;
-  open: (target: MessageMenuTarget) => void;
-  close: () => void;
-};
-
-/** The message whose menu is open. */
-const useMessageTarget = create<MessageTargetState>()((set) => ({
-  target: null,
-  open: (target) => set({ target }),
-  close: () => set({ target: null }),
-}));
-
 function copyMessage(text: string): void {
   copyText(text);
   hapticSelect();
-}
-
-function openMessageMenu(
-  event: GestureResponderEvent,
-  { text, onEdit }: Pick<MessageMenuTarget, "text" | "onEdit">,
-): void {
-  useMessageTarget.getState().open({ ...readLongPress(event), text, onEdit });
 }
 
 /** The menu's choices for those who can't hold a finger on the message. */
@@ -66,7 +38,8 @@ function useMessageAccessibility(text: string, onEdit?: () => void) {
 /** The one menu of the conversation, at the message that was held. */
 export function MessageMenu() {
   const t = useText();
-  const { target, close } = useMessageTarget();
+  const { messageMenu } = useChatSession();
+  const target = useStore(messageMenu, (menu) => menu.target);
   const { text = "", onEdit } = target ?? {};
   const rows: HoldMenuRow[] = [
     {
@@ -90,7 +63,7 @@ export function MessageMenu() {
       },
     });
   }
-  return <HoldMenu anchor={target} onClose={close} width={WIDTH} rows={rows} />;
+  return <HoldMenu anchor={target} onClose={() => messageMenu.setState({ target: null })} width={WIDTH} rows={rows} />;
 }
 
 const PRESSED_SCALE = 0.98;
@@ -101,6 +74,7 @@ type MessageBubbleMenuProps = { text: string; onEdit?: () => void; children: Rea
 /** Opens the message's menu when its bubble is held. */
 export function MessageBubbleMenu({ text, onEdit, children }: MessageBubbleMenuProps) {
   const t = useText();
+  const { messageMenu } = useChatSession();
   const accessibility = useMessageAccessibility(text, onEdit);
   const scale = useSharedValue(1);
   const pressed = useAnimatedStyle(() => ({ transform: [{ scale: scale.get() }] }));
@@ -109,7 +83,7 @@ export function MessageBubbleMenu({ text, onEdit, children }: MessageBubbleMenuP
       {...accessibility}
       accessibilityHint={t("composer.message.longPressForActions")}
       delayLongPress={MESSAGE_LONG_PRESS_MS}
-      onLongPress={(event) => openMessageMenu(event, { text, onEdit })}
+      onLongPress={(event) => messageMenu.setState({ target: { ...readLongPress(event), text, onEdit } })}
       onPressIn={() => scale.set(withTiming(PRESSED_SCALE, { duration: PRESS_MS }))}
       onPressOut={() => scale.set(withSpring(1, SPRING.press))}
     >

@@ -4,7 +4,7 @@ import type { ReactElement } from "react";
 
 import type { MessagePart } from "@/chat/parts/message-part";
 import { ChatProvider } from "@/chat/store/chat-provider";
-import { createChatStore } from "@/chat/store/chat-store";
+import { openChat } from "@/chat/turn/open-chat";
 import { ROOT_ID, type NewMessage } from "@/chat/tree/message-tree";
 import { copyText } from "@/platform/clipboard";
 
@@ -19,16 +19,19 @@ jest.mock("@/platform/clipboard", () => ({ copyText: jest.fn() }));
 const REF = '<chat-ref data-id="c1" data-label="Trip"></chat-ref>';
 
 function chatWith(message: Partial<NewMessage> & Pick<NewMessage, "role">) {
-  const store = createChatStore({ chatId: "chat" });
+  const queryClient = new QueryClient();
+  const session = openChat({ newId: "chat", queryClient, streamChat: jest.fn() });
+  const [regenerate, edit] = [jest.fn(), jest.fn()];
+  const store = session.chatStore;
   store.getState().appendMessages(ROOT_ID, [{ id: "m", status: "SUCCESS", ...message }]);
   const shown = () => store.getState().messages[0]!;
   const draw = (view: ReactElement) =>
     render(
-      <QueryClientProvider client={new QueryClient()}>
-        <ChatProvider store={store}>{view}</ChatProvider>
+      <QueryClientProvider client={queryClient}>
+        <ChatProvider chat={{ ...session, regenerate, edit }}>{view}</ChatProvider>
       </QueryClientProvider>,
     );
-  return { store, shown, draw };
+  return { store, shown, draw, regenerate, edit };
 }
 
 const text = (content: string): MessagePart[] => [{ type: "text", text: content }];
@@ -52,9 +55,7 @@ describe("an answer", () => {
   });
 
   test("that failed can be asked for again", () => {
-    const { store, shown, draw } = chatWith({ role: "assistant", status: "ERROR", error: { message: "Gone." } });
-    const regenerate = jest.fn();
-    store.getState().setRegenerateHandler(regenerate);
+    const { regenerate, shown, draw } = chatWith({ role: "assistant", status: "ERROR", error: { message: "Gone." } });
     draw(<AssistantMessage message={shown()} parts={[]} row={0} rowCount={1} />);
     fireEvent.press(screen.getByRole("button", { name: "Try again" }));
     expect(regenerate).toHaveBeenCalledWith(shown());
@@ -100,10 +101,8 @@ describe("a prompt", () => {
   });
 
   test("keeps its references when it is edited, and what was typed when its row leaves the screen", () => {
-    const { store, shown, draw } = chatWith(prompt);
-    const submitEdit = jest.fn();
-    store.getState().setEditHandler(submitEdit);
-    store.getState().setEditingId("m");
+    const { store, shown, draw, edit } = chatWith(prompt);
+    store.getState().setEditing({ messageId: "m" });
     const row = <UserMessage message={shown()} text={`${REF} Hello`} />;
     const { unmount } = draw(row);
     fireEvent.changeText(screen.getByDisplayValue("Hello"), "  Hello again ");
@@ -113,11 +112,11 @@ describe("a prompt", () => {
 
     act(() => store.getState().setGenerating(true));
     fireEvent.press(send());
-    expect(submitEdit).not.toHaveBeenCalled();
+    expect(edit).not.toHaveBeenCalled();
 
     act(() => store.getState().setGenerating(false));
     fireEvent.press(send());
-    expect(submitEdit).toHaveBeenCalledWith(shown(), `${REF} Hello again`);
-    expect(store.getState().editingId).toBeNull();
+    expect(edit).toHaveBeenCalledWith(shown(), `${REF} Hello again`);
+    expect(store.getState().editing).toBeNull();
   });
 });

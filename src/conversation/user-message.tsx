@@ -4,7 +4,7 @@ import { View } from "react-native";
 import Animated, { cubicBezier, type CSSAnimationProperties } from "react-native-reanimated";
 
 import { splitChatRefs } from "@/chat/refs/chat-refs";
-import { useChatGeneration, useEditingId, useSetEditingId } from "@/chat/store/chat-provider";
+import { useChatGeneration, useEditingId, useSetEditing } from "@/chat/store/chat-provider";
 import { ROOT_ID, type ThreadMessage } from "@/chat/tree/message-tree";
 import { Text } from "@/design/text/text";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
@@ -58,12 +58,12 @@ export function UserMessage({ message, text, attachments }: UserMessageProps) {
   const isStill = useReducedMotion();
   const isEditing = useEditingId() === message.id;
   const isGenerating = useChatGeneration();
-  const setEditingId = useSetEditingId();
+  const setEditing = useSetEditing();
   const { refs, text: words } = splitChatRefs(text);
   if (isEditing) return <EditComposer message={message} refs={refs} text={words} />;
 
   const entrance = message.parentId === ROOT_ID ? FIRST_PROMPT_ENTRANCE : PROMPT_ENTRANCE;
-  const edit = isGenerating ? undefined : () => setEditingId(message.id);
+  const edit = isGenerating ? undefined : () => setEditing({ messageId: message.id });
   return (
     <Animated.View
       style={isNew && !isStill ? entrance : undefined}

@@ -1,14 +1,17 @@
+import { QueryClient } from "@tanstack/react-query";
 import { act, fireEvent, render, renderHook, screen } from "@testing-library/react-native";
 
 import { replyToVideoConsent } from "@/api/chats";
 import { ServiceError } from "@/api/errors";
 import type { VideoConsent } from "@/chat/parts/message-part";
 import { ChatProvider } from "@/chat/store/chat-provider";
-import { createChatStore } from "@/chat/store/chat-store";
+import { openChat } from "@/chat/turn/open-chat";
 
 import { useAcceptedVideoAspectRatio } from "./consent-answers";
 import { VideoConsentCard } from "./video-consent-card";
 
+jest.mock("@/platform/app-check", () => ({}));
+jest.mock("@/api/session/auth-service", () => ({}));
 jest.mock("@/api/chats", () => ({ replyToVideoConsent: jest.fn() }));
 
 const NOW = 1_800_000_000_000;
@@ -31,7 +34,7 @@ const acceptedShape = (ircid: string) => renderHook(() => useAcceptedVideoAspect
 
 const show = (consent: VideoConsent) =>
   render(
-    <ChatProvider store={createChatStore({ chatId: "chat" })}>
+    <ChatProvider chat={openChat({ newId: "chat", queryClient: new QueryClient(), streamChat: jest.fn() })}>
       <VideoConsentCard consent={consent} />
     </ChatProvider>,
   );

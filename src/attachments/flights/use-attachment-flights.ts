@@ -2,8 +2,8 @@ import { useEffect, useRef, useState } from "react";
 import { useSharedValue, withSpring } from "react-native-reanimated";
 import { scheduleOnRN } from "react-native-worklets";
 
-import { useAttachmentStore, type PendingImage } from "@/chat/staged/attachment-store";
-import { useChatId } from "@/chat/store/chat-provider";
+import type { PendingImage } from "@/chat/staged/staged-items";
+import { useChatSession, useStagedItems } from "@/chat/store/chat-provider";
 import { useConversationContext } from "@/conversation/conversation-context";
 import { SPRING } from "@/design/theme/motion";
 
@@ -24,8 +24,8 @@ const LANDED_MS = 1200;
 
 /** Stages photos by flying them into the composer. Also opens the strip while there are any, and closes it. */
 export function useAttachmentFlights({ collapsePanel, resetPanel }: Panel) {
-  const chatId = useChatId();
-  const attachments = useAttachmentStore(({ images }) => images);
+  const { staged } = useChatSession();
+  const attachments = useStagedItems(({ images }) => images);
   const { composerStrip: strip } = useConversationContext();
   const attach = useSharedValue(0);
   const [flights, setFlights] = useState<readonly Flight[]>([]);
@@ -48,7 +48,7 @@ export function useAttachmentFlights({ collapsePanel, resetPanel }: Panel) {
   function attachAndLeave(next: readonly Flight[], photos: PendingImage[]) {
     if (next.length === 0) return;
     setFlights(next);
-    useAttachmentStore.getState().addPending(photos, chatId);
+    staged.getState().addPending(photos);
     collapsePanel();
     clearTimeout(landing.current);
     landing.current = setTimeout(settle, LANDED_MS);

@@ -1,5 +1,5 @@
 import { isZephalImageAttachment, UPLOAD_LIMITS } from "@/api/attachments";
-import type { useAttachmentStore } from "@/chat/staged/attachment-store";
+import type { StagedItemsStore } from "@/chat/staged/staged-items";
 import type { MessageTree } from "@/chat/tree/message-tree";
 import { t } from "@/i18n";
 
@@ -9,7 +9,7 @@ export type AttachmentCounts = {
   images: number;
 };
 
-type Staged = Pick<ReturnType<typeof useAttachmentStore.getState>, "files" | "images" | "uploads">;
+type Staged = Pick<ReturnType<StagedItemsStore["getState"]>, "files" | "images" | "uploads">;
 
 type Batch = {
   adding: AttachmentCounts;

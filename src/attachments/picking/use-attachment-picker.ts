@@ -1,7 +1,6 @@
 import { describeError } from "@/api/errors";
 import { useModel } from "@/models/model-store";
-import { useAttachmentStore } from "@/chat/staged/attachment-store";
-import { useChatId, useChatTree } from "@/chat/store/chat-provider";
+import { useChatSession, useChatTree } from "@/chat/store/chat-provider";
 import { showAlert, type AlertContent } from "@/platform/alert";
 import { pickFiles, pickPhotos, type PickedFile } from "@/platform/pickers";
 import { randomUUID } from "@/platform/random-uuid";
@@ -19,7 +18,7 @@ export function refuse(refusal: AlertContent): void {
 
 /** Opens the system's pickers and stages what may join the prompt of the open chat. */
 export function useAttachmentPicker() {
-  const chatId = useChatId();
+  const { staged } = useChatSession();
   const tree = useChatTree();
   const isVideoModel = useModel(({ selectedMediaModel }) => selectedMediaModel?.kind === "video");
 
@@ -31,8 +30,12 @@ export function useAttachmentPicker() {
     try {
       const picks = await open();
       if (picks.length === 0) return;
-      const staged = stagedAttachmentCount(useAttachmentStore.getState());
-      const { accepted, refusal } = checkPicks(picks, { sent: sentAttachmentCount(tree), staged, isVideoModel });
+      const stagedCount = stagedAttachmentCount(staged.getState());
+      const { accepted, refusal } = checkPicks(picks, {
+        sent: sentAttachmentCount(tree),
+        staged: stagedCount,
+        isVideoModel,
+      });
       if (refusal) refuse(refusal);
       if (accepted.length === 0) return;
       analytics.track({ name: "add_attachment", parameters: { count: accepted.length, source } });
@@ -44,13 +47,14 @@ export function useAttachmentPicker() {
   }
 
   return {
-    openFiles: () => pick("files", pickFiles, (documents) => useAttachmentStore.getState().addFiles(documents, chatId)),
+    openFiles: () => pick("files", pickFiles, (documents) => staged.getState().addFiles(documents)),
     openPhotos: () =>
       pick("photos", pickPhotos, (photos) =>
-        useAttachmentStore.getState().addPending(
-          photos.map(({ name, size, ...photo }) => ({ ...photo, id: randomUUID(), fileName: name, fileSize: size })),
-          chatId,
-        ),
+        staged
+          .getState()
+          .addPending(
+            photos.map(({ name, size, ...photo }) => ({ ...photo, id: randomUUID(), fileName: name, fileSize: size })),
+          ),
       ),
   };
 }

@@ -1,4 +1,4 @@
-import { create } from "zustand";
+import { createStore } from "zustand/vanilla";
 
 /** The most characters that the composer and its full-screen editor take in. */
 export const PROMPT_MAX_LENGTH = 4000;
@@ -85,13 +85,15 @@ type ComposerLayoutState = ComposerLayout & {
   reset(): void;
 };
 
-export const useComposerLayout = create<ComposerLayoutState>()((set) => ({
-  ...INITIAL_LAYOUT,
-  reportField: (field) => set((layout) => withField(layout, field)),
-  setMetrics: (changed) => set((layout) => withMetrics(layout, changed)),
-  openEditor: () => set({ isEditorOpen: true }),
-  closeEditor: () => set({ isEditorOpen: false }),
-  reset: () => set(({ metrics }) => ({ ...INITIAL_LAYOUT, metrics })),
-}));
+export const createComposerLayout = () =>
+  createStore<ComposerLayoutState>()((set) => ({
+    ...INITIAL_LAYOUT,
+    reportField: (field) => set((layout) => withField(layout, field)),
+    setMetrics: (changed) => set((layout) => withMetrics(layout, changed)),
+    openEditor: () => set({ isEditorOpen: true }),
+    closeEditor: () => set({ isEditorOpen: false }),
+    reset: () => set(({ metrics }) => ({ ...INITIAL_LAYOUT, metrics })),
+  }));
 
-export const useFieldBounds = () => ({ maxLines: useComposerLayout(({ metrics }) => mostLines(metrics)) });
+/** Lays out the composer of one chat. */
+export type ComposerLayoutStore = ReturnType<typeof createComposerLayout>;

@@ -1,22 +1,28 @@
-import { createContext, useContext, type ReactNode } from "react";
-import { useStore } from "zustand";
+import { createContext, useContext } from "react";
+import { useStore, type StoreApi } from "zustand";
 
-import type { ChatState, ChatStore } from "./chat-store";
+import type { ChatSession } from "../turn/chat-session";
+import type { ChatState } from "./chat-store";
 
-const ChatStoreContext = createContext<ChatStore | null>(null);
+const Context = createContext<ChatSession | null>(null);
 
-export function ChatProvider({ store, children }: { store: ChatStore; children: ReactNode }) {
-  return <ChatStoreContext value={store}>{children}</ChatStoreContext>;
+export function ChatProvider({ chat, children }: { chat: ChatSession; children: React.ReactNode }) {
+  return <Context value={chat}>{children}</Context>;
 }
 
-function useChat<T>(select: (chat: ChatState) => T): T {
-  const store = useContext(ChatStoreContext);
-  if (!store) throw new Error("Chat hooks must be used within <ChatProvider>");
-  return useStore(store, select);
+/** The chat that the view stands in, with what can be done there. */
+export function useChatSession(): ChatSession {
+  const chat = useContext(Context);
+  if (!chat) throw new Error("Chat hooks must be used within <ChatProvider>");
+  return chat;
 }
 
-export const useChatId = () => useChat((chat) => chat.chatId);
-export const useChatProjectId = () => useChat((chat) => chat.projectId);
+type StateOf<Store> = Store extends StoreApi<infer State> ? State : never;
+
+const useChat = <T,>(select: (chat: ChatState) => T): T => useStore(useChatSession().chatStore, select);
+
+export const useChatId = () => useChatSession().chatId;
+export const useChatProjectId = () => useChatSession().projectId;
 export const useChatMessages = () => useChat((chat) => chat.messages);
 export const useChatMessageCount = () => useChat((chat) => chat.messages.length);
 export const useChatTree = () => useChat((chat) => chat.tree);
@@ -26,9 +32,16 @@ export const useChatThreadLoading = () => useChat((chat) => chat.isThreadLoading
 export const useChatError = () => useChat((chat) => chat.error);
 export const useChatInput = () => useChat((chat) => chat.input);
 export const useSetChatInput = () => useChat((chat) => chat.setInput);
-export const useChatSend = () => useChat((chat) => chat.onSend);
-export const useChatStop = () => useChat((chat) => chat.stop);
-export const useRegenerate = () => useChat((chat) => chat.regenerate);
-export const useEditingId = () => useChat((chat) => chat.editingId);
-export const useSetEditingId = () => useChat((chat) => chat.setEditingId);
-export const useSubmitEdit = () => useChat((chat) => chat.submitEdit);
+export const useEditing = () => useChat((chat) => chat.editing);
+export const useEditingId = () => useChat((chat) => chat.editing?.messageId ?? null);
+export const useSetEditing = () => useChat((chat) => chat.setEditing);
+
+/** What goes with the next prompt of this chat. */
+export const useStagedItems = <T,>(select: (staged: StateOf<ChatSession["staged"]>) => T): T =>
+  useStore(useChatSession().staged, select);
+
+/** The upload of a staged item; nothing once it has been sent or removed. */
+export const useUploadState = (id: string) => useStagedItems((staged) => staged.uploads[id]);
+
+export const useComposerLayout = <T,>(select: (layout: StateOf<ChatSession["composerLayout"]>) => T): T =>
+  useStore(useChatSession().composerLayout, select);

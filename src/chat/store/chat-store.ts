@@ -14,7 +14,11 @@ import { useDrafts } from "./drafts";
 
 const ERROR_SHOWN_MS = 6000;
 
-const doNothing = () => {};
+export type PromptEdit = {
+  messageId: string;
+  /** Missing until the text has been changed. */
+  text?: string;
+};
 
 export type ChatState = {
   chatId: string;
@@ -22,8 +26,8 @@ export type ChatState = {
   /** The visible branch of the tree. */
   messages: ThreadMessage[];
   tree: MessageTree;
-  /** The prompt that is being edited inline. */
-  editingId: string | null;
+  /** The prompt that is being edited in its place. Its row may leave the screen and come back. */
+  editing: PromptEdit | null;
   isThreadLoading: boolean;
   /** The composer's text. */
   input: string;
@@ -31,29 +35,14 @@ export type ChatState = {
   /** A failure that the composer shows for a while. */
   error: unknown;
 
-  sendHandler: () => void;
-  stopHandler: () => void;
-  regenerateHandler: (message: ThreadMessage) => void;
-  editHandler: (message: ThreadMessage, text: string) => void;
-
-  /** These four reach whatever the open chat screen installed last. */
-  onSend: () => void;
-  stop: () => void;
-  regenerate: (message: ThreadMessage) => void;
-  submitEdit: (message: ThreadMessage, text: string) => void;
-
   appendMessages: (parentId: string, messages: NewMessage[]) => void;
   hydrate: (tree: MessageTree) => void;
   updateMessage: (id: string, update: (node: MessageNode) => MessageNode) => void;
-  setEditingId: (id: string | null) => void;
+  setEditing: (editing: PromptEdit | null) => void;
   setInput: (text: string) => void;
   setGenerating: (isGenerating: boolean) => void;
   setThreadLoading: (isThreadLoading: boolean) => void;
   setError: (error: unknown) => void;
-  setSendHandler: (handler: () => void) => void;
-  setStopHandler: (handler: () => void) => void;
-  setRegenerateHandler: (handler: (message: ThreadMessage) => void) => void;
-  setEditHandler: (handler: (message: ThreadMessage, text: string) => void) => void;
 };
 
 export type ChatStoreOptions = {
@@ -82,20 +71,11 @@ export function createChatStore({
       projectId,
       messages: buildThread(tree),
       tree,
-      editingId: null,
+      editing: null,
       isThreadLoading,
       input: useDrafts.getState().drafts[draftKey] ?? "",
       isGenerating: false,
       error: null,
-
-      sendHandler: doNothing,
-      stopHandler: doNothing,
-      regenerateHandler: doNothing,
-      editHandler: doNothing,
-      onSend: () => get().sendHandler(),
-      stop: () => get().stopHandler(),
-      regenerate: (message) => get().regenerateHandler(message),
-      submitEdit: (message, text) => get().editHandler(message, text),
 
       appendMessages: (parentId, messages) => showTree(insertMessages(get().tree, parentId, messages)),
       hydrate: showTree,
@@ -103,7 +83,7 @@ export function createChatStore({
         const next = updateNode(get().tree, id, update);
         if (next !== get().tree) showTree(next);
       },
-      setEditingId: (editingId) => set({ editingId }),
+      setEditing: (editing) => set({ editing }),
       setInput: (text) => {
         const { input, messages } = get();
         if (text === input) return;
@@ -120,10 +100,6 @@ export function createChatStore({
           if (get().error === error) set({ error: null });
         }, ERROR_SHOWN_MS);
       },
-      setSendHandler: (sendHandler) => set({ sendHandler }),
-      setStopHandler: (stopHandler) => set({ stopHandler }),
-      setRegenerateHandler: (regenerateHandler) => set({ regenerateHandler }),
-      setEditHandler: (editHandler) => set({ editHandler }),
     };
   });
 }

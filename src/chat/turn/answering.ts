@@ -1,13 +1,11 @@
 import { setCrashKey } from "@/utils/logger";
 import { resetOnSignOut } from "@/utils/persisted";
 
-import type { StreamingStore } from "../live/streaming-store";
-import type { ChatStore } from "../store/chat-store";
+import type { ChatSession } from "./chat-session";
 
 /** A chat whose answer is under way, whether or not a screen shows it. */
 export type AnsweringChat = {
-  chatStore: ChatStore;
-  streamingStore: StreamingStore;
+  chat: ChatSession;
   /** Aborts the turn's request. */
   controller: AbortController;
 };

@@ -63,7 +63,7 @@ export async function runTurn(chat: ChatSession, request: TurnRequest): Promise<
     releaseGlow();
   }
 
-  holdAnsweringChat(chatId, { chatStore, controller, streamingStore });
+  holdAnsweringChat(chatId, { chat, controller });
   chat.hasAnswered = true;
   chat.haptics?.cancel();
   chat.haptics = haptics;
@@ -78,7 +78,7 @@ export async function runTurn(chat: ChatSession, request: TurnRequest): Promise<
   let failure: unknown;
   try {
     attachments = await Promise.race([
-      settleTurnAttachments(chatStore, request.messageId, request.attachments),
+      settleTurnAttachments(chat, request.messageId, request.attachments),
       untilAborted(signal),
     ]);
     trackTurn(chat, request);

@@ -5,9 +5,7 @@ import { randomUUID } from "@/platform/random-uuid";
 import { hapticTap } from "@/utils/haptics";
 
 import { serializeChatRef } from "../refs/chat-refs";
-import { useAttachmentStore } from "../staged/attachment-store";
 import { useCurrentChat } from "../store/current-chat";
-import { useComposerLayout } from "../composer/composer-layout";
 import { replyParentId, type NewMessage } from "../tree/message-tree";
 import type { ChatSession } from "./chat-session";
 import { runTurn } from "./run-turn";
@@ -27,7 +25,7 @@ export const newAnswer = ({ model, mediaModel, isMagic }: ModelChoice): NewMessa
 export async function sendPrompt(chat: ChatSession): Promise<void> {
   const { chatId, chatStore } = chat;
   const { input, isGenerating, isThreadLoading, messages, setError, setInput, appendMessages } = chatStore.getState();
-  const { images, files, chatRef, removeImages, removeFiles, setChatRef } = useAttachmentStore.getState();
+  const { images, files, chatRef, removeImages, removeFiles, setChatRef } = chat.staged.getState();
   const text = input.trim();
   const staged = [...images, ...files];
   const choice = currentModelChoice(chat.queryClient);
@@ -55,7 +53,7 @@ export async function sendPrompt(chat: ChatSession): Promise<void> {
   setChatRef(null);
   // Before the messages come: the draft of a new chat is kept under another key than that of one with messages.
   setInput("");
-  useComposerLayout.getState().reset();
+  chat.composerLayout.getState().reset();
   appendMessages(parentId, [prompt, answer]);
   await runTurn(chat, {
     ...choice,

@@ -8,13 +8,12 @@ import { QO } from "@/api/queries";
 import { resetAccountStores } from "@/utils/persisted";
 
 import { getTextFromParts } from "../parts/message-part";
-import { useAttachmentStore } from "../staged/attachment-store";
 import { useCurrentChat } from "../store/current-chat";
 import { useDrafts } from "../store/drafts";
 import { createTree, insertMessages, ROOT_ID } from "../tree/message-tree";
 import { findAnsweringChat } from "./answering";
-import { openChat, type ChatSession } from "./chat-session";
-import { enterChat, takeOverThread } from "./enter-chat";
+import type { ChatSession } from "./chat-session";
+import { enterChat, openChat, takeOverThread } from "./open-chat";
 
 jest.mock("@/api/attachments", () => ({
   ...jest.requireActual<object>("@/api/attachments"),
@@ -67,9 +66,9 @@ function open(options: Partial<Parameters<typeof openChat>[0]> = { storedId: "ch
   return { chat, leave: enterChat(chat) };
 }
 
-const say = async ({ chatStore }: ChatSession, words: string) => {
-  chatStore.getState().setInput(words);
-  chatStore.getState().onSend();
+const say = async (chat: ChatSession, words: string) => {
+  chat.chatStore.getState().setInput(words);
+  chat.send();
   await settle();
 };
 
@@ -116,15 +115,15 @@ test.each<{
   },
   {
     name: "one stopped before it began",
-    play: async ({ chatStore }) => chatStore.getState().stop(),
+    play: async (chat) => chat.stop(),
     shown: ["- Hi", "SUCCESS Hello", "- And?", "SUCCESS"],
     follows: "new answer",
   },
   {
     name: "one stopped halfway, whatever still arrives",
-    play: async ({ chatStore }) => {
+    play: async (chat) => {
       last().play(text("Fine!"));
-      chatStore.getState().stop();
+      chat.stop();
       last().play(text(" Not."));
     },
     shown: ["- Hi", "SUCCESS Hello", "- And?", "SUCCESS Fine!"],
@@ -180,7 +179,7 @@ test.each<{
 });
 
 /** Stages a photo whose upload the test ends. */
-function stagePhoto() {
+function stagePhoto({ staged }: ChatSession) {
   const upload = Promise.withResolvers<ChatAttachment>();
   jest.mocked(uploadChatAttachment).mockReturnValue(upload.promise);
   const photo = {
@@ -192,18 +191,18 @@ function stagePhoto() {
     width: 0,
     height: 0,
   };
-  useAttachmentStore.getState().addPending([photo], "chat");
+  staged.getState().addPending([photo]);
   return upload;
 }
 const uploaded: ChatAttachment = { id: "server-photo", type: "IMAGE", gcsId: "stored" };
 
 test("a photo alone is sent once it is uploaded, in the place of its preview", async () => {
   const { chat } = open();
-  const upload = stagePhoto();
+  const upload = stagePhoto(chat);
   await say(chat, "");
   const sent = () => chat.chatStore.getState().messages.at(-2);
   expect(sent()).toMatchObject({ parts: [], attachments: [{ id: "photo", url: "file:a", gcsId: "" }] });
-  expect(useAttachmentStore.getState().images).toEqual([]);
+  expect(chat.staged.getState().images).toEqual([]);
   expect(turns).toEqual([]);
 
   upload.resolve(uploaded);
@@ -217,9 +216,9 @@ test.each([
   { name: "whose photo can't be uploaded", isStopped: false, shown: "ERROR Something went wrong. Please try again." },
 ])("a prompt $name is never sent, and nothing follows it", async ({ isStopped, shown }) => {
   const { chat } = open();
-  const upload = stagePhoto();
+  const upload = stagePhoto(chat);
   await say(chat, "Look");
-  if (isStopped) chat.chatStore.getState().stop();
+  if (isStopped) chat.stop();
   else upload.reject(new Error("No"));
   await settle();
   expect(thread(chat)).toEqual(["- Hi", "SUCCESS Hello", "- Look", shown]);
@@ -250,21 +249,21 @@ test("the end of one turn leaves the next alone, however long the lists take", a
   list.resolve();
   await settle();
   expect(chat.chatStore.getState().isGenerating).toBe(true);
-  chat.chatStore.getState().stop();
+  chat.stop();
   expect(last().signal.aborted).toBe(true);
 });
 
 test("a regenerated answer and an edited prompt show in the place of the old ones", async () => {
   const { chat } = open();
   const message = (id: string) => chat.chatStore.getState().tree.get(id)!;
-  chat.chatStore.getState().regenerate(message("answer"));
+  chat.regenerate(message("answer"));
   await settle();
   expect(last().input).toMatchObject({ messageId: "prompt", content: "Hi", parentId: ROOT_ID });
   last().play(text("Hey"));
   await last().end();
   expect(thread(chat)).toEqual(["- Hi", "SUCCESS Hey"]);
 
-  chat.chatStore.getState().submitEdit(message("prompt"), "Good day");
+  chat.edit(message("prompt"), "Good day");
   await settle();
   expect(last().input).toMatchObject({ content: "Good day", parentId: ROOT_ID });
   last().play(text("Good evening"));
@@ -289,7 +288,7 @@ test("an answer goes on when its chat is left, and a later screen shows and stop
   expect(again.chat.streamingStore.get()).toEqual([{ type: "text", text: "Fine thanks" }]);
   // What the service has stored by now lacks the prompt.
   takeOverThread(again.chat, stored);
-  again.chat.chatStore.getState().stop();
+  again.chat.stop();
   await settle();
   takeOverThread(again.chat, stored);
   expect(thread(again.chat)).toEqual(["- Hi", "SUCCESS Hello", "- And?", "SUCCESS Fine thanks"]);
@@ -321,17 +320,17 @@ test("signing out stops every answer", async () => {
 
 test("a reference to another chat goes with the text, and not without", async () => {
   const { chat } = open();
-  stagePhoto();
-  useAttachmentStore.getState().setChatRef({ id: "other", label: "Trip" });
+  stagePhoto(chat);
+  chat.staged.getState().setChatRef({ id: "other", label: "Trip" });
   await say(chat, " ");
   expect(chat.chatStore.getState()).toMatchObject({
     input: " ",
     error: { message: "Add a message before sending referenced chats." },
   });
-  expect(useAttachmentStore.getState().images).toHaveLength(1);
+  expect(chat.staged.getState().images).toHaveLength(1);
 
-  useAttachmentStore.getState().reset();
-  useAttachmentStore.getState().setChatRef({ id: "other", label: "Trip" });
+  chat.staged.getState().reset();
+  chat.staged.getState().setChatRef({ id: "other", label: "Trip" });
   await say(chat, " Go on ");
   expect(last().input).toMatchObject({
     content: '<chat-ref data-id="other" data-label="Trip"></chat-ref> Go on',

@@ -3,9 +3,8 @@ import { act, fireEvent, render, screen } from "@testing-library/react-native";
 
 import { refusal, serveRequests, success } from "@/api/test-support";
 
-import { useAttachmentStore } from "@/chat/staged/attachment-store";
 import { ChatProvider } from "@/chat/store/chat-provider";
-import { createChatStore } from "@/chat/store/chat-store";
+import { openChat } from "@/chat/turn/open-chat";
 import { ChatRefSheet } from "./chat-ref-sheet";
 
 jest.mock("@/platform/app-check", () => ({ getAppCheckToken: async () => null }));
@@ -28,25 +27,25 @@ async function open(projectId?: string) {
         ? success({ history: [{ id: "oslo", title: "Winter in Oslo", updatedAt: 0 }] })
         : refusal(429),
   });
-  const store = createChatStore({ chatId: "chat", projectId });
-  store.getState().setInput("Like in @");
   const client = new QueryClient({ defaultOptions: { queries: { retry: false } } });
+  const chat = openChat({ newId: "chat", projectId, queryClient: client, streamChat: jest.fn() });
+  chat.chatStore.getState().setInput("Like in @");
   render(
     <QueryClientProvider client={client}>
-      <ChatProvider store={store}>
+      <ChatProvider chat={chat}>
         <ChatRefSheet />
       </ChatProvider>
     </QueryClientProvider>,
   );
   await pass(500);
-  return { store, searches: () => sent.filter(({ path }) => path.endsWith("search")) };
+  return { chat, searches: () => sent.filter(({ path }) => path.endsWith("search")) };
 }
 
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
 test("offers recent chats, searches all from two characters on, and stages the chosen one", async () => {
-  const { store, searches } = await open();
+  const { chat, searches } = await open();
   expect(titles()).toEqual(["Reference Trip to Rome", "Reference Conversation with Zephal"]);
   search("r");
   expect(titles()).toEqual(["Reference Trip to Rome"]);
@@ -61,8 +60,8 @@ test("offers recent chats, searches all from two characters on, and stages the c
   expect(searches()).toHaveLength(1);
 
   fireEvent.press(screen.getByRole("button", { name: "Reference Winter in Oslo" }));
-  expect(useAttachmentStore.getState().chatRef).toEqual({ id: "oslo", label: "Winter in Oslo" });
-  expect(store.getState().input).toBe("Like in ");
+  expect(chat.staged.getState().chatRef).toEqual({ id: "oslo", label: "Winter in Oslo" });
+  expect(chat.chatStore.getState().input).toBe("Like in ");
 });
 
 test("says why a search failed", async () => {

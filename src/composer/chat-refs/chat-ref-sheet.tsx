@@ -3,8 +3,7 @@ import { useText } from "@/i18n";
 import { afterInteractions } from "@/platform/after-interactions";
 import { hapticSelect } from "@/utils/haptics";
 
-import { useAttachmentStore } from "@/chat/staged/attachment-store";
-import { useChatInput, useChatProjectId, useSetChatInput } from "@/chat/store/chat-provider";
+import { useChatInput, useChatProjectId, useChatSession, useSetChatInput } from "@/chat/store/chat-provider";
 import { focusComposer } from "@/chat/composer/composer-focus";
 import { ChatRefPicker } from "./chat-ref-picker";
 import { endsWithMention, withoutMention, type ChatRef } from "@/chat/refs/chat-refs";
@@ -12,6 +11,7 @@ import { endsWithMention, withoutMention, type ChatRef } from "@/chat/refs/chat-
 /** Offers the user's chats to refer to while the prompt ends with an "@". */
 export function ChatRefSheet() {
   const t = useText();
+  const { staged } = useChatSession();
   const input = useChatInput();
   const setInput = useSetChatInput();
   const isInProject = useChatProjectId() !== undefined;
@@ -24,7 +24,7 @@ export function ChatRefSheet() {
 
   function pick(chatRef: ChatRef) {
     hapticSelect();
-    useAttachmentStore.getState().setChatRef(chatRef);
+    staged.getState().setChatRef(chatRef);
     close();
   }
 

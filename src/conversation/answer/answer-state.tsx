@@ -2,7 +2,7 @@ import TriangleAlert from "lucide-react-native/icons/triangle-alert";
 import { View } from "react-native";
 import Animated, { type CSSAnimationProperties } from "react-native-reanimated";
 
-import { useRegenerate } from "@/chat/store/chat-provider";
+import { useChatSession } from "@/chat/store/chat-provider";
 import type { ThreadMessage } from "@/chat/tree/message-tree";
 import { Button } from "@/design/controls/button";
 import { DotMatrix } from "@/design/effects/dot-matrix";
@@ -38,7 +38,7 @@ export function ResponseLoadingSkeleton() {
 /** Why there is no answer, or not all of it, and a way to ask again. */
 export function AssistantError({ message }: { message: ThreadMessage }) {
   const t = useText();
-  const regenerate = useRegenerate();
+  const { regenerate } = useChatSession();
 
   function tryAgain() {
     analytics.track({ name: "regenerate" });

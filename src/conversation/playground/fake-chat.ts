@@ -1,5 +1,8 @@
+import { QueryClient } from "@tanstack/react-query";
+
 import type { MessagePart } from "@/chat/parts/message-part";
-import { createChatStore } from "@/chat/store/chat-store";
+import type { ChatSession } from "@/chat/turn/chat-session";
+import { openChat } from "@/chat/turn/open-chat";
 import { activeLeafId, createTree, insertMessages, ROOT_ID, type MessageTree } from "@/chat/tree/message-tree";
 
 import { SAMPLE_ANSWER } from "./sample-text";
@@ -64,7 +67,7 @@ export function createFakeStream() {
 }
 
 export type FakeStream = ReturnType<typeof createFakeStream>;
-export type FakeChat = { id: string; store: ReturnType<typeof createChatStore>; stream: FakeStream };
+export type FakeChat = { id: string; session: ChatSession; store: ChatSession["chatStore"]; stream: FakeStream };
 
 let created = 0;
 
@@ -72,18 +75,21 @@ let created = 0;
 export function createFakeChat(messageCount: number, loadingMs = 0): FakeChat {
   const isLoading = loadingMs > 0;
   const tree = storedTree(messageCount);
-  const store = createChatStore({
-    chatId: "playground",
+  const session = openChat({
+    newId: "playground",
     tree: isLoading ? undefined : tree,
-    isThreadLoading: isLoading,
+    isLoading,
+    queryClient: new QueryClient(),
+    streamChat: () => Promise.resolve(),
   });
+  const store = session.chatStore;
   if (isLoading) {
     setTimeout(() => {
       store.getState().hydrate(tree);
       store.getState().setThreadLoading(false);
     }, loadingMs);
   }
-  return { id: `chat-${++created}`, store, stream: createFakeStream() };
+  return { id: `chat-${++created}`, session, store, stream: createFakeStream() };
 }
 
 let sent = 0;

@@ -45,7 +45,7 @@ function ComposerSample() {
 /** The conversation as the chat screen shows it, over a chat that no service answers. */
 export function SampleConversation({ chat }: { chat: FakeChat }) {
   return (
-    <ChatProvider store={chat.store}>
+    <ChatProvider chat={chat.session}>
       <Conversation
         emptyState={<Text className="text-center text-title-1 text-foreground">Morning!</Text>}
         placeholder={<ChatSkeleton />}

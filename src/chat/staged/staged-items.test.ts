@@ -1,7 +1,7 @@
 import { uploadChatAttachment, type ChatAttachment } from "@/api/attachments";
 import { resetAccountStores } from "@/utils/persisted";
 
-import { localPreviewFor, settleUploads, useAttachmentStore, type PendingImage } from "./attachment-store";
+import { createStagedItems, localPreviewFor, type PendingImage } from "./staged-items";
 
 jest.mock("@/api/attachments", () => ({ uploadChatAttachment: jest.fn() }));
 
@@ -14,10 +14,11 @@ type Attempt = {
 
 /** The uploads under way, in the order in which they began. */
 let attempts: Attempt[] = [];
+let items: ReturnType<typeof createStagedItems>;
 
 beforeEach(() => {
   attempts = [];
-  useAttachmentStore.getState().reset();
+  items = createStagedItems("chat");
   jest.mocked(uploadChatAttachment).mockImplementation(({ fileName }, _chatId, report) => {
     const { promise, resolve, reject } = Promise.withResolvers<ChatAttachment>();
     const settled = async () => void (await promise.catch(() => {}));
@@ -40,13 +41,13 @@ const photo = (id: string, width = 0, height = 0): PendingImage => ({
   width,
   height,
 });
-const staged = () => useAttachmentStore.getState();
+const staged = () => items.getState();
 const stagedNames = () => [...staged().images, ...staged().files].map(({ fileName }) => fileName);
 
 test("photos and files upload at once, each followed in whole percent", async () => {
-  staged().addPending([photo("a", 300, 200), photo("b")], "chat");
-  staged().addPending([photo("a")], "chat");
-  staged().addFiles([{ name: "c.pdf", uri: "file:c" }], "chat");
+  staged().addPending([photo("a", 300, 200), photo("b")]);
+  staged().addPending([photo("a")]);
+  staged().addFiles([{ name: "c.pdf", uri: "file:c" }]);
   expect(attempts.map(({ fileName }) => fileName)).toEqual(["a.jpg", "b.jpg", "c.pdf"]);
   expect(staged().files).toMatchObject([{ fileSize: 0, mimeType: "application/octet-stream" }]);
 
@@ -65,9 +66,9 @@ test("photos and files upload at once, each followed in whole percent", async ()
 });
 
 test("sent items keep uploading, and one that failed is tried once more", async () => {
-  staged().addPending([photo("a"), photo("b")], "chat");
+  staged().addPending([photo("a"), photo("b")]);
   staged().removeImages(new Set(["a", "b"]));
-  const settled = settleUploads(["b", "a"]);
+  const settled = staged().settleUploads(["b", "a"]);
   staged().reset();
   await attempts[1]!.fail();
   await attempts[0]!.succeed("1");
@@ -78,11 +79,11 @@ test("sent items keep uploading, and one that failed is tried once more", async 
 });
 
 test("an item that the user removed is not sent, and nothing is uploaded again for another account", async () => {
-  staged().addPending([photo("a"), photo("b")], "chat");
+  staged().addPending([photo("a"), photo("b")]);
   staged().removeImage("a");
-  await expect(settleUploads(["a"])).rejects.toThrow("An attachment went missing before it could be sent.");
+  await expect(staged().settleUploads(["a"])).rejects.toThrow("An attachment went missing before it could be sent.");
 
-  const settled = settleUploads(["b"]);
+  const settled = staged().settleUploads(["b"]);
   resetAccountStores();
   await attempts[1]!.fail();
   await expect(settled).rejects.toThrow("Image upload failed.");
@@ -90,15 +91,12 @@ test("an item that the user removed is not sent, and nothing is uploaded again f
 });
 
 test("only the first images stay for a video", () => {
-  staged().addPending([photo("a"), photo("b")], "chat");
-  staged().addFiles(
-    [
-      { name: "c.png", mimeType: "image/png", uri: "file:c" },
-      { name: "d.pdf", mimeType: "application/pdf", uri: "file:d" },
-      { name: "e.png", mimeType: "image/png", uri: "file:e" },
-    ],
-    "chat",
-  );
+  staged().addPending([photo("a"), photo("b")]);
+  staged().addFiles([
+    { name: "c.png", mimeType: "image/png", uri: "file:c" },
+    { name: "d.pdf", mimeType: "application/pdf", uri: "file:d" },
+    { name: "e.png", mimeType: "image/png", uri: "file:e" },
+  ]);
   staged().keepFirstImages(3);
   expect(stagedNames()).toEqual(["a.jpg", "b.jpg", "c.png", "d.pdf"]);
   expect(Object.keys(staged().uploads)).toHaveLength(4);
