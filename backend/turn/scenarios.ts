@@ -27,6 +27,7 @@ export type Scenario = WireOptions & {
 
 const PLAIN: Scenario = { words: "plain", answer: everyday };
 const SCENARIOS: readonly Scenario[] = [
+  { words: "echo", answer: ({ prompt }) => [text(prompt.replace(/^\s*echo\W\s*/i, ""))] },
   PLAIN,
   { words: "slow", answer: everyday, speed: 0.12 },
   { words: "very long", answer: () => [text(longText(100_000))], speed: 15 },

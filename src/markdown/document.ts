@@ -2,7 +2,8 @@
 export type Span =
   | { kind: "text"; text: string }
   | { kind: "code"; text: string }
-  | { kind: "math"; text: string }
+  /** A formula as it is written in TeX, of which more may be on its way. */
+  | { kind: "math"; text: string; isDisplay: boolean; isUnfinished?: boolean }
   /** Text that has just arrived; of age 0 with the latest update, of age 1 with the one before. */
   | { kind: "fresh"; age: 0 | 1; text: string }
   | { kind: "image"; url: string; label: string }
@@ -12,8 +13,6 @@ export type Span =
 export type SpanStyle = "strong" | "emphasis" | "strike" | "underline" | "highlight" | "superscript" | "subscript";
 
 export type ListItem = {
-  /** The item's markdown: an item whose source stayed the same stays the same object. */
-  source: string;
   /** For an item of a task list: whether it is done. */
   isDone?: boolean;
   /** A blank line stands before it. */
@@ -21,14 +20,15 @@ export type ListItem = {
   blocks: Block[];
 };
 
-export type TableRow = { source: string; cells: Span[][] };
+export type TableRow = { cells: Span[][] };
 export type CellAlignment = "left" | "center" | "right";
 
 export type Block =
-  | { kind: "paragraph"; spans: Span[] }
+  /** One that goes on from the paragraph above stands right below it. */
+  | { kind: "paragraph"; spans: Span[]; goesOn?: boolean }
   | { kind: "heading"; level: number; spans: Span[] }
   | { kind: "code"; language: string; text: string }
-  | { kind: "math"; text: string }
+  | { kind: "math"; text: string; isUnfinished?: boolean }
   | { kind: "image"; url: string; label: string }
   | { kind: "quote"; blocks: Block[] }
   | { kind: "list"; firstNumber?: number; items: ListItem[] }

@@ -1,5 +1,5 @@
 import type { MessagePart, TextPart } from "@/chat/parts/message-part";
-import { hasLinkTargets } from "@/markdown/blocks";
+import { hasLinkTargets } from "@/markdown/reading/links";
 
 import { cutMarkdown } from "@/markdown/split-markdown";
 

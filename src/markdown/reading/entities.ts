@@ -1,15 +1,27 @@
 const NAMED: Record<string, string> = {
+  Auml: "Ä",
+  Ouml: "Ö",
+  Uuml: "Ü",
+  aacute: "á",
+  agrave: "à",
   amp: "&",
   apos: "'",
+  auml: "ä",
   bull: "•",
+  ccedil: "ç",
   cent: "¢",
   copy: "©",
   darr: "↓",
   deg: "°",
   divide: "÷",
+  eacute: "é",
+  egrave: "è",
   emsp: "\u2003",
   ensp: "\u2002",
   euro: "€",
+  frac12: "½",
+  frac14: "¼",
+  frac34: "¾",
   ge: "≥",
   gt: ">",
   hellip: "…",
@@ -27,6 +39,8 @@ const NAMED: Record<string, string> = {
   nbsp: "\u00a0",
   ndash: "–",
   ne: "≠",
+  ntilde: "ñ",
+  ouml: "ö",
   para: "¶",
   pi: "π",
   plusmn: "±",
@@ -39,15 +53,17 @@ const NAMED: Record<string, string> = {
   rsquo: "’",
   sect: "§",
   shy: "\u00ad",
+  szlig: "ß",
   thinsp: "\u2009",
   times: "×",
   trade: "™",
   uarr: "↑",
+  uuml: "ü",
   zwj: "\u200d",
   zwnj: "\u200c",
 };
 
-const REFERENCE = /&(?:#(\d{1,7})|#[xX]([0-9a-fA-F]{1,6})|([a-zA-Z]{2,8}));/g;
+const REFERENCE = /&(?:#(\d{1,7})|#[xX]([0-9a-fA-F]{1,6})|([a-zA-Z]{2,8}\d{0,2}));/g;
 
 function characterOf(code: number): string {
   return code > 0 && code <= 0x10ffff ? String.fromCodePoint(code) : "\ufffd";

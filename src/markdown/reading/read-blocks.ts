@@ -1,90 +1,146 @@
-import type { MarkedToken, Token, Tokens } from "marked";
-
-import type { Block, ListItem, Span, TableRow } from "../document";
-import { formulaText } from "./formula";
+import { plainText, type Block, type ListItem, type Span, type TableRow } from "../document";
+import {
+  isContainer,
+  type Container,
+  type Leaf,
+  type Memo,
+  type Settled,
+  type Node,
+  type RowNode,
+} from "./block-nodes";
+import { BlockReader } from "./block-reader";
+import type { LinkTargets } from "./links";
+import type { ParagraphReader } from "./long-paragraphs";
 import { readSpans } from "./read-spans";
-import { isExtraToken, readInlineTokens, type ExtraToken } from "./syntax";
+import { splitRow } from "./table-rows";
 
-const EDGE_BREAKS = /^\n+|\n+$/g;
+/** So many of the last children may still change. */
+const MOST_CHANGED = 3;
 
-function isVisible(spans: readonly Span[]): boolean {
-  return spans.some((span) => span.kind !== "text" || span.text.trim() !== "");
-}
+export type Reading = { targets: LinkTargets; readParagraph: ParagraphReader };
 
-/** A picture on a line of its own stands as a block between the text around it. */
-function readParagraph(tokens: readonly Token[]): Block[] {
-  const blocks: Block[] = [];
-  let line: Span[] = [];
-  const endLine = () => {
-    if (isVisible(line)) blocks.push({ kind: "paragraph", spans: line });
-    line = [];
-  };
-  const spans = readSpans(tokens);
-  const isOnlyImages = spans.every((span) => span.kind === "image" || !isVisible([span]));
-  for (const span of spans) {
-    if (span.kind === "image" && isOnlyImages) {
-      endLine();
-      blocks.push(span);
-    } else line.push(span);
+function remember<Result extends object>(memo: Memo<Result>, text: string, isArriving: boolean, read: () => Result) {
+  if (memo.text !== text || memo.isArriving !== isArriving || !memo.result) {
+    Object.assign(memo, { text, isArriving, result: read() });
   }
-  endLine();
-  return blocks;
+  return memo.result!;
 }
 
-function readItem(item: Tokens.ListItem, previous: Tokens.ListItem | undefined): ListItem {
-  return {
-    source: item.raw,
-    isDone: item.task ? Boolean(item.checked) : undefined,
-    isSpaced: previous !== undefined && /\n[ \t]*\n[ \t]*$/.test(previous.raw),
-    blocks: readBlocks(item.tokens),
-  };
+/** Gives the result of the time before if it holds the same, so that what is drawn from it stays too. */
+function keep<Result extends object>(memo: Memo<unknown>, parts: readonly unknown[], create: () => Result): Result {
+  const before = memo as { parts?: readonly unknown[]; result?: Result };
+  const isSame = before.parts?.length === parts.length && parts.every((part, index) => part === before.parts![index]);
+  if (!isSame) Object.assign(before, { parts, result: create() });
+  return before.result!;
 }
 
-function readRow(cells: readonly Tokens.TableCell[]): TableRow {
-  return { source: cells.map((cell) => cell.text).join("|"), cells: cells.map((cell) => readSpans(cell.tokens)) };
-}
-
-function readExtra(token: ExtraToken): Block[] {
-  if (token.type === "mathBlock") return [{ kind: "math", text: formulaText(token.text) }];
-  if (token.type === "footnote") {
-    const mark: Span = { kind: "superscript", spans: [{ kind: "text", text: token.text }] };
-    return [{ kind: "paragraph", spans: [mark, { kind: "text", text: " " }, ...readSpans(token.tokens)] }];
+/** Reads parts of which the last few may still change. */
+function readGrowing<Part, Result>(
+  parts: readonly Part[],
+  settled: Settled<Result>,
+  isArriving: boolean,
+  read: (part: Part, isArriving: boolean) => Result[],
+): { settled: readonly Result[]; open: Result[] } {
+  for (; settled.count < parts.length - MOST_CHANGED; settled.count++) {
+    settled.results.push(...read(parts[settled.count]!, false));
   }
-  return readParagraph([token]);
+  const last = parts.length - settled.count - 1;
+  const open = parts.slice(settled.count).flatMap((part, index) => read(part, isArriving && index === last));
+  return { settled: settled.results, open };
 }
 
-function readBlock(token: MarkedToken): Block[] {
-  switch (token.type) {
-    case "space":
-    case "def":
-    case "checkbox":
-      return [];
-    case "heading":
-      return [{ kind: "heading", level: token.depth, spans: readSpans(token.tokens) }];
-    case "code":
-      return [{ kind: "code", language: token.lang?.split(/[\s{,]/)[0] ?? "", text: token.text }];
-    case "blockquote":
-      return [{ kind: "quote", blocks: readBlocks(token.tokens) }];
-    case "list": {
-      const items = token.items.map((item, index) => readItem(item, token.items[index - 1]));
-      return [{ kind: "list", firstNumber: token.ordered ? Number(token.start) : undefined, items }];
-    }
-    case "table": {
-      const alignments = token.align.map((side) => side ?? "left");
-      return [{ kind: "table", alignments, header: readRow(token.header), rows: token.rows.map(readRow) }];
-    }
-    case "hr":
-      return [{ kind: "rule" }];
-    case "html":
-      return readParagraph(readInlineTokens(token.text.replace(EDGE_BREAKS, "")));
+function readRow({ text, memo }: RowNode, columns: number, isArriving: boolean, { targets }: Reading): TableRow {
+  return remember(memo, text, isArriving, () => {
+    const cells = splitRow(text).slice(0, columns);
+    return {
+      cells: cells.map(
+        (cell, index) => readSpans(cell, { targets, isArriving: isArriving && index === cells.length - 1 }).spans,
+      ),
+    };
+  });
+}
+
+/** A formula that never ends is none. */
+function readEndlessFormula({ endMark, text }: Extract<Leaf, { kind: "math" }>, reading: Reading): Block[] {
+  const reader = new BlockReader({ hasFormulas: false });
+  const opening = endMark === "$$" ? "$$" : "\\[";
+  for (const line of (opening + text.slice(1)).split("\n")) reader.addLine(line);
+  return readBlocks(reader.root, false, reading);
+}
+
+function readLeaf(node: Leaf, isArriving: boolean, reading: Reading): Block[] {
+  const { targets } = reading;
+  const inline = (text: string) => readSpans(text, { targets, isArriving }).spans;
+  switch (node.kind) {
     case "paragraph":
-    case "text":
-      return readParagraph(token.tokens ?? [token]);
-    default:
-      return readParagraph([token]);
+      return reading.readParagraph(node.text, { targets, isArriving });
+    case "html": {
+      const spans = readSpans(node.text, { targets, isArriving, isHtml: true }).spans;
+      return plainText(spans).trim() ? [{ kind: "paragraph", spans }] : [];
+    }
+    case "heading":
+      return [{ kind: "heading", level: node.level, spans: inline(node.text) }];
+    case "footnote": {
+      const mark: Span = { kind: "superscript", spans: [{ kind: "text", text: node.label }] };
+      return [{ kind: "paragraph", spans: [mark, { kind: "text", text: " " }, ...inline(node.text)] }];
+    }
+    case "code":
+      return [
+        {
+          kind: "code",
+          language: node.fence?.language ?? "",
+          text: node.fence ? node.text.replace(/\n$/, "") : node.text.trimEnd(),
+        },
+      ];
+    case "math":
+      if (!node.isDone && !isArriving) return readEndlessFormula(node, reading);
+      return [{ kind: "math", text: node.text.trim(), isUnfinished: !node.isDone }];
+    case "table": {
+      const { alignments } = node;
+      const header = readRow(node.header, alignments.length, false, reading);
+      const { settled, open } = readGrowing(node.rows, node.settled, isArriving, (row, isLast) => [
+        readRow(row, alignments.length, isLast, reading),
+      ]);
+      return keep(node.memo, [header, settled.length, ...open], () => [
+        { kind: "table", alignments, header, rows: settled.concat(open) },
+      ]);
+    }
+    case "rule":
+      return [{ kind: "rule" }];
   }
 }
 
-export function readBlocks(tokens: readonly Token[]): Block[] {
-  return tokens.flatMap((token) => (isExtraToken(token) ? readExtra(token) : readBlock(token as MarkedToken)));
+function readItem(node: Extract<Container, { kind: "item" }>, isArriving: boolean, reading: Reading): ListItem {
+  const { isDone, isSpaced } = node;
+  const blocks = readBlocks(node, isArriving, reading);
+  return keep(node.memo, blocks, () => ({ isDone, isSpaced, blocks }));
+}
+
+function readList(node: Extract<Container, { kind: "list" }>, isArriving: boolean, reading: Reading): Block[] {
+  const items = node.settled as Settled<ListItem>;
+  const { settled, open } = readGrowing(node.children, items, isArriving, (child, isLast) => [
+    readItem(child as Extract<Container, { kind: "item" }>, isLast, reading),
+  ]);
+  return keep(node.memo, [settled.length, ...open], () => [
+    { kind: "list", firstNumber: node.firstNumber, items: settled.concat(open) },
+  ]);
+}
+
+function readNode(node: Node, isArriving: boolean, reading: Reading): Block[] {
+  if (node.kind === "list") return readList(node, isArriving, reading);
+  if (isContainer(node)) {
+    const blocks = readBlocks(node, isArriving, reading);
+    return keep(node.memo, blocks, () => [{ kind: "quote", blocks }]);
+  }
+  if (node.kind === "table") return readLeaf(node, isArriving, reading);
+  return remember(node.memo, "text" in node ? node.text : "", isArriving, () => readLeaf(node, isArriving, reading));
+}
+
+/** The blocks that a document, a quote or an item holds. */
+export function readBlocks(node: Container, isArriving: boolean, reading: Reading): Block[] {
+  const blocks = node.settled as Settled<Block>;
+  const { settled, open } = readGrowing(node.children, blocks, isArriving, (child, isLast) =>
+    readNode(child, isLast, reading),
+  );
+  return settled.concat(open);
 }

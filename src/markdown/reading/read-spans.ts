@@ -1,128 +1,320 @@
-import type { MarkedToken, Token } from "marked";
-
-import type { Span, SpanStyle } from "../document";
+import { plainText, type Span } from "../document";
+import { isWrittenWithoutBlanks } from "./characters";
 import { decodeEntities } from "./entities";
-import { formulaText } from "./formula";
-import { isExtraToken, type ExtraToken } from "./syntax";
+import { readFormula, readHalfFormula } from "./formulas";
+import { isHalfTarget, labelOf, readBareAddress, readMail, readTarget, type LinkTargets } from "./links";
+import { isKnownTag, pairUp, readRun, type PairOptions, type Piece } from "./pairs";
+import { createSeek } from "./seek";
 
-const TAG_STYLES: Record<string, SpanStyle> = {
-  b: "strong",
-  strong: "strong",
-  i: "emphasis",
-  em: "emphasis",
-  u: "underline",
-  ins: "underline",
-  s: "strike",
-  del: "strike",
-  strike: "strike",
-  mark: "highlight",
-  sup: "superscript",
-  sub: "subscript",
+/** Where anything but plain text may begin. */
+const SPECIAL = /[\\`*_~[\]<&$\n@]|==+|!\[|https?:\/\/|www\./g;
+const ESCAPED = /[!-/:-@[-`{-~]/;
+const ENTITY = /&(?:#\d{1,7}|#[xX][0-9a-fA-F]{1,6}|[a-zA-Z]{2,8}\d{0,2});/y;
+const TAG = /<(\/?)([a-zA-Z][a-zA-Z0-9-]*)(?:[\s/][^<>]*)?>/y;
+const ADDRESS_IN_BRACKETS = /<((?:https?|mailto|ftp|tel):[^\s<>]*)>/y;
+const MAIL_IN_BRACKETS = /<([\w.!#$%&'*+/=?^`{|}~-]+@[a-zA-Z0-9][a-zA-Z0-9.-]*)>/y;
+const FOOTNOTE_MARK = /\[\^([^\]\s]{1,20})\]/y;
+
+/** What the end of an arriving text may hold of something that has only begun. */
+const HALF_SIGNS = [
+  /<\/?(?:[a-zA-Z][^<>\n]{0,80})?$/,
+  /&#?[a-zA-Z0-9]{0,8}$/,
+  /\\$/,
+  /(?:\*{1,3}|_{1,3}|~{1,2}|={1,2}|!?\[|\[\^[^\]\s]{0,20}|(?<=^|[\s(])\$[a-zA-Z]{0,2}|\$\$)$/,
+];
+
+/** Only the end of a text is looked at, whatever its length. */
+function withoutHalfSigns(text: string): string {
+  const start = Math.max(0, text.length - 100);
+  return text.slice(0, start) + HALF_SIGNS.reduce((end, signs) => end.replace(signs, ""), text.slice(start));
+}
+
+export type ReadingOptions = Partial<PairOptions> & { targets?: LinkTargets };
+
+type Bracket = { index: number; start: number; isImage: boolean };
+
+const match = (pattern: RegExp, text: string, from: number) => {
+  pattern.lastIndex = from;
+  return pattern.exec(text);
 };
 
-/** Tags that only arrange what they hold. */
-const SILENT_TAGS = new Set(["a", "big", "center", "details", "div", "font", "p", "small", "span", "summary"]);
+function endOfRun(text: string, start: number): number {
+  let end = start + 1;
+  while (text[end] === text[start]) end++;
+  return end;
+}
 
-const TAG = /^<(\/?)([a-zA-Z][a-zA-Z0-9]*)\b[^>]*>$/;
+function withoutLinks(span: Span): Span[] {
+  if (!("spans" in span)) return [span];
+  const spans = span.spans.flatMap(withoutLinks);
+  return span.kind === "link" ? spans : [{ ...span, spans }];
+}
 
-type OpenTag = { name: string; spans: Span[] };
+class SpanReader {
+  private readonly seek;
+  private pieces: Piece[] = [];
+  private brackets: Bracket[] = [];
+  /** The pieces up to the latest link: a link holds no other links. */
+  private linkEnd = 0;
+  private isLoose = false;
+  private readonly lastTicks = new Map<number, number>();
 
-/** Collects spans, and closes what HTML tags open. */
-class SpanCollector {
-  private readonly open: OpenTag[] = [{ name: "", spans: [] }];
-
-  add(...spans: Span[]) {
-    this.innermost.spans.push(...spans);
-  }
-
-  addText(text: string) {
-    const last = this.innermost.spans.at(-1);
-    if (last?.kind === "text")
-      this.innermost.spans[this.innermost.spans.length - 1] = { ...last, text: last.text + text };
-    else if (text) this.add({ kind: "text", text });
-  }
-
-  addTag(source: string) {
-    const [, slash, tag = ""] = TAG.exec(source) ?? [];
-    const name = tag.toLowerCase();
-    if (name === "br") this.addText("\n");
-    else if (TAG_STYLES[name]) this.toggle(name, slash === "/");
-    else if (!SILENT_TAGS.has(name) && !source.startsWith("<!--")) this.addText(source);
-  }
-
-  finish(): Span[] {
-    while (this.open.length > 1) this.close();
-    return this.innermost.spans;
-  }
-
-  private get innermost(): OpenTag {
-    return this.open.at(-1)!;
-  }
-
-  private toggle(name: string, isClosing: boolean) {
-    if (!isClosing) this.open.push({ name, spans: [] });
-    else if (this.open.some((tag) => tag.name === name)) {
-      while (this.innermost.name !== name) this.close();
-      this.close();
+  constructor(
+    private readonly text: string,
+    private readonly options: PairOptions,
+    private readonly targets: LinkTargets | undefined,
+  ) {
+    this.seek = createSeek(text);
+    for (let at = text.indexOf("`"); at >= 0;) {
+      const end = endOfRun(text, at);
+      this.lastTicks.set(end - at, at);
+      at = text.indexOf("`", end);
     }
   }
 
-  private close() {
-    const { name, spans } = this.open.pop()!;
-    const kind = TAG_STYLES[name];
-    if (kind && spans.length > 0) this.add({ kind, spans });
+  read() {
+    const { text } = this;
+    for (let at = 0; at < text.length;) {
+      const next = match(SPECIAL, text, at)?.index ?? text.length;
+      this.addText(text.slice(at, next));
+      at = next < text.length ? this.readSpecial(next) : next;
+    }
+    if (this.options.isArriving) this.endOpenLink();
+    const { spans, isLoose } = pairUp(this.pieces, this.options);
+    return { spans, isLoose: isLoose || this.isLoose };
+  }
+
+  private add(span: Span, depth = 1): void {
+    this.pieces.push({ kind: "spans", spans: [span], depth });
+  }
+
+  private addText(text: string): void {
+    if (text) this.add({ kind: "text", text }, 0);
+  }
+
+  /** Adds a sign as it is written. */
+  private write(start: number, end: number): number {
+    this.addText(this.text.slice(start, end));
+    return end;
+  }
+
+  /** Reads what begins at a place, and says where it ends. */
+  private readSpecial(at: number): number {
+    const { text } = this;
+    switch (text[at]) {
+      case "\\":
+        return this.readBackslash(at);
+      case "`":
+        return this.readCode(at);
+      case "*":
+      case "_":
+      case "~":
+      case "=":
+        return this.readSigns(at);
+      case "!":
+        this.brackets.push({ index: this.pieces.length, start: at + 2, isImage: true });
+        return this.write(at, at + 2);
+      case "[":
+        return this.openBracket(at);
+      case "]":
+        return this.closeBracket(at);
+      case "<":
+        return this.readTag(at);
+      case "&": {
+        const entity = match(ENTITY, text, at)?.[0];
+        if (!entity) return this.write(at, at + 1);
+        this.addText(decodeEntities(entity));
+        return at + entity.length;
+      }
+      case "$":
+        return this.readFormula(at) ?? this.write(at, text[at + 1] === "$" ? at + 2 : at + 1);
+      case "\n":
+        return this.readLineBreak(at);
+      case "@":
+        return this.readMail(at);
+      default:
+        return this.readAddress(at);
+    }
+  }
+
+  private readBackslash(at: number): number {
+    const next = this.text[at + 1];
+    if (next === "(" || next === "[") {
+      const end = this.readFormula(at);
+      if (end) return end;
+    }
+    if (next === "\n") {
+      this.addText("\n");
+      return at + 2;
+    }
+    if (next === undefined || !ESCAPED.test(next)) return this.write(at, at + 1);
+    return this.write(at + 1, at + 2);
+  }
+
+  private readCode(at: number): number {
+    const { text } = this;
+    const start = endOfRun(text, at);
+    const length = start - at;
+    let end = -1;
+    if ((this.lastTicks.get(length) ?? -1) > at) {
+      end = text.indexOf("`", start);
+      for (let runEnd = endOfRun(text, end); runEnd - end !== length; runEnd = endOfRun(text, end)) {
+        end = text.indexOf("`", runEnd);
+      }
+    } else if (!this.options.isArriving) {
+      this.isLoose = true;
+      return this.write(at, start);
+    }
+    const content = (end < 0 ? text.slice(start) : text.slice(start, end)).replaceAll("\n", " ");
+    const isPadded = content.startsWith(" ") && content.endsWith(" ") && content.trim() !== "";
+    if (content) this.add({ kind: "code", text: isPadded ? content.slice(1, -1) : content });
+    return end < 0 ? text.length : end + length;
+  }
+
+  private readSigns(at: number): number {
+    const end = endOfRun(this.text, at);
+    const sign = this.text[at];
+    // One tilde stands in ranges such as "20~25" and strikes nothing out.
+    if ((sign === "~" || sign === "=") && end - at !== 2) return this.write(at, end);
+    this.pieces.push(readRun(this.text, at, end));
+    return end;
+  }
+
+  private readFormula(at: number): number | undefined {
+    const formula = readFormula(this.text, at, this.seek);
+    if (formula) {
+      this.add({ kind: "math", text: formula.text, isDisplay: formula.isDisplay });
+      return formula.end;
+    }
+    const half = this.options.isArriving ? readHalfFormula(this.text, at) : undefined;
+    if (half === undefined) {
+      this.isLoose = true;
+      return undefined;
+    }
+    if (half.trim()) this.add({ kind: "math", text: half.trim(), isDisplay: false, isUnfinished: true });
+    return this.text.length;
+  }
+
+  private readLineBreak(at: number): number {
+    const { text } = this;
+    let start = at;
+    while (text[start - 1] === " ") start--;
+    const end = at + 1 + match(/[ \t]*/y, text, at + 1)![0].length;
+    const isBreak = at - start >= 2;
+    // The blanks before it have been added already.
+    const last = this.pieces.at(-1);
+    const held = last?.kind === "spans" ? last.spans[0] : undefined;
+    if (start < at && held?.kind === "text") {
+      this.pieces[this.pieces.length - 1] = {
+        kind: "spans",
+        spans: [{ kind: "text", text: held.text.slice(0, held.text.length - (at - start)) }],
+        depth: 0,
+      };
+    }
+    const isWithinWords = isWrittenWithoutBlanks(text[start - 1]) && isWrittenWithoutBlanks(text[end]);
+    if (end < text.length) this.addText(isBreak ? "\n" : isWithinWords ? "" : " ");
+    return end;
+  }
+
+  private openBracket(at: number): number {
+    const mark = match(FOOTNOTE_MARK, this.text, at);
+    if (mark) {
+      this.add({ kind: "superscript", spans: [{ kind: "text", text: mark[1]! }] });
+      return at + mark[0].length;
+    }
+    this.brackets.push({ index: this.pieces.length, start: at + 1, isImage: false });
+    return this.write(at, at + 1);
+  }
+
+  private closeBracket(at: number): number {
+    const bracket = this.brackets.pop();
+    const link = bracket && this.isActive(bracket) ? this.findTarget(bracket, at) : undefined;
+    if (!bracket || !link) return this.write(at, at + 1);
+    this.addLink(bracket, link.url);
+    return link.end;
+  }
+
+  private isActive = ({ isImage, index }: Bracket) => isImage || index >= this.linkEnd;
+
+  private findTarget({ start }: Bracket, at: number): { url: string; end: number } | undefined {
+    const { text, targets } = this;
+    const target = readTarget(text, at + 1);
+    if (target) return target;
+    if (targets?.size) {
+      const label = match(/\[((?:[^[\]\\]|\\.){0,999})\]/y, text, at + 1);
+      const name = label?.[1] ? label[1] : text.slice(start, Math.min(at, start + 1000));
+      const url = targets.get(labelOf(name));
+      if (url !== undefined) return { url, end: at + 1 + (label?.[0].length ?? 0) };
+    }
+    return this.options.isArriving && text.length - at < 2000 && isHalfTarget(text, at + 1)
+      ? { url: "", end: text.length }
+      : undefined;
+  }
+
+  private addLink({ index, isImage }: Bracket, url: string): void {
+    const held = this.pieces.splice(index).slice(1);
+    const { spans, depth, isLoose } = pairUp(held, this.options);
+    this.isLoose ||= isLoose;
+    if (isImage) {
+      if (url) this.add({ kind: "image", url, label: plainText(spans) });
+      return;
+    }
+    this.add({ kind: "link", url, spans: spans.flatMap(withoutLinks) }, depth + 1);
+    this.linkEnd = this.pieces.length;
+  }
+
+  /** A bracket that is open at the end may become a link. */
+  private endOpenLink(): void {
+    const bracket = this.brackets.at(-1);
+    if (bracket && this.isActive(bracket) && this.text.length - bracket.start < 300) this.addLink(bracket, "");
+  }
+
+  private readTag(at: number): number {
+    const { text } = this;
+    const address = match(ADDRESS_IN_BRACKETS, text, at) ?? match(MAIL_IN_BRACKETS, text, at);
+    if (address) {
+      const [written, shown = ""] = address;
+      const url = /^[a-z]+:/.test(shown) ? shown : `mailto:${shown}`;
+      this.add({ kind: "link", url, spans: [{ kind: "text", text: shown }] });
+      return at + written.length;
+    }
+    if (text.startsWith("<!--", at)) {
+      const end = this.seek("-->", at + 4);
+      return end < 0 ? this.write(at, at + 1) : end + 3;
+    }
+    const [source = "<", slash, name = ""] = match(TAG, text, at) ?? [];
+    const tag = name.toLowerCase();
+    if (tag === "br") this.addText("\n");
+    else if (isKnownTag(tag)) this.pieces.push({ kind: "tag", name: tag, isClosing: slash === "/", source });
+    else this.addText(source);
+    return at + source.length;
+  }
+
+  private readMail(at: number): number {
+    const mail = readMail(this.text, at);
+    const last = this.pieces.at(-1);
+    const before = last?.kind === "spans" ? last.spans[0] : undefined;
+    if (!mail || before?.kind !== "text" || !before.text.endsWith(mail.name)) return this.write(at, at + 1);
+    this.pieces.pop();
+    this.addText(before.text.slice(0, -mail.name.length));
+    const address = mail.name + mail.host;
+    this.add({ kind: "link", url: `mailto:${address}`, spans: [{ kind: "text", text: address }] });
+    return at + mail.host.length;
+  }
+
+  private readAddress(at: number): number {
+    const found = readBareAddress(this.text, at);
+    if (!found) return this.write(at, at + 3);
+    const { address, url } = found;
+    this.add({ kind: "link", url, spans: [{ kind: "text", text: address }] });
+    return at + address.length;
   }
 }
 
-/** A line break within a paragraph is only a blank. */
-const readText = (text: string) => decodeEntities(text).replace(/[ \t]*\n[ \t]*/g, " ");
-
-function readExtra(token: ExtraToken, into: SpanCollector): void {
-  switch (token.type) {
-    case "math":
-    case "mathBlock":
-      return into.add({ kind: "math", text: formulaText(token.text) });
-    case "highlight":
-      return into.add({ kind: "highlight", spans: readSpans(token.tokens) });
-    case "footnoteMark":
-      return into.add({ kind: "superscript", spans: [{ kind: "text", text: token.text }] });
-    case "footnote":
-      return into.add(...readSpans(token.tokens));
-  }
-}
-
-function readToken(token: MarkedToken, into: SpanCollector): void {
-  switch (token.type) {
-    case "strong":
-      return into.add({ kind: "strong", spans: readSpans(token.tokens) });
-    case "em":
-      return into.add({ kind: "emphasis", spans: readSpans(token.tokens) });
-    case "del":
-      return into.add({ kind: "strike", spans: readSpans(token.tokens) });
-    case "codespan":
-      return into.add({ kind: "code", text: token.text });
-    case "br":
-      return into.addText("\n");
-    case "html":
-      return into.addTag(token.text);
-    case "escape":
-      return into.addText(token.text);
-    case "image":
-      return into.add({ kind: "image", url: decodeEntities(token.href), label: token.text });
-    case "link":
-      return into.add({ kind: "link", url: decodeEntities(token.href), spans: readSpans(token.tokens) });
-    case "text":
-      return token.tokens ? into.add(...readSpans(token.tokens)) : into.addText(readText(token.text));
-    default:
-      return into.addText(token.raw);
-  }
-}
-
-export function readSpans(tokens: readonly Token[]): Span[] {
-  const collector = new SpanCollector();
-  for (const token of tokens) {
-    if (isExtraToken(token)) readExtra(token, collector);
-    else readToken(token as MarkedToken, collector);
-  }
-  return collector.finish();
+/** Reads a text with its signs. It is loose when some of them, left as they are written, might pair with later ones. */
+export function readSpans(
+  text: string,
+  { isArriving = false, isHtml = false, targets }: ReadingOptions = {},
+): { spans: Span[]; isLoose: boolean } {
+  return new SpanReader(isArriving ? withoutHalfSigns(text) : text, { isArriving, isHtml }, targets).read();
 }

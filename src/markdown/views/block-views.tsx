@@ -4,6 +4,7 @@ import { View } from "react-native";
 import type { Block } from "../document";
 import { BlockText } from "./block-text";
 import { CodeBlock } from "./code-block";
+import { BlockFormula } from "./formula";
 import { List } from "./list";
 import { LookProvider, TONES, useLook, type Measures } from "./look";
 import { Picture } from "./picture";
@@ -17,7 +18,7 @@ import { Table } from "./table";
 function gapAbove(block: Block, measures: Measures, isInItem: boolean): number {
   switch (block.kind) {
     case "paragraph":
-      return measures.paragraphGap;
+      return block.goesOn ? 0 : measures.paragraphGap;
     case "list":
       return isInItem ? measures.itemGap : measures.paragraphGap;
     case "heading":
@@ -65,7 +66,8 @@ const BlockView = memo(function BlockView({ block, isFlush, isInItem }: BlockPro
           {drawSpans(block.spans, look)}
         </BlockText>
       );
-    case "heading":
+    case "heading": {
+      const letter = measures.headingLetters[block.level - 1] ?? measures.letter;
       return (
         <BlockText
           role="heading"
@@ -73,20 +75,14 @@ const BlockView = memo(function BlockView({ block, isFlush, isInItem }: BlockPro
           className={`font-medium ${measures.headings[Math.min(block.level, 6) - 1]} ${tone.text}`}
           style={{ marginTop: gap, marginBottom: gapBelow(headingGap(block.level, measures).below, measures) }}
         >
-          {drawSpans(block.spans, look)}
+          {drawSpans(block.spans, { ...look, measures: { ...measures, letter } })}
         </BlockText>
       );
+    }
     case "code":
       return <CodeBlock text={block.text} language={block.language} gap={gap} />;
     case "math":
-      return (
-        <View
-          className="bg-secondary"
-          style={{ marginTop: gap, borderRadius: measures.blockRadius, padding: measures.blockPadding }}
-        >
-          <BlockText className={`text-center font-sans ${measures.body} ${tone.text}`}>{block.text}</BlockText>
-        </View>
-      );
+      return <BlockFormula text={block.text} isUnfinished={block.isUnfinished} gap={gap} />;
     case "image":
       return <Picture url={block.url} label={block.label} gap={gap} />;
     case "quote":

@@ -7,9 +7,12 @@ export type MarkdownTone = "default" | "muted";
 
 export type Measures = {
   body: string;
+  /** The type size of running text. */
+  letter: number;
   code: string;
   /** For the levels 1 to 6. */
   headings: string[];
+  headingLetters: number[];
   headingGaps: { above: number; below: number }[];
   bodyLine: number;
   /** Above a paragraph or a list. */
@@ -36,8 +39,10 @@ const classes = (variants: TextVariant[]) => variants.map((variant) => `text-${v
 export const MEASURES: Record<MarkdownSize, Measures> = {
   default: {
     body: "text-prose",
+    letter: 16,
     code: "text-subhead",
     headings: classes(["title-2", "title-3", "body", "callout", "subhead", "footnote"]),
+    headingLetters: [22, 20, 16, 15, 14, 13],
     headingGaps: gaps([
       [24, 8],
       [22, 8],
@@ -63,8 +68,10 @@ export const MEASURES: Record<MarkdownSize, Measures> = {
   },
   compact: {
     body: "text-prose-footnote",
+    letter: 13,
     code: "text-caption",
     headings: classes(["callout", "subhead", "subhead", "footnote", "footnote", "caption"]),
+    headingLetters: [15, 14, 14, 13, 13, 12],
     headingGaps: gaps([
       [16, 6],
       [14, 6],

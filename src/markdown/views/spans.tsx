@@ -6,6 +6,7 @@ import { safeLink } from "@/platform/safe-link";
 
 import { plainText, type Span, type SpanStyle } from "../document";
 import { lowered, raised } from "../reading/formula-symbols";
+import { InlineFormula } from "./formula";
 import type { MarkdownLook } from "./look";
 
 const STYLES: Record<Exclude<SpanStyle, "superscript" | "subscript">, string> = {
@@ -27,8 +28,9 @@ function drawScript(spans: readonly Span[], translate: (text: string) => string 
 function drawSpan(span: Span, look: MarkdownLook): ReactNode {
   switch (span.kind) {
     case "text":
-    case "math":
       return span.text;
+    case "math":
+      return <InlineFormula text={span.text} isUnfinished={span.isUnfinished} look={look} />;
     case "fresh":
       return <Text className={look.tone.fresh[span.age]}>{span.text}</Text>;
     case "code":

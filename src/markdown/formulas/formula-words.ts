@@ -1,4 +1,4 @@
-import { ACCENTS, BLACKBOARD, lowered, raised, SYMBOLS } from "./formula-symbols";
+import { ACCENTS, BLACKBOARD, lowered, raised, SYMBOLS } from "../reading/formula-symbols";
 
 const MOST_NESTING = 40;
 const TOKEN = /\\[a-zA-Z]+\*?|\\[\s\S]|\s+|[\s\S]/gu;
@@ -8,6 +8,11 @@ const SPACES = new Set([",", ";", ":", " ", ">", "quad", "qquad", "enspace", "th
 const SIZES = new Set(["left", "right", "middle", "big", "Big", "bigg", "Bigg", "bigl", "bigr", "Bigl", "Bigr"]);
 const STYLES = new Set(["displaystyle", "textstyle", "limits", "nolimits", "boldsymbol", "bm"]);
 const FRACTIONS = new Set(["frac", "dfrac", "tfrac", "cfrac"]);
+
+/** Environments that only put formulas below each other. */
+const LINES = /^(?:align|gather|equation|split|multline)/;
+const FUNCTION =
+  /^(?:arc)?(?:sin|cos|tan|cot|sec|csc|sinh|cosh|tanh|exp|log|ln|lg|lim|max|min|sup|inf|det|dim|gcd|ker|arg|deg|mod|Pr)$/;
 
 const isSimple = (text: string) => /^[\p{L}\p{N}.√]*$/u.test(text);
 const enclosed = (text: string) => (isSimple(text) ? text : `(${text})`);
@@ -88,16 +93,17 @@ class FormulaReader {
     }
     if (ACCENTS[name]) return this.readArgument() + ACCENTS[name];
     if (name === "begin" || name === "end") {
-      this.readArgument();
+      if (!LINES.test(this.readArgument())) throw new RangeError("Lines can't tell a matrix");
       return "";
     }
     if (/^(?:text|math|operatorname|mbox)/.test(name)) return this.readArgument();
-    return name;
+    if (FUNCTION.test(name)) return name;
+    throw new RangeError(`Plain characters can't tell \\${name}`);
   }
 }
 
-/** A formula in plain characters: "\frac{x^2}{2}" reads "x²/2". */
-export function formulaText(source: string): string {
+/** A formula in words for those who hear it: "\frac{x^2}{2}" reads "x²/2". What has no such form stays as it is written. */
+export function formulaWords(source: string): string {
   try {
     const text = new FormulaReader(source).readAll();
     return text

@@ -1,4 +1,4 @@
-import { formulaText } from "./formula";
+import { formulaWords } from "./formula-words";
 
 test.each([
   ["E = mc^2", "E = mc²"],
@@ -11,9 +11,9 @@ test.each([
   ["\\sqrt[3]{8}", "³√8"],
   ["\\frac{1}{", "1/"],
   ["}{", ""],
-])("reads %s", (source, text) => expect(formulaText(source)).toBe(text));
+])("reads %s", (source, text) => expect(formulaWords(source)).toBe(text));
 
 test("gives a formula without end back as it is", () => {
   const source = "{".repeat(100_000);
-  expect(formulaText(source)).toBe(source);
+  expect(formulaWords(source)).toBe(source);
 });

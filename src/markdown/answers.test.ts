@@ -1,0 +1,114 @@
+import { createBlockParser } from "./blocks";
+import type { Block, Span } from "./document";
+
+const MARKS: Partial<Record<Span["kind"], string>> = { strong: "b", emphasis: "i", strike: "s", highlight: "mark" };
+
+/** Spans with what is drawn differently between angle brackets. */
+function written(spans: readonly Span[]): string {
+  return spans
+    .map((span) => {
+      if (span.kind === "text") return span.text;
+      if (span.kind === "link") return `<${span.url}|${written(span.spans)}>`;
+      if ("spans" in span) return `<${MARKS[span.kind] ?? span.kind}|${written(span.spans)}>`;
+      return `<${span.kind}|${"text" in span ? span.text : span.url}>`;
+    })
+    .join("");
+}
+
+function outline(blocks: readonly Block[]): string[] {
+  return blocks.flatMap((block) => {
+    switch (block.kind) {
+      case "paragraph":
+      case "heading":
+        return [written(block.spans)];
+      case "list":
+        return block.items.flatMap(({ isDone, blocks: held }, index) => {
+          const box = isDone === undefined ? "" : isDone ? "☑ " : "☐ ";
+          const marker = block.firstNumber === undefined ? "• " : `${block.firstNumber + index}. `;
+          return outline(held).map((line, at) => (at === 0 ? marker + box : "  ") + line);
+        });
+      case "quote":
+        return outline(block.blocks).map((line) => `> ${line}`);
+      case "table":
+        return [block.header, ...block.rows].map(({ cells }) => cells.map(written).join(" | "));
+      case "rule":
+        return ["———"];
+      default:
+        return [`${block.kind}: ${"text" in block ? block.text : block.url}`];
+    }
+  });
+}
+
+const read = (markdown: string) => outline(createBlockParser()(markdown, false)).join("\n");
+
+describe("languages without blanks", () => {
+  test.each([
+    ["它叫**「重点」**。", "它叫<b|「重点」>。"],
+    ["约**$500**左右", "约<b|$500>左右"],
+    ["*斜体。*文字", "<i|斜体。>文字"],
+    ["~~旧。~~新", "<s|旧。>新"],
+    ["**注意：**这是", "<b|注意：>这是"],
+    ["価格は**10%**です、**`npm`**も", "価格は<b|10%>です、<b|<code|npm>>も"],
+    ["**이것은(예)**입니다", "<b|이것은(예)>입니다"],
+    ["这是==重点==内容", "这是<mark|重点>内容"],
+    ["第一行\n第二行", "第一行第二行"],
+    ["https://example.com/a，谢谢", "<https://example.com/a|https://example.com/a>，谢谢"],
+    ["请访问https://example.com查看", "请访问<https://example.com|https://example.com>查看"],
+    ["https://a.b/wiki/北京。", "<https://a.b/wiki/北京|https://a.b/wiki/北京>。"],
+  ])("%s", (markdown, text) => expect(read(markdown)).toBe(text));
+});
+
+describe("signs that are none", () => {
+  test.each([
+    "60$, 120$",
+    "$HOME/bin:$PATH",
+    "from $5 to $10, or US$100-US$200",
+    "${a}${b}",
+    "$5 for one and 10$ for two",
+    "a==b && c==d",
+    "2*3*4 and 2 * 3",
+    "20~25 and 30~35",
+    "snake_case_name",
+    "A List<Supplier> here",
+    "Use the <b> tag, a <div> or <center>.",
+  ])("%s", (text) => expect(read(text)).toBe(text));
+});
+
+describe("formulas", () => {
+  test.each([
+    ["$x$, the $n$th and 其中$x^2$是", "<math|x>, the <math|n>th and 其中<math|x^2>是"],
+    ["$50\\%$ of \\(a+b\\)", "<math|50\\%> of <math|a+b>"],
+    ["see \\[ x^2 \\] within a line", "see \nmath: x^2\n within a line"],
+    ["\\[\nx\n\\].\n\nThe next\n\nand more", "math: x.\nThe next\nand more"],
+    ["$$\na\n\nb\n$$\nthen", "math: a\n\nb\nthen"],
+    ["$$\nnever closed\n\n- a", "$$ never closed\n• a"],
+    ["\\[optional\\]", "[optional]"],
+  ])("%s", (markdown, text) => expect(read(markdown)).toBe(text));
+});
+
+describe("lists", () => {
+  test.each([
+    ["- [x] done\n\n- [ ] open\n\n  more", "• ☑ done\n• ☐ open\n  more"],
+    ["1. a\n1. b\n1. c", "1. a\n2. b\n3. c"],
+    ["9. a\n   - b\n10. c\n   - d", "9. a\n  • b\n10. c\n  • d"],
+    ["- ```js\n  a\n\n  b\n  ```\n\n```\nc\n\nd\n```", "• code: a\n\nb\ncode: c\n\nd"],
+  ])("%s", (markdown, text) => expect(read(markdown)).toBe(text));
+
+  test("nesting that nobody could read is drawn flat", () => {
+    const lines = Array.from({ length: 300 }, (_, level) => `${"  ".repeat(level)}- ${level}`);
+    const depthOf = (blocks: readonly Block[]): number =>
+      Math.max(0, ...blocks.map((block) => (block.kind === "list" ? 1 + depthOf(block.items.at(-1)!.blocks) : 0)));
+    const blocks = createBlockParser()(lines.join("\n"), false);
+    expect(depthOf(blocks)).toBe(10);
+    expect(outline(blocks)).toHaveLength(300);
+    expect(depthOf(createBlockParser()(`${"- ".repeat(300)}a`, false))).toBe(10);
+  });
+});
+
+test.each([
+  ["<kbd>Ctrl</kbd>+C", "<code|Ctrl>+C"],
+  ["H<sub>2</sub>O<br>and <b>more</b>", "H<subscript|2>O\nand <b|more>"],
+  ["<details>\n<summary>More</summary>\n\nHidden\n\n</details>", "More\nHidden"],
+  ["see [x][1] and [[2]](cite:2)\n\n[1]: https://a.b", "see <https://a.b|x> and <cite:2|[2]>"],
+  ["(https://a.b/c_(d)), me@a.b.", "(<https://a.b/c_(d)|https://a.b/c_(d)>), <mailto:me@a.b|me@a.b>."],
+])("%s", (markdown, text) => expect(read(markdown)).toBe(text));

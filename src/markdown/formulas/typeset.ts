@@ -1,0 +1,69 @@
+import { useEffect, useSyncExternalStore } from "react";
+
+import { logger } from "@/utils/logger";
+
+/** A drawn formula, with lengths in shares of the type size. */
+export type TypesetFormula = { xml: string; width: number; height: number; /** Below the line. */ drop: number };
+
+type ToSvg = (tex: string, isDisplay: boolean) => string;
+
+const LONGEST = 5000;
+const MOST_KEPT = 500;
+/** The height of a small letter, in which the drawn sizes are given. The text's own letters are a little higher. */
+const EX = 0.47;
+
+const formulas = new Map<string, TypesetFormula | null>();
+const listeners = new Set<() => void>();
+let toSvg: ToSvg | undefined;
+let isLoading = false;
+
+/** The typesetter is half a megabyte, so it comes with the first formula. */
+function load(): void {
+  if (toSvg || isLoading) return;
+  isLoading = true;
+  import("./typesetter")
+    .then((typesetter) => {
+      toSvg = typesetter.toSvg;
+      listeners.forEach((listener) => listener());
+    })
+    .catch((failure: unknown) => logger.warn({ failure: String(failure) }, "WARN/MARKDOWN/TYPESETTER_NOT_LOADED"))
+    .finally(() => (isLoading = false));
+}
+
+export function readSvg(svg: string): TypesetFormula {
+  const length = (pattern: RegExp) => EX * Number(pattern.exec(svg)?.[1] ?? 0);
+  return {
+    xml: svg.replace(/ (?:data-[\w-]+|style|role|focusable)="[^"]*"/g, ""),
+    width: length(/width="([\d.]+)ex"/),
+    height: length(/height="([\d.]+)ex"/),
+    drop: -length(/vertical-align: (-?[\d.]+)ex/),
+  };
+}
+
+/** Each formula is drawn once. One that can't be read is null. */
+function typeset(draw: ToSvg, tex: string, isDisplay: boolean): TypesetFormula | null {
+  const key = `${isDisplay} ${tex}`;
+  const known = formulas.get(key);
+  if (known !== undefined) return known;
+  let formula: TypesetFormula | null = null;
+  try {
+    if (tex.length <= LONGEST) formula = readSvg(draw(tex, isDisplay));
+  } catch {
+    // Its source is shown in its place.
+  }
+  if (formulas.size >= MOST_KEPT) formulas.delete(formulas.keys().next().value!);
+  formulas.set(key, formula);
+  return formula;
+}
+
+function subscribe(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => listeners.delete(listener);
+}
+
+/** The drawn formula, or null for as long as only its source can be shown. */
+export function useFormula(tex: string, isDisplay: boolean, isUnfinished = false): TypesetFormula | null {
+  const draw = useSyncExternalStore(subscribe, () => toSvg);
+  useEffect(load, []);
+  return draw && !isUnfinished ? typeset(draw, tex, isDisplay) : null;
+}

@@ -1,0 +1,323 @@
+import { container, createSettled, isContainer, leaf, type Container, type Leaf, type Node } from "./block-nodes";
+import { closesFence, openFence } from "./fences";
+import { isBracketedText } from "./formulas";
+import { readDefinition } from "./links";
+import { readAlignments, splitRow } from "./table-rows";
+
+/** Quotes and lists within each other beyond this are drawn as if they stood side by side. */
+const MOST_NESTING = 20;
+
+const HEADING = /^(#{1,6})(?:[ \t]+(.*)|)$/;
+const RULE = /^(?:(?:\*[ \t]*){3,}|(?:-[ \t]*){3,}|(?:_[ \t]*){3,})$/;
+const UNDERLINE = /^(?:=+|-+)[ \t]*$/;
+const ITEM = /^([-*+]|(\d{1,9})[.)])( +|$)/;
+const TASK = /^\[([ xX])\] +(?=\S)/;
+const FOOTNOTE = /^\[\^([^\]\s]{1,20})\]:[ \t]*(.*)$/;
+const HTML =
+  /^<(?:!--|\/?(?:address|article|aside|blockquote|center|details|dialog|div|dl|fieldset|figcaption|figure|footer|form|h[1-6]|header|hr|iframe|li|main|nav|ol|p|pre|section|summary|table|tbody|td|tfoot|th|thead|tr|ul)(?=[\s/>]|$))/i;
+const SURROUNDING_TABS = /^(?:[ \t>]|[-*+](?=[ \t])|\d{1,9}[.)](?=[ \t]))+/;
+
+const isBlank = (text: string) => text.trim() === "";
+
+function indentOf(text: string): number {
+  let indent = 0;
+  while (text[indent] === " ") indent++;
+  return indent;
+}
+
+/** Blanks in the place of the tabs that arrange a line, up to the next of the columns 4, 8, … */
+function expandTabs(line: string): string {
+  if (!line.includes("\t")) return line;
+  const start = SURROUNDING_TABS.exec(line)?.[0] ?? "";
+  let expanded = "";
+  for (const character of start) expanded += character === "\t" ? " ".repeat(4 - (expanded.length % 4)) : character;
+  return expanded + line.slice(start.length);
+}
+
+function withoutClosingSigns(text: string): string {
+  const trimmed = text.trimEnd();
+  let end = trimmed.length;
+  while (trimmed[end - 1] === "#") end--;
+  return end === 0 || /[ \t]/.test(trimmed[end - 1]!) ? trimmed.slice(0, end).trim() : trimmed.trim();
+}
+
+/** Punctuation marks behind a formula belong to it; anything else is text of its own. */
+const isFormulaEnd = (text: string) => /^[.,;:!?。，；：！？]?$/.test(text.trim());
+
+type ReaderOptions = { hasFormulas: boolean };
+
+/**
+ * Reads markdown line by line. Each line is looked at once and changes only what is still open, at the end of the
+ * text, so a long text costs no more for each line than a short one.
+ */
+export class BlockReader {
+  readonly root = container({ kind: "document" });
+  readonly targets = new Map<string, string>();
+  /** From the document to the innermost container that is open. */
+  private path: Container[] = [this.root];
+  private leaf: Leaf | null = null;
+  private isAfterBlank = false;
+
+  constructor(private readonly options: ReaderOptions = { hasFormulas: true }) {}
+
+  /** A reader that goes on from here without changing what this one has read. */
+  branch(): BlockReader {
+    const branch = new BlockReader(this.options);
+    const path = this.path.map((node): Container => ({ ...node, children: node.children.slice() }));
+    path.forEach((node, index) => {
+      const next = path[index + 1];
+      if (next) node.children[node.children.length - 1] = next;
+    });
+    const leaf = this.leaf && { ...this.leaf };
+    if (leaf?.kind === "table") leaf.rows = leaf.rows.slice();
+    if (leaf) path.at(-1)!.children.splice(-1, 1, leaf);
+    this.targets.forEach((url, label) => branch.targets.set(label, url));
+    return Object.assign(branch, { root: path[0], path, leaf, isAfterBlank: this.isAfterBlank });
+  }
+
+  /** The block of text that the next line may continue. */
+  get openLeaf(): Leaf | null {
+    return this.leaf;
+  }
+
+  /** How many quotes, lists and items are open. */
+  get depth(): number {
+    return this.path.length - 1;
+  }
+
+  addLine(source: string): void {
+    const isPlainCode = this.path.length === 1 && this.leaf?.kind === "code" && this.leaf.fence;
+    const { depth, rest } = this.match(isPlainCode ? source : expandTabs(source));
+    const isWhole = depth === this.path.length;
+    if (isWhole && this.leaf && this.addVerbatim(this.leaf, rest)) this.isAfterBlank = isBlank(rest);
+    else if (isBlank(rest)) {
+      this.closeTo(depth);
+      this.isAfterBlank = true;
+    } else {
+      this.addText(rest, depth, isWhole);
+      this.isAfterBlank = false;
+    }
+  }
+
+  /** Whether a line that has begun so far stands in fenced code, its fences included. */
+  isCode(source: string): boolean {
+    const { depth, rest } = this.match(expandTabs(source));
+    if (depth === this.path.length && this.leaf?.kind === "code" && this.leaf.fence) return true;
+    let text = rest;
+    for (;;) {
+      const inner = text.trimStart().replace(/^>/, "").replace(ITEM, "");
+      if (inner === text.trimStart()) break;
+      text = inner;
+    }
+    return openFence(text) !== null;
+  }
+
+  /** Finds the containers that a line continues, and what it holds within them. */
+  private match(line: string): { depth: number; rest: string } {
+    let rest = line;
+    let depth = 1;
+    for (; depth < this.path.length; depth++) {
+      const node = this.path[depth]!;
+      if (node.kind === "quote") {
+        const indent = indentOf(rest);
+        if (indent > 3 || rest[indent] !== ">") break;
+        rest = rest.slice(rest[indent + 1] === " " ? indent + 2 : indent + 1);
+      } else if (node.kind === "item") {
+        if (isBlank(rest)) {
+          if (node.children.length === 0) break;
+        } else if (indentOf(rest) < node.indent) break;
+        rest = rest.slice(node.indent);
+      }
+    }
+    return { depth, rest };
+  }
+
+  /** Adds a line to a block that takes it as it stands. */
+  private addVerbatim(leaf: Leaf, line: string): boolean {
+    switch (leaf.kind) {
+      case "code": {
+        const { fence } = leaf;
+        if (fence && closesFence(fence, line)) this.leaf = null;
+        else if (fence) leaf.text += `${line.slice(Math.min(fence.indent, indentOf(line)))}\n`;
+        else if (isBlank(line) || indentOf(line) >= 4) leaf.text += `${line.slice(4)}\n`;
+        else return false;
+        return true;
+      }
+      case "math":
+        this.addFormulaLine(leaf, line);
+        return true;
+      case "html":
+        if (!leaf.endMark) return false;
+        leaf.text += `\n${line}`;
+        if (line.includes(leaf.endMark)) this.leaf = null;
+        return true;
+      default:
+        return false;
+    }
+  }
+
+  private addFormulaLine(leaf: Extract<Leaf, { kind: "math" }>, line: string): void {
+    const end = line.indexOf(leaf.endMark);
+    if (end < 0) {
+      leaf.text += `\n${line}`;
+      return;
+    }
+    const after = line.slice(end + 2);
+    leaf.text = `${leaf.text}\n${line.slice(0, end)}`.trimEnd() + (isFormulaEnd(after) ? after.trim() : "");
+    leaf.isDone = true;
+    this.leaf = null;
+    if (!isFormulaEnd(after)) this.addText(after.trim(), this.path.length, true);
+  }
+
+  private closeTo(depth: number): void {
+    this.leaf = null;
+    this.path.length = depth;
+  }
+
+  private addNode(node: Node, depth: number): void {
+    const isInList = this.path[depth - 1]!.kind === "list" && node.kind !== "item";
+    this.closeTo(isInList ? depth - 1 : depth);
+    this.path.at(-1)!.children.push(node);
+    if (isContainer(node)) this.path.push(node);
+    else if (node.kind !== "heading" && node.kind !== "rule" && node.kind !== "footnote") this.leaf = node;
+  }
+
+  /** Adds what a line holds within the containers that it continues. */
+  private addText(line: string, from: number, isWhole: boolean): void {
+    let rest = line;
+    let depth = from;
+    let paragraph = this.leaf?.kind === "paragraph" ? this.leaf : null;
+    const isFull = this.path.length > MOST_NESTING;
+    for (let isFirst = true; ; isFirst = false) {
+      if (isFull) rest = rest.trimStart();
+      const indent = indentOf(rest);
+      if (indent >= 4) {
+        if (paragraph) break;
+        return this.addNode(leaf({ kind: "code", fence: null, text: `${rest.slice(4)}\n` }), depth);
+      }
+      const text = rest.slice(indent);
+      if (text[0] === ">") {
+        rest = text.slice(text[1] === " " ? 2 : 1);
+        if (depth <= MOST_NESTING) this.addNode(container({ kind: "quote" }), depth);
+      } else {
+        const open = isWhole && isFirst ? paragraph : null;
+        const item = RULE.test(text) ? null : ITEM.exec(text);
+        const isItem = item && (depth <= MOST_NESTING || (isFirst && isFull)) && !(open && !mayInterrupt(item, text));
+        if (!isItem) {
+          if (this.addBlock(text, indent, depth, open)) return;
+          break;
+        }
+        rest = this.addItem(item, text, indent, depth);
+      }
+      depth = this.path.length;
+      paragraph = null;
+      if (isBlank(rest)) return;
+    }
+    if (paragraph) paragraph.text += `\n${rest.trimStart()}`;
+    else if (this.leaf?.kind === "html" && isWhole) this.leaf.text += `\n${rest}`;
+    else this.addNode(leaf({ kind: "paragraph", text: rest.trimStart() }), depth);
+  }
+
+  /** Begins an item, and with it a list where none of its kind is open. Gives back what the item holds. */
+  private addItem([marker, sign = "", number]: RegExpExecArray, text: string, indent: number, from: number): string {
+    let depth = from;
+    const kind = sign.at(-1)!;
+    let list = this.path[depth - 1]!;
+    // Too deep: the item stands beside the one that would hold it.
+    const parent = depth > MOST_NESTING && list.kind === "item" ? this.path[depth - 2] : undefined;
+    const outer = parent ? (list as Extract<Container, { kind: "item" }>).indent : 0;
+    if (parent) {
+      list = parent;
+      depth--;
+    }
+    if (list.kind !== "list" || (list.sign !== kind && !parent)) {
+      this.addNode(
+        container({ kind: "list", sign: kind, firstNumber: number === undefined ? undefined : Number(number) }),
+        list.kind === "list" ? depth - 1 : depth,
+      );
+      depth = this.path.length;
+    }
+    const isSpaced = this.isAfterBlank && this.path[depth - 1]!.children.length > 0;
+    const content = text.slice(sign.length);
+    const spaces = indentOf(content);
+    const padding = isBlank(content) || spaces > 4 ? 1 : spaces;
+    // A number counts as one digit, so that what belongs to the items 9 and 10 may be indented alike.
+    const width = (number === undefined ? 1 : 2) + padding;
+    const rest = marker === text ? "" : content.slice(padding);
+    const [box = "", check = ""] = TASK.exec(rest) ?? [];
+    const isDone = box ? check !== " " : undefined;
+    this.addNode(container({ kind: "item", indent: outer + indent + width, isSpaced, isDone }), depth);
+    return rest.slice(box.length);
+  }
+
+  /** Adds the block that begins or ends with a line, if one does. */
+  private addBlock(text: string, indent: number, depth: number, paragraph: Leaf | null): boolean {
+    const add = (node: Leaf) => {
+      this.addNode(node, depth);
+      return true;
+    };
+    const fence = openFence(text);
+    if (fence) return add(leaf({ kind: "code", fence: { ...fence, indent }, text: "" }));
+    const heading = HEADING.exec(text);
+    if (heading) {
+      return add(leaf({ kind: "heading", level: heading[1]!.length, text: withoutClosingSigns(heading[2] ?? "") }));
+    }
+    if (paragraph?.kind === "paragraph" && this.endParagraph(paragraph, text, depth)) return true;
+    if (RULE.test(text)) return add(leaf({ kind: "rule" }));
+    if (HTML.test(text)) {
+      const endMark = text.startsWith("<!--") ? "-->" : undefined;
+      add(leaf({ kind: "html", text, endMark }));
+      if (endMark && text.includes(endMark)) this.leaf = null;
+      return true;
+    }
+    if (this.options.hasFormulas && this.beginFormula(text, depth)) return true;
+    if (this.leaf?.kind === "table" && depth === this.path.length) {
+      this.leaf.rows.push({ text, memo: {} });
+      return true;
+    }
+    const footnote = FOOTNOTE.exec(text);
+    if (footnote) return add(leaf({ kind: "footnote", label: footnote[1]!, text: footnote[2]! }));
+    const definition = this.leaf?.kind === "paragraph" ? undefined : readDefinition(text);
+    if (!definition) return false;
+    this.closeTo(this.path[depth - 1]!.kind === "list" ? depth - 1 : depth);
+    if (!this.targets.has(definition.label)) this.targets.set(definition.label, definition.url);
+    return true;
+  }
+
+  /** A line may turn the paragraph above it into a heading or a table's header. */
+  private endParagraph(paragraph: Extract<Leaf, { kind: "paragraph" | "html" }>, text: string, depth: number): boolean {
+    const siblings = this.path[depth - 1]!.children;
+    if (UNDERLINE.test(text)) {
+      siblings.pop();
+      this.addNode(leaf({ kind: "heading", level: text[0] === "=" ? 1 : 2, text: paragraph.text.trim() }), depth);
+      return true;
+    }
+    const alignments = readAlignments(text);
+    if (!alignments) return false;
+    const start = paragraph.text.lastIndexOf("\n") + 1;
+    const header = paragraph.text.slice(start);
+    if (splitRow(header).length !== alignments.length) return false;
+    if (start === 0) siblings.pop();
+    else paragraph.text = paragraph.text.slice(0, start - 1);
+    this.addNode(
+      leaf({ kind: "table", alignments, header: { text: header, memo: {} }, rows: [], settled: createSettled() }),
+      depth,
+    );
+    return true;
+  }
+
+  private beginFormula(text: string, depth: number): boolean {
+    const mark = /^(?:\$\$(?!\$)|\\\[)/.exec(text)?.[0];
+    if (!mark) return false;
+    const endMark = mark === "$$" ? "$$" : "\\]";
+    const end = text.indexOf(endMark, 2);
+    if (end >= 0 && (!isFormulaEnd(text.slice(end + 2)) || isBracketedText(text.slice(0, end)))) return false;
+    this.addNode(leaf({ kind: "math", endMark, text: "", isDone: false }), depth);
+    this.addFormulaLine(this.leaf as Extract<Leaf, { kind: "math" }>, text.slice(2));
+    return true;
+  }
+}
+
+/** Within a paragraph, a line that begins like an item is often only a sentence with a number or a dash. */
+const mayInterrupt = ([marker, , number]: RegExpExecArray, text: string) =>
+  marker !== text && (number === undefined || Number(number) === 1);

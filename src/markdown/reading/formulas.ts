@@ -1,0 +1,65 @@
+import type { Seek } from "./seek";
+
+export type Formula = { text: string; isDisplay: boolean; end: number };
+
+const isEscaped = (text: string, index: number): boolean => {
+  let start = index;
+  while (text[start - 1] === "\\") start--;
+  return (index - start) % 2 === 1;
+};
+
+/** Letters and digits beside a dollar sign make it a price or a name: "60$", "$HOME/bin:$PATH". */
+const WORD = /[\p{L}\p{N}]/u;
+const LETTER_OF_SENTENCE = /[\u1100-\u11ff\u2e80-\ud7ff\uf900-\ufaff]/;
+const isWord = (character: string | undefined) =>
+  character !== undefined && WORD.test(character) && !LETTER_OF_SENTENCE.test(character);
+
+/** "the $n$th" */
+const ENDING = /(?:st|nd|rd|th|s|D)(?![\p{L}\p{N}])/uy;
+
+function mayFollow(text: string, end: number): boolean {
+  ENDING.lastIndex = end;
+  return (!isWord(text[end]) && text[end] !== "{") || ENDING.test(text);
+}
+
+/** Brackets with words in them, "\\[optional\\]", are only kept from being a link. */
+export const isBracketedText = (text: string): boolean => /^\\\[(?:\d+|\p{L}[\p{L}\p{N} .,'’-]+)$/u.test(text);
+
+/** An amount that goes on in words: "5 for one, 10 for two". */
+const PRICE = /^\d[\d.,]*(?:[kKmMbB]|\+)?(?:\s*[-–/]\s*\S+)?\s+\p{L}{2,}/u;
+
+function readDollars(text: string, start: number, seek: Seek): Formula | undefined {
+  if (text[start + 1] === "$") {
+    const end = seek("$$", start + 2);
+    const content = text.slice(start + 2, end).trim();
+    return end > start + 2 && content && !content.includes("$")
+      ? { text: content, isDisplay: true, end: end + 2 }
+      : undefined;
+  }
+  const first = text[start + 1];
+  if (first === undefined || /\s/.test(first) || isWord(text[start - 1])) return undefined;
+  let end = seek("$", start + 1);
+  while (end > 0 && isEscaped(text, end)) end = seek("$", end + 1);
+  if (end < 0) return undefined;
+  const content = text.slice(start + 1, end);
+  const isFormula = !/\s$/.test(content) && mayFollow(text, end + 1) && !PRICE.test(content);
+  return isFormula && !content.includes("\n\n") ? { text: content, isDisplay: false, end: end + 1 } : undefined;
+}
+
+/** Reads the formula that begins with the dollar sign or the backslash at a place. */
+export function readFormula(text: string, start: number, seek: Seek): Formula | undefined {
+  if (text[start] === "$") return readDollars(text, start, seek);
+  const isDisplay = text[start + 1] === "[";
+  const end = seek(isDisplay ? "\\]" : "\\)", start + 2);
+  const content = text.slice(start + 2, end);
+  const isFormula = end > 0 && content.trim() !== "" && !isBracketedText(text.slice(start, end));
+  return isFormula ? { text: content.trim(), isDisplay, end: end + 2 } : undefined;
+}
+
+/** What may be the beginning of a formula. A single dollar sign may be a price, so only clear cases count. */
+export function readHalfFormula(text: string, start: number): string | undefined {
+  if (text[start] === "\\") return text.slice(start + 2);
+  if (text.startsWith("$$", start)) return text.slice(start + 2);
+  const content = text.slice(start + 1);
+  return /^[^\s$\d]/.test(content) && /[\\^_{]/.test(content) ? content : undefined;
+}

@@ -1,0 +1,105 @@
+import { decodeEntities } from "./entities";
+
+const unescape = (text: string) => decodeEntities(text.replace(/\\([!-/:-@[-`{-~])/g, "$1"));
+
+const MOST_PARENTHESES = 32;
+const TITLE = /"(?:[^"\\]|\\[\s\S])*"|'(?:[^'\\]|\\[\s\S])*'|\((?:[^()\\]|\\[\s\S])*\)/y;
+const SPACES = /\s*/y;
+
+function skip(pattern: RegExp, text: string, from: number): number {
+  pattern.lastIndex = from;
+  return pattern.test(text) ? pattern.lastIndex : from;
+}
+
+/** The end of an address without blanks, whose parentheses are closed. */
+function endOfAddress(text: string, start: number): number {
+  let depth = 0;
+  for (let index = start; index < text.length; index++) {
+    const character = text[index]!;
+    if (character <= " ") return index;
+    if (character === "\\") index++;
+    else if (character === "(" && ++depth > MOST_PARENTHESES) return -1;
+    else if (character === ")" && --depth < 0) return index;
+  }
+  return text.length;
+}
+
+export type Target = { url: string; end: number };
+
+/** Reads the target behind a link's text: "(address "title")". */
+export function readTarget(text: string, start: number): Target | undefined {
+  if (text[start] !== "(") return undefined;
+  const from = skip(SPACES, text, start + 1);
+  const isEnclosed = text[from] === "<";
+  const end = isEnclosed ? skip(/<(?:[^<>\n\\]|\\.)*>/y, text, from) : endOfAddress(text, from);
+  if (end < 0 || (isEnclosed && end === from)) return undefined;
+  const afterSpaces = skip(SPACES, text, end);
+  const close = skip(SPACES, text, afterSpaces > end ? skip(TITLE, text, afterSpaces) : end);
+  const address = isEnclosed ? text.slice(from + 1, end - 1) : text.slice(from, end);
+  return text[close] === ")" ? { url: unescape(address), end: close + 1 } : undefined;
+}
+
+/** Whether a target may have only begun at the end of a text. */
+export const isHalfTarget = (text: string, start: number): boolean =>
+  /^(?:\([^\s)]*(?:\s+["'(]?[^\n)]*)?)?$/.test(text.slice(start, start + 2000));
+
+export type LinkTargets = ReadonlyMap<string, string>;
+
+export const labelOf = (text: string): string => text.trim().replace(/\s+/g, " ").toLowerCase();
+
+const DEFINITION =
+  /^ {0,3}\[(?!\^)((?:[^[\]\\]|\\.){1,999})\]:[ \t]*(?:<([^<>]*)>|(\S+))[ \t]*(?:"[^"]*"|'[^']*'|\([^()]*\))?[ \t]*$/;
+
+/** Reads a line such as "[1]: https://…", which names the target of links elsewhere in the text. */
+export function readDefinition(line: string): { label: string; url: string } | undefined {
+  const [whole, label = "", enclosed, bare = ""] = DEFINITION.exec(line) ?? [];
+  return whole && label.trim() ? { label: labelOf(label), url: unescape(enclosed ?? bare) } : undefined;
+}
+
+/** Letters of languages without blanks belong to an address only where they name something in its path. */
+const ADDRESS =
+  /(?:https?:\/\/|www\.)[^\s<>"'`|\\^{}\u1100-\u11ff\u2000-\u206f\u2e80-\ud7ff\uf900-\ufaff\ufe30-\ufe4f\uff00-\uffef/?#]+(?:[/?#](?:[^\s<>"`|\\^{}\u1100-\u11ff\u2018-\u201f\u2026\u2e80-\ud7ff\uf900-\ufaff\ufe30-\ufe4f\uff00-\uffef]|(?<=[^/][/=_(-]|[\u3040-\u30ff\u3400-\u9fff\uac00-\ud7af])[\u3040-\u30ff\u3400-\u9fff\uac00-\ud7af])*)?/y;
+const ENDING = /[?!.,:;*_~'"]/;
+
+/** Leaves out what belongs to the sentence around an address. */
+function trimAddress(address: string): string {
+  let end = address.length;
+  let surplus = 0;
+  for (const character of address) surplus += character === ")" ? 1 : character === "(" ? -1 : 0;
+  while (end > 0) {
+    const last = address[end - 1]!;
+    if (last === ")" && surplus > 0) surplus--;
+    else if (!ENDING.test(last)) break;
+    end--;
+  }
+  return address.slice(0, end);
+}
+
+/** Reads an address that stands in a text without any signs around it. */
+export function readBareAddress(text: string, start: number): { address: string; url: string } | undefined {
+  if (/[a-zA-Z0-9]/.test(text[start - 1] ?? "")) return undefined;
+  ADDRESS.lastIndex = start;
+  const found = ADDRESS.exec(text);
+  const address = found ? trimAddress(found[0]) : "";
+  const host = address.replace(/^https?:\/\//, "");
+  const isWeb = address !== host;
+  if (host === "" || (!isWeb && !/^www\.[^./]+\.[^.]/.test(host))) return undefined;
+  return { address, url: isWeb ? address : `http://${address}` };
+}
+
+const MAIL_NAME = /[\w.+-]{1,64}$/;
+const MAIL_HOST = /@[a-zA-Z0-9](?:[\w-]*[a-zA-Z0-9])?(?:\.[a-zA-Z0-9](?:[\w-]*[a-zA-Z0-9])?)+/y;
+
+/** Reads the mail address around an "@". */
+export function readMail(text: string, at: number): { name: string; host: string } | undefined {
+  const name = MAIL_NAME.exec(text.slice(Math.max(0, at - 64), at))?.[0];
+  if (!name) return undefined;
+  MAIL_HOST.lastIndex = at;
+  const host = MAIL_HOST.exec(text)?.[0];
+  return host ? { name, host } : undefined;
+}
+
+const DEFINITION_LINE = /^ {0,3}\[(?!\^)[^\]\n]+\]:[ \t]*\S/m;
+
+/** Whether a text names the targets of its links apart from them. */
+export const hasLinkTargets = (markdown: string): boolean => markdown.includes("]:") && DEFINITION_LINE.test(markdown);

@@ -1,0 +1,70 @@
+import type { Block, Span } from "../document";
+import { readSpans, type ReadingOptions } from "./read-spans";
+
+/** A paragraph longer than this is broken at the end of a sentence, so that a text without any end stays quick. */
+const LONG = 3000;
+const LONGEST = 5000;
+const MOST_TRIES = 5;
+const SENTENCE_END = /[.!?…]["'”’)\]]*\s+(?=\S)|[。！？]["”’」』)]*(?=[^\s"”’」』)])/g;
+
+const isVisible = (span: Span) => span.kind !== "text" || span.text.trim() !== "";
+
+/** Formulas on display stand between the lines, and pictures without any text beside them too. */
+function toBlocks(spans: Span[]): Block[] {
+  const isGallery = spans.every((span) => span.kind === "image" || !isVisible(span));
+  const blocks: Block[] = [];
+  let line: Span[] = [];
+  const endLine = () => {
+    if (line.some(isVisible)) blocks.push({ kind: "paragraph", spans: line });
+    line = [];
+  };
+  for (const span of spans) {
+    if (span.kind === "math" && span.isDisplay) {
+      endLine();
+      blocks.push({ kind: "math", text: span.text });
+    } else if (span.kind === "image" && isGallery) blocks.push(span);
+    else line.push(span);
+  }
+  endLine();
+  return blocks;
+}
+
+/** Where a very long text is broken: behind a sentence that holds whole signs, if there is one. */
+function findBreak(text: string): number | undefined {
+  if (text.length <= LONG) return undefined;
+  SENTENCE_END.lastIndex = LONG;
+  for (let tries = 0; tries < MOST_TRIES && SENTENCE_END.exec(text); tries++) {
+    const end = SENTENCE_END.lastIndex;
+    if (end > LONGEST) break;
+    if (!readSpans(text.slice(0, end)).isLoose) return end;
+  }
+  if (text.length <= LONGEST) return undefined;
+  const blank = text.lastIndexOf(" ", LONGEST);
+  return blank > LONG ? blank + 1 : LONGEST;
+}
+
+export type ParagraphReader = (text: string, options: ReadingOptions) => Block[];
+
+/** Reads paragraphs, of which the one that was read last may have grown. */
+export function createParagraphReader(): ParagraphReader {
+  let settledText = "";
+  let settled: Block[] = [];
+  return (text, options) => {
+    const isKnown = settledText !== "" && text.startsWith(settledText);
+    const blocks = isKnown ? settled.slice() : [];
+    let start = isKnown ? settledText.length : 0;
+    let rest = text.slice(start);
+    for (let end = findBreak(rest); end; end = findBreak(rest)) {
+      const { spans } = readSpans(rest.slice(0, end), { ...options, isArriving: false });
+      blocks.push({ kind: "paragraph", spans, goesOn: start > 0 });
+      start += end;
+      rest = text.slice(start);
+    }
+    if (start > 0) [settledText, settled] = [text.slice(0, start), blocks.slice()];
+    const last = toBlocks(readSpans(rest.trimEnd(), options).spans);
+    return [
+      ...blocks,
+      ...last.map((block) => (start > 0 && block.kind === "paragraph" ? { ...block, goesOn: true } : block)),
+    ];
+  };
+}

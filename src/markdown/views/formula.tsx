@@ -1,0 +1,68 @@
+import { ScrollView, StyleSheet, Text, View, type StyleProp, type TextStyle, type ViewStyle } from "react-native";
+import { SvgXml } from "react-native-svg";
+import { withUniwind } from "uniwind";
+
+import { useFormula, type TypesetFormula } from "../formulas/typeset";
+import { formulaWords } from "../formulas/formula-words";
+import { BlockText } from "./block-text";
+import { onLine } from "./formula-place";
+import { useLook, type MarkdownLook } from "./look";
+
+type DrawingProps = { formula: TypesetFormula; size: number; style?: StyleProp<TextStyle> };
+
+function PlainDrawing({ formula, size, style }: DrawingProps) {
+  const color = StyleSheet.flatten(style)?.color ?? "currentColor";
+  return (
+    // In a browser, the drawing inherits the colour.
+    <View style={style as ViewStyle}>
+      <SvgXml xml={formula.xml} width={formula.width * size} height={formula.height * size} color={color} />
+    </View>
+  );
+}
+
+/** Takes the text colour of its classes. */
+const Drawing = withUniwind(PlainDrawing);
+
+type FormulaProps = { text: string; isUnfinished?: boolean };
+
+/** A formula within a line. */
+export function InlineFormula({ text, isUnfinished, look }: FormulaProps & { look: MarkdownLook }) {
+  const formula = useFormula(text, false, isUnfinished);
+  if (!formula) return <Text className="text-muted-foreground">{text}</Text>;
+  const size = look.measures.letter;
+  return (
+    <View role="img" aria-label={formulaWords(text)} style={onLine(formula.drop * size)}>
+      <Drawing formula={formula} size={size} className={look.tone.text} />
+    </View>
+  );
+}
+
+/** A formula of its own, which scrolls sideways where it is wider than the text. */
+export function BlockFormula({ text, isUnfinished, gap }: FormulaProps & { gap: number }) {
+  const { measures, tone } = useLook();
+  const formula = useFormula(text, true, isUnfinished);
+  return (
+    <View className="bg-secondary" style={{ marginTop: gap, borderRadius: measures.blockRadius }}>
+      {formula ? (
+        <ScrollView
+          horizontal
+          nestedScrollEnabled
+          showsHorizontalScrollIndicator={false}
+          contentContainerClassName="grow justify-center"
+          contentContainerStyle={{ padding: measures.blockPadding }}
+        >
+          <View role="img" aria-label={formulaWords(text)}>
+            <Drawing formula={formula} size={measures.letter} className={tone.text} />
+          </View>
+        </ScrollView>
+      ) : (
+        <BlockText
+          className={`text-center font-sans text-muted-foreground ${measures.body}`}
+          style={{ padding: measures.blockPadding }}
+        >
+          {text}
+        </BlockText>
+      )}
+    </View>
+  );
+}
