@@ -14,6 +14,7 @@ import { PromptDialog } from "@/design/dialogs/prompt-dialog";
 import { useChatActions } from "@/drawer/chat-actions";
 import { useText } from "@/i18n";
 import { shareText } from "@/platform/share-text";
+import { ConvertChatSheet } from "@/projects/details/convert-chat-sheet";
 import { analytics } from "@/utils/analytics";
 import { logger } from "@/utils/logger";
 
@@ -38,6 +39,7 @@ export function MainHeader({ chatId, projectId }: MainHeaderProps) {
   const openChatId = chatId ?? currentChatId;
   const title = useChatTitle(openChatId, projectId);
   const [dialog, setDialog] = useState<HeaderDialog>("none");
+  const [isConverting, setConverting] = useState(false);
   const countNewChat = useCountNewChatForMagic();
   const openDrawer = useDrawer((drawer) => drawer.openDrawer);
   const isInProject = projectId !== undefined;
@@ -92,6 +94,7 @@ export function MainHeader({ chatId, projectId }: MainHeaderProps) {
         }}
         onRename={() => setDialog("rename")}
         onShare={shareChat}
+        onConvertToProject={isInProject ? undefined : () => setConverting(true)}
         onUsage={() => router.navigate("/usage")}
         onDelete={() => setDialog("delete")}
       />
@@ -113,6 +116,14 @@ export function MainHeader({ chatId, projectId }: MainHeaderProps) {
         onConfirm={remove}
         onCancel={() => setDialog("none")}
       />
+      {openChatId !== undefined && !isInProject && (
+        <ConvertChatSheet
+          chatId={openChatId}
+          title={title}
+          isPresented={isConverting}
+          onDismiss={() => setConverting(false)}
+        />
+      )}
     </>
   );
 }

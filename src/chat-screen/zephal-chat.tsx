@@ -61,7 +61,9 @@ export function ZephalChat({ chatId, initialTree, isLoading = false, projectId }
   const isKnown = useStore(chatStore, ({ messages }) => chatId !== undefined || messages.length > 0);
   useFocusEffect(
     useCallback(() => {
-      if (isKnown) useCurrentChat.getState().setChatId(chat.chatId);
+      const { setChatId, clearChatId } = useCurrentChat.getState();
+      if (isKnown) setChatId(chat.chatId);
+      else clearChatId();
     }, [chat, isKnown]),
   );
 

@@ -18,15 +18,15 @@ import { QO } from "@/api/queries";
 import { ModelIcon, ModelIconPair } from "@/models/model-icon";
 import { useModels, useSelectedModel } from "@/models/catalogue";
 import { useModel } from "@/models/model-store";
-import { COMPOSER } from "@/chat/composer/composer-sizes";
 import { useChatId, useChatMessageCount, useChatThreadLoading } from "@/chat/store/chat-provider";
+import { COMPOSER } from "@/design/panels/panel-constants";
 import { useThemeColor } from "@/design/theme/colors";
+import { useComposerColors } from "@/design/theme/composer-colors";
 import { EASE_OUT } from "@/design/theme/motion";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
 
 import { type AnsweringFace, answeringFace, createFaceMemory } from "./answering-face";
 import { GREETING_SETTLED_MS } from "./chat-greeting";
-import { ComposerIcon } from "./composer-button";
 import { isReturningFromDictation } from "./dictation/voice-input";
 
 const CROSS_TURN_MS = 320;
@@ -37,7 +37,12 @@ const MODEL_CHANGE_MS = 450;
 
 const BOX = { width: COMPOSER.plusSize, height: COMPOSER.plusSize };
 
-const PlusIcon = () => <ComposerIcon icon={Plus} className="size-6" />;
+type GlyphProps = { color?: string; strokeWidth?: number };
+
+function PlusIcon({ color, strokeWidth = 2.2 }: GlyphProps) {
+  const foreground = useThemeColor("foreground");
+  return <Plus size={COMPOSER.plusSize} color={color ?? foreground} strokeWidth={strokeWidth} />;
+}
 
 /** Turns what it holds from one angle to another as it appears. */
 function Turning({ from, to, children }: { from: number; to: number; children: ReactNode }) {
@@ -52,10 +57,10 @@ function Turning({ from, to, children }: { from: number; to: number; children: R
 }
 
 /** The plus of the add button, turned into a cross. */
-export function ComposerCancelGlyph() {
+export function ComposerCancelGlyph(props: GlyphProps) {
   return (
     <Turning from={0} to={45}>
-      <PlusIcon />
+      <PlusIcon {...props} />
     </Turning>
   );
 }
@@ -97,14 +102,14 @@ function useAnnouncedFace() {
   return [shown, setShown] as const;
 }
 
-type ComposerAddGlyphProps = {
+type ComposerAddGlyphProps = GlyphProps & {
   /** How far the attachment sheet has drawn the plus out, from 0 to 1. */
   slide?: SharedValue<number>;
 };
 
 /** The plus of the add button. It turns over like a coin for a moment to show who will answer. */
-export function ComposerAddGlyph({ slide }: ComposerAddGlyphProps) {
-  const card = useThemeColor("card");
+export function ComposerAddGlyph({ slide, ...look }: ComposerAddGlyphProps) {
+  const { cardSurface } = useComposerColors();
   const [isReturning] = useState(isReturningFromDictation);
   const [face, setFace] = useAnnouncedFace();
   /** 0: the plus; 1: the face; 2: the plus again. */
@@ -149,7 +154,7 @@ export function ComposerAddGlyph({ slide }: ComposerAddGlyphProps) {
     <Turning from={isReturning ? 45 : 0} to={0}>
       <Animated.View style={[BOX, coin]}>
         <Animated.View style={plus}>
-          <PlusIcon />
+          <PlusIcon {...look} />
         </Animated.View>
         {face && (
           <Animated.View
@@ -157,7 +162,7 @@ export function ComposerAddGlyph({ slide }: ComposerAddGlyphProps) {
             style={[{ transform: [{ rotate: "-180deg" }] }, back]}
           >
             {face.trail ? (
-              <ModelIconPair lead={face.lead} trail={face.trail} size={16} ringColor={card} />
+              <ModelIconPair lead={face.lead} trail={face.trail} size={16} ringColor={cardSurface} />
             ) : (
               <ModelIcon model={face.lead} size={22} />
             )}

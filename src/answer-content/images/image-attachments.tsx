@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { View } from "react-native";
 
-import { COMPOSER } from "@/chat/composer/composer-sizes";
+import { COMPOSER } from "@/design/panels/panel-constants";
 
 import { AnswerImages } from "./answer-images";
 import type { ChatImage } from "./chat-image";

@@ -37,13 +37,10 @@ export const projectMutations = {
     ]),
   }),
   ProjectAttachmentsDelete: define(
-    async ({ ids, projectId }: { ids: readonly string[]; projectId: string }) => {
-      // One that fails takes none of the others along.
-      const ends = await Promise.allSettled(ids.map((id) => deleteProjectAttachment(id, projectId)));
-      for (const end of ends) if (end.status === "rejected") throw end.reason;
-    },
+    ({ ids, projectId }: { ids: readonly string[]; projectId: string }) =>
+      Promise.all(ids.map((id) => deleteProjectAttachment(id, projectId))),
     {
-      onSettled: refreshWhenSettled(({ projectId }) => [recordOf(projectId), projectKeys.lists()]),
+      onSuccess: refreshOnSuccess(({ projectId }) => [recordOf(projectId), projectKeys.lists()]),
     },
   ),
   ProjectChatDelete: define(send(deleteV1ProjectsChatChatIdMutation()), {

@@ -2,9 +2,7 @@ import { Image } from "expo-image";
 import { StyleSheet } from "react-native";
 import Animated, { useAnimatedStyle, type SharedValue } from "react-native-reanimated";
 
-import { COMPOSER } from "@/chat/composer/composer-sizes";
-import { mix } from "@/design/theme/motion";
-import { COLORS, PANEL_RADIUS } from "../panel-sizes";
+import { COLORS, COMPOSER, GRID, mix } from "@/design/panels/panel-constants";
 
 import type { Flight } from "./use-attachment-flights";
 
@@ -21,7 +19,7 @@ export function AttachmentFlight({ flights, ...course }: Course & { flights: rea
 }
 
 function FlyingPhoto({ flight, sheetRight, attach, slotOrigin }: Course & { flight: Flight }) {
-  const { photo, slot, from, fromRadius = PANEL_RADIUS } = flight;
+  const { photo, slot, from, fromRadius = GRID.cellRadius } = flight;
   const { thumbSize, thumbGap, thumbRadius } = COMPOSER;
   // The slot rises while the strip opens, so it is looked up anew for each frame.
   const frame = useAnimatedStyle(() => {

@@ -6,8 +6,7 @@ import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { scheduleOnRN } from "react-native-worklets";
 
 import { useChatColumn } from "@/answer-content/chat-column";
-import { COMPOSER, COMPOSER_STRIP_HEIGHT } from "@/chat/composer/composer-sizes";
-import { GUTTER, sheetTopForGrid } from "../panel-sizes";
+import { COMPOSER, COMPOSER_STRIP_HEIGHT, GUTTER, sheetTopForGrid } from "@/design/panels/panel-constants";
 
 import type { ComposerMetrics } from "./composer-metrics";
 
@@ -63,7 +62,7 @@ export function useSheetGeometry(metrics: ComposerMetrics, strip: SharedValue<nu
     plusCenter: useDerivedValue(() => ({ x: metrics.plusX, y: composerBottom.get() - metrics.plusUp })),
     slotOrigin: useDerivedValue(() => ({
       x: metrics.slotX,
-      y: composerBottom.get() - metrics.stripBottomUp - strip.get() * COMPOSER_STRIP_HEIGHT + COMPOSER.stripPadding,
+      y: composerBottom.get() - metrics.stripBottomUp - strip.get() * COMPOSER_STRIP_HEIGHT + COMPOSER.stripPaddingTop,
     })),
   };
 }

@@ -12,8 +12,9 @@ import Animated, {
   withTiming,
 } from "react-native-reanimated";
 
-import { mix, EASE_IN_CUBIC, EASE_IN_OUT_SINE, EASE_OUT_CUBIC, SPRING } from "@/design/theme/motion";
+import { mix } from "@/design/panels/panel-constants";
 import { useAppColorScheme } from "@/design/theme/appearance";
+import { EASE_IN_CUBIC, EASE_IN_OUT_SINE, EASE_OUT_CUBIC, SPRING } from "@/design/theme/motion";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
 
 const COLORS = {

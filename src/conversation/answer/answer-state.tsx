@@ -6,13 +6,12 @@ import { useChatSession } from "@/chat/store/chat-provider";
 import type { ThreadMessage } from "@/chat/tree/message-tree";
 import { Button } from "@/design/controls/button";
 import { DotMatrix } from "@/design/effects/dot-matrix";
+import { ShimmerText } from "@/design/effects/shimmer";
 import { Icon } from "@/design/text/icon";
 import { Text } from "@/design/text/text";
 import { useThemeColor } from "@/design/theme/colors";
 import { useText } from "@/i18n";
 import { analytics } from "@/utils/analytics";
-
-import { ThinkingText } from "./thinking-text";
 
 const FADE_IN = {
   animationName: { from: { opacity: 0 } },
@@ -31,7 +30,7 @@ export function ResponseLoadingSkeleton() {
       aria-label={t("chat.assistant.zephalThinking")}
     >
       <DotMatrix size={18} tint={tint} />
-      <ThinkingText variant="footnote">{t("chat.assistant.thinking")}</ThinkingText>
+      <ShimmerText variant="footnote">{t("chat.assistant.thinking")}</ShimmerText>
     </Animated.View>
   );
 }

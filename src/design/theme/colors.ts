@@ -9,7 +9,6 @@ export type ThemeColorToken =
   | "border"
   | "accent"
   | "secondary"
-  | "panel"
   | "destructive"
   | "destructive-fill"
   | "info"

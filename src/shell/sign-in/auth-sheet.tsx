@@ -37,7 +37,10 @@ export function AuthSheet({ mode, onModeChange }: AuthSheetProps) {
   const [firstInput] = useState(() => (mode === "signUp" ? nameInput : emailInput));
 
   useEffect(() => {
-    const timer = setTimeout(() => firstInput.current?.focus(), FIRST_FOCUS_MS);
+    const timer = setTimeout(() => {
+      const isTyping = [nameInput, emailInput, passwordInput].some(({ current }) => current?.isFocused());
+      if (!isTyping) firstInput.current?.focus();
+    }, FIRST_FOCUS_MS);
     return () => clearTimeout(timer);
   }, [firstInput]);
 

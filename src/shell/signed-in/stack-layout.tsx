@@ -8,6 +8,9 @@ import { useHeaderOptions } from "./look";
 /** The drawer opens these in the place of the screen that shows, so they are there at once. */
 const FROM_DRAWER = { animation: "none", gestureEnabled: false } as const;
 
+/** The messages go on beneath the buttons. */
+const CHAT = { title: "", headerTransparent: true, headerStyle: { backgroundColor: "transparent" } } as const;
+
 const sheet = (...detents: number[]) =>
   ({
     presentation: "formSheet",
@@ -23,16 +26,7 @@ export function StackLayout() {
   const statusBarStyle = useAppColorScheme() === "dark" ? "light" : "dark";
   return (
     <Stack screenOptions={{ ...headerOptions, statusBarStyle }}>
-      <Stack.Screen
-        name="index"
-        dangerouslySingular
-        options={{
-          ...FROM_DRAWER,
-          title: "",
-          headerTransparent: true,
-          headerStyle: { backgroundColor: "transparent" },
-        }}
-      />
+      <Stack.Screen name="index" dangerouslySingular options={{ ...FROM_DRAWER, ...CHAT }} />
       <Stack.Screen name="chats" options={{ ...FROM_DRAWER, title: t("app.titles.chats") }} />
       <Stack.Screen name="projects" options={{ ...FROM_DRAWER, title: t("app.titles.projects") }} />
       <Stack.Screen name="folders" options={{ ...FROM_DRAWER, title: t("drawer.folders") }} />
@@ -44,7 +38,7 @@ export function StackLayout() {
       <Stack.Screen name="project/[id]/share" options={{ title: t("app.titles.shareProject") }} />
       <Stack.Screen name="project/invitations" options={{ title: t("app.titles.invitations") }} />
       <Stack.Screen name="project/[id]/file" options={{ title: "" }} />
-      <Stack.Screen name="project/[id]/chat" options={{ title: "" }} />
+      <Stack.Screen name="project/[id]/chat" options={CHAT} />
       <Stack.Screen name="model-picker" options={{ title: t("app.titles.model"), ...sheet(0.65, 0.95) }} />
       <Stack.Screen name="sources" options={{ title: t("app.titles.sources"), ...sheet(0.5, 0.95) }} />
       <Stack.Screen name="message-cost" options={{ title: t("app.titles.messageCost"), ...sheet(0.4) }} />

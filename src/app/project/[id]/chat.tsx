@@ -1,1 +1,1 @@
-export { EmptyScreen as default } from "@/shell/signed-in/empty-screen";
+export { ProjectChatScreen as default } from "@/chat-screen/project-chat-screen";

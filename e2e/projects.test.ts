@@ -1,0 +1,214 @@
+import assert from "node:assert/strict";
+import { test } from "node:test";
+
+import type { Page } from "playwright-core";
+
+import { signIn, useApp } from "./support/app.ts";
+
+const app = useApp();
+
+const BEN = { email: "ben@zephal.test", password: "zephal-demo" };
+
+const button = (page: Page, name: string | RegExp) => page.getByRole("button", { name, exact: true });
+/** Long enough for a long press. */
+const hold = (page: Page, name: RegExp) => button(page, name).click({ delay: 700 });
+const choose = (page: Page, name: string) =>
+  page.getByRole("dialog").getByRole("button", { name, exact: true }).click();
+async function confirm(page: Page, name: string): Promise<void> {
+  const dialog = page.getByRole("alertdialog");
+  await dialog.getByRole("button", { name, exact: true }).click();
+  await dialog.waitFor({ state: "detached" });
+}
+const option = (page: Page, name: string) => page.getByRole("menuitem", { name, exact: true });
+const fill = (page: Page, label: string, text: string) => page.getByLabel(label, { exact: true }).fill(text);
+
+async function openProjects(page: Page): Promise<void> {
+  await button(page, "Open menu").click();
+  await button(page, "Projects").click();
+  await button(page, /^New project/).waitFor();
+}
+
+test("a project is made, found, edited, copied and archived", async () => {
+  const page = await app.open({ reducedMotion: "no-preference" });
+  await signIn(page);
+  await openProjects(page);
+
+  await button(page, "New project").click();
+  await button(page, "Create").click();
+  await page.getByText("Name is required").waitFor();
+  await fill(page, "Project name", "  Boat house ");
+  await fill(page, "What are you trying to achieve?", "Oars");
+  await button(page, "Use 🚀 as the project icon").click();
+  await button(page, "Create").click();
+  await page.getByRole("heading", { name: "🚀 Boat house" }).waitFor();
+  await page.getByText("No chats in this project yet.").waitFor();
+
+  await button(page, "Edit").click();
+  await fill(page, "Custom instructions", "Think of the tide");
+  await button(page, "Save").click();
+  await page.getByText("Think of the tide").waitFor();
+  await button(page, "Project options").click();
+  await option(page, "Make a copy").click();
+  await page.getByRole("heading", { name: "🚀 Copy of Boat house" }).waitFor();
+  await page.goBack();
+  await page.goBack();
+
+  await page.getByRole("searchbox", { name: "Search projects" }).fill(" boat ");
+  await button(page, /Corner bakery/).waitFor({ state: "detached" });
+  await hold(page, /Copy of Boat house/);
+  await choose(page, "Archive");
+  await confirm(page, "Archive");
+  await button(page, /Copy of Boat house Archived/).waitFor();
+  await page.getByRole("searchbox", { name: "Search projects" }).fill("submarine");
+  await page.getByText("No projects match your search.").waitFor();
+});
+
+test("two people share a project, and each sees what the other has changed", async () => {
+  const [ada, ben] = [await app.open(), await app.open({ scheme: "dark" })];
+  await signIn(ada);
+  await signIn(ben, BEN);
+  await Promise.all([openProjects(ada), openProjects(ben)]);
+
+  await button(ada, "1 project invitation").click();
+  await button(ada, "Join").click();
+  await ada.getByRole("heading", { name: "📚 Reading circle" }).waitFor();
+  await button(ada, "Edit").waitFor();
+
+  await button(ben, /Reading circle/).click();
+  await button(ben, "2 people").click();
+  await button(ben, /^Ada Quill demo@zephal.test Can edit/).click();
+  await choose(ben, "View only");
+  await button(ben, /Ada Quill .* Can view/).waitFor();
+
+  // The phone doesn't know yet what the service will refuse.
+  await button(ada, "Edit").click();
+  await fill(ada, "Project name", "Ada's circle");
+  await button(ada, "Save").click();
+  await ada.getByText("Couldn't save this project").waitFor();
+  await confirm(ada, "OK");
+  await button(ada, "Cancel").click();
+  await button(ada, "Edit").waitFor({ state: "detached" });
+  await ada.goBack();
+
+  await ben.goBack();
+  await button(ben, "Edit").click();
+  await fill(ben, "Project name", "Night readers");
+  await button(ben, "Save").click();
+  await ben.getByRole("heading", { name: "📚 Night readers" }).waitFor();
+  await button(ada, /Reading circle/).click();
+  await ada.getByRole("heading", { name: "📚 Night readers" }).waitFor();
+
+  await button(ben, "2 people").click();
+  await button(ben, /Ada Quill/).click();
+  await choose(ben, "Remove");
+  await ben.getByText("Ada Quill will lose access to this project.").waitFor();
+  await confirm(ben, "Remove");
+  await button(ben, /Ada Quill/).waitFor({ state: "detached" });
+  await button(ada, "2 people").click();
+  await ada.getByText("This couldn't be found. It may have been deleted.").waitFor();
+  await ada.goBack();
+  await ada.getByText("Unable to load this project.").waitFor();
+  await ada.goBack();
+  await button(ada, /Corner bakery/).waitFor();
+  assert.equal(await button(ada, /Night readers/).count(), 0);
+});
+
+test("a chat becomes a project, which is published and taken back", async () => {
+  const page = await app.open();
+  await signIn(page);
+  await page.goto("/?chatId=sky");
+  await button(page, "Chat options").click();
+  await option(page, "Save as project").click();
+  await page.getByText(/^Everything about why the sky is blue/).waitFor();
+  await button(page, "Create").click();
+  await page.getByRole("heading", { name: "📁 Why the sky is blue" }).waitFor();
+
+  await button(page, /^Why the sky is blue/).click();
+  await page.getByText("Why is the sky blue and the sunset red?").waitFor();
+  await page.goBack();
+
+  await button(page, "Project options").click();
+  await option(page, "Share project").click();
+  const publish = page.getByRole("switch", { name: "Publish to the web" });
+  await publish.click();
+  await page.getByText("Share the chats too?").waitFor();
+  await confirm(page, "Cancel");
+  assert.equal(await publish.isChecked(), false);
+  await publish.click();
+  await confirm(page, "Keep them private");
+  await page.getByText(/^Link copied\.\s.*\/chat\/projects\//).waitFor();
+  await confirm(page, "OK");
+  await page.getByRole("switch", { name: "Allow copies" }).click();
+  await page.getByRole("switch", { name: "Allow copies", checked: true }).waitFor();
+  await publish.click();
+  await page.getByRole("switch", { name: "Allow copies" }).waitFor({ state: "detached" });
+  const [publishing] = (await app.service("/test/calls?path=/v1/projects/sharing/public")) as { body: unknown }[];
+  assert.equal((publishing?.body as { includeChats?: boolean }).includeChats, false);
+});
+
+test("a project's chats are begun, renamed, shared, taken back and deleted", async () => {
+  const page = await app.open();
+  await signIn(page);
+  await page.getByPlaceholder("Ask anything").fill("A draft at home");
+  await openProjects(page);
+  await button(page, /Corner bakery/).click();
+  await button(page, "New chat in project").click();
+  const prompt = page.getByPlaceholder("Ask anything");
+  assert.equal(await prompt.inputValue(), "");
+  await prompt.fill("How much salt?");
+  await button(page, "Send message").click();
+  await button(page, "Chat options").waitFor();
+  await button(page, "Copy message").waitFor();
+  const [turn] = (await app.service("/test/calls?path=/v2/thread/unified")) as { body: unknown }[];
+  assert.match(JSON.stringify(turn), /"projectId":"bakery"/);
+  await page.goBack();
+
+  await hold(page, /^How much salt/);
+  await choose(page, "Rename");
+  await page.getByRole("textbox", { name: "Rename chat" }).fill("Salt");
+  await choose(page, "Rename");
+  await hold(page, /^Salt/);
+  await choose(page, "Share with the project");
+  await page.getByRole("tab", { name: "Shared 3" }).click();
+  await button(page, /^Salt/).waitFor();
+  await page.getByRole("tab", { name: "Chats 3" }).click();
+  await hold(page, /^Salt/);
+  await choose(page, "Remove from project");
+  await page.getByRole("tab", { name: "Shared 2" }).waitFor();
+  await hold(page, /^Salt/);
+  await choose(page, "Delete");
+  await confirm(page, "Delete");
+  await page.getByRole("tab", { name: "Chats 2" }).waitFor();
+
+  await page.getByRole("tab", { name: "Shared 2" }).click();
+  await hold(page, /^Flour prices/);
+  await choose(page, "Continue in a copy");
+  await page.getByText("Compare the two flour offers for a year").waitFor();
+  await page.goBack();
+  await button(page, "Project options").click();
+  await option(page, "Delete all chats").click();
+  await confirm(page, "Delete");
+  await page.getByRole("tab", { name: "Chats 0" }).click();
+  await page.getByText("No chats in this project yet.").waitFor();
+});
+
+test("what can't be loaded says so, and can be tried again", async () => {
+  const page = await app.open({ scheme: "dark" });
+  await signIn(page);
+  const places = [
+    { path: "/v2/projects/{id}", at: "/project/half-marathon", shown: /Half marathon/ },
+    { path: "/v2/projects/history/{id}", at: "/project/half-marathon", shown: "No chats in this project yet." },
+    { path: "/v1/projects/members/list", at: "/project/half-marathon/members", shown: "demo@zephal.test" },
+    { path: "/v1/projects/sharing/status", at: "/project/half-marathon/share", shown: "Publish to the web" },
+    { path: "/v1/projects/invitations/list", at: "/project/invitations", shown: /Reading circle|No invitations/ },
+  ];
+  for (const { path, at, shown } of places) {
+    // A request that fails is repeated once.
+    await app.service("/test/next", { path: path.replace("{id}", "half-marathon"), times: 2, status: 500 });
+    await page.goto(at);
+    await button(page, "Try again").waitFor();
+    assert.equal(await page.getByText(shown).filter({ visible: true }).count(), 0, at);
+    await button(page, "Try again").click();
+    await page.getByText(shown).filter({ visible: true }).first().waitFor();
+  }
+});
