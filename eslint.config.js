@@ -2,6 +2,20 @@ const { defineConfig, globalIgnores } = require("eslint/config");
 const expo = require("eslint-config-expo/flat");
 const globals = require("globals");
 
+/** One way to write each thing. */
+const ONE_WAY = [
+  {
+    selector: "Identifier[name=/^set(Is|Has|Was)[A-Z]/]",
+    message: "A setter is named without the verb: isOpen, setOpen.",
+  },
+  { selector: "PrivateIdentifier", message: "A private member is marked with the word private." },
+  { selector: "JSXAttribute[name.name='accessibilityRole']", message: "Write role." },
+  { selector: "JSXAttribute[name.name='accessibilityLabel']", message: "Write aria-label, or alt on an image." },
+];
+
+const LACKING = "The phone's engine lacks it.";
+const lacking = (object, ...properties) => properties.map((property) => ({ object, property, message: LACKING }));
+
 module.exports = defineConfig([
   globalIgnores(["dist/", "android/", ".expo/", "expo-env.d.ts", "src/uniwind-types.d.ts", "src/api/generated/"]),
   expo,
@@ -12,20 +26,10 @@ module.exports = defineConfig([
   { files: ["*.config.js", "e2e/**", "scripts/**", "backend/**"], languageOptions: { globals: globals.node } },
   { files: ["e2e/**"], rules: { "react-hooks/rules-of-hooks": "off" } },
   {
-    // One way to write each thing.
     files: ["**/*.ts", "**/*.tsx"],
     rules: {
       "@typescript-eslint/consistent-type-definitions": ["error", "type"],
-      "no-restricted-syntax": [
-        "error",
-        {
-          selector: "Identifier[name=/^set(Is|Has|Was)[A-Z]/]",
-          message: "A setter is named without the verb: isOpen, setOpen.",
-        },
-        { selector: "PrivateIdentifier", message: "A private member is marked with the word private." },
-        { selector: "JSXAttribute[name.name='accessibilityRole']", message: "Write role." },
-        { selector: "JSXAttribute[name.name='accessibilityLabel']", message: "Write aria-label, or alt on an image." },
-      ],
+      "no-restricted-syntax": ["error", ...ONE_WAY],
     },
   },
   {
@@ -42,6 +46,43 @@ module.exports = defineConfig([
             },
           ],
         },
+      ],
+    },
+  },
+  {
+    // What browsers and Node know, and the phone's engine doesn't.
+    files: ["src/**/*.ts", "src/**/*.tsx"],
+    ignores: ["**/*.test.*", "**/*.bench.ts", "**/*.web.*", "**/test-support.ts"],
+    rules: {
+      "no-restricted-globals": [
+        "error",
+        ...["structuredClone", "crypto", "Iterator", "FinalizationRegistry"].map((name) => ({
+          name,
+          message: LACKING,
+        })),
+      ],
+      "no-restricted-properties": [
+        "error",
+        { property: "toSorted", message: LACKING },
+        ...lacking("Object", "groupBy"),
+        ...lacking("Map", "groupBy"),
+        ...lacking("Array", "fromAsync"),
+        ...lacking("AbortSignal", "any", "timeout"),
+      ],
+      "no-restricted-syntax": [
+        "error",
+        ...ONE_WAY,
+        {
+          selector:
+            "MemberExpression[object.name='Intl'][property.name!=/^(Collator|DateTimeFormat|NumberFormat|getCanonicalLocales)$/]",
+          message: LACKING,
+        },
+        {
+          selector:
+            "MemberExpression[property.name=/^(map|filter|flatMap|forEach|reduce|some|every|find|take|drop|toArray)$/] > CallExpression.object[arguments.length=0][callee.property.name=/^(values|keys|entries)$/]",
+          message: `An iterator has no such method: spread it into a list. ${LACKING}`,
+        },
+        { selector: "Literal[regex.flags=/v/]", message: LACKING },
       ],
     },
   },

@@ -25,6 +25,8 @@ test.each([
   { name: "a refused turn", failure: new ChatRefusedError("x", "INVALID_TOKEN"), text: EXPIRED },
   { name: "a lost connection", failure: new TypeError("Network request failed"), text: OFFLINE },
   { name: "a phone without a connection", failure: new Error('Unable to resolve host "a.b"'), text: OFFLINE },
+  { name: "a connection lost on a phone", failure: new Error("unexpected end of stream"), text: OFFLINE },
+  { name: "one that the service closed", failure: new Error("stream was reset: CANCEL"), text: OFFLINE },
   { name: "a time-out before the network", failure: new Error("Socket timeout"), text: TIMEOUT },
   { name: "the cause", failure: caused("Image upload failed.", new ServiceError("x", 401)), text: EXPIRED },
   { name: "a broken stream", failure: new ChatStreamError(new Error("Connection reset"), 3, 0), text: OFFLINE },

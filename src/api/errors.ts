@@ -114,7 +114,8 @@ const HTTP_STATUS_COPY_KEYS = new Map<number, ErrorCopyKey>([
 ]);
 
 const TIMEOUT = /timed out|timeout/i;
-const OFFLINE = /network|internet|offline|connection|hostname|resolve host|failed to connect|socket|unreachable/i;
+const OFFLINE =
+  /network|internet|offline|connection|hostname|resolve host|failed to connect|socket|unreachable|unexpected end of stream|stream was reset|broken pipe/i;
 
 /** The text to show for anything that was thrown. Never throws itself. */
 export function describeError(failure: unknown): string {

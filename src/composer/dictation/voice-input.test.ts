@@ -130,6 +130,7 @@ test.each([
 
 test.each([
   { code: "no-speech", error: null },
+  { code: "speech-timeout", error: null },
   { code: "aborted", error: null },
   { code: "network", error: "Connection lost. Check your internet and try again." },
   { code: "audio-capture", error: "Dictation failed." },

@@ -106,6 +106,9 @@ export async function startVoiceInput(baseText: string): Promise<void> {
   beginRecognition(speechLanguage(language, deviceLocales()), speechLanguage(language, []));
 }
 
+/** Nobody spoke, of which Android has a code of its own, or nobody listens any more. */
+const QUIET_ENDS = ["no-speech", "speech-timeout", "aborted"];
+
 function beginRecognition(language: string, fallbackLanguage: string): void {
   try {
     recognition = startRecognition(language, {
@@ -120,7 +123,7 @@ function beginRecognition(language: string, fallbackLanguage: string): void {
         recognition = null;
         clearTimeout(stopTimer);
         const isStopping = useVoiceInput.getState().status === "stopping";
-        if (errorCode === undefined || isStopping || errorCode === "no-speech" || errorCode === "aborted") {
+        if (errorCode === undefined || isStopping || QUIET_ENDS.includes(errorCode)) {
           leaveFor("idle");
         } else if (errorCode === "language-not-supported" && language !== fallbackLanguage) {
           beginRecognition(fallbackLanguage, fallbackLanguage);
