@@ -34,7 +34,7 @@ test("a new user signs up, confirms the address and later starts without the ser
   await mail.close();
   await press(page, "I've verified my email");
   await press(page, "Let's go");
-  await composer(page).waitFor();
+  await page.waitForFunction(() => document.activeElement?.getAttribute("placeholder") === "Ask anything");
 
   await page.waitForFunction(() => Object.keys(localStorage).some((key) => key.startsWith("query-cache")));
   await page.route("http://localhost:8787/**", (route) => route.abort());
@@ -89,6 +89,27 @@ test("a tab that slept through a change of user wakes with nothing of the earlie
   await page.getByRole("button", { name: "Account settings, signed in as Ben Okafor" }).waitFor();
   assert.equal(await composer(page).inputValue(), "");
   assert.equal(await page.getByText("Ada").count(), 0);
+});
+
+test("the sign-in sheet leaves the focus where it was put, and the welcome comes once, after the splash", async () => {
+  const page = await app.open({ reducedMotion: "no-preference" });
+  await press(page, "Log in");
+  const password = page.getByLabel("Password", { exact: true });
+  await password.focus();
+  await password.pressSequentially(DEMO.password, { delay: 60 });
+  assert.equal(await password.inputValue(), DEMO.password);
+  await page.getByLabel("Email", { exact: true }).fill(DEMO.email);
+  await press(page, "Continue");
+
+  const welcome = page.getByRole("button", { name: "Let's go" });
+  await welcome.waitFor();
+  await page.reload();
+  await welcome.waitFor();
+  assert.equal(await page.getByText("Z", { exact: true }).count(), 0, "the splash has gone");
+  await welcome.click();
+  await page.reload();
+  await page.waitForFunction(() => document.activeElement?.getAttribute("placeholder") === "Ask anything");
+  assert.equal(await welcome.count(), 0);
 });
 
 test("a first start says that the service is down and goes on when it is back", async () => {

@@ -32,7 +32,7 @@ export function ChatScreen() {
     <View className="flex-1 bg-background">
       {chatId ? <HistoricalChat id={chatId} /> : <ZephalChat key={newChat} />}
       <MainHeader chatId={chatId} />
-      {welcomeHost === "home" && <LaunchCard />}
+      {welcomeHost === "home" && isSplashDone && <LaunchCard />}
     </View>
   );
 }

@@ -260,7 +260,7 @@ function Layers() {
         onCancel={close}
       />
       <BottomSheet isOpen={open === "content"} onClose={close} size="content" label="Log in">
-        <View className="gap-4 px-5 pt-2 pb-safe-offset-4">
+        <View className="gap-4 px-5 pt-2 pb-4">
           <Text variant="title-2" weight="semibold" tone="default">
             Welcome back
           </Text>

@@ -77,7 +77,7 @@ function Confirmation({ isBusy, onConfirm, onGoBack }: ConfirmationProps) {
   const isConfirmed = text.trim() === CONFIRMATION;
   const instruction = t("account.deleteAccount.typeToConfirm", { word: CONFIRMATION });
   return (
-    <View className="gap-5 px-5 pt-3 pb-safe-offset-4">
+    <View className="gap-5 px-5 pt-3 pb-4">
       <View className="gap-1.5">
         <Text role="heading" variant="title-3" weight="semibold" tone="default">
           {t("account.deleteAccount.stillWantToDelete")}

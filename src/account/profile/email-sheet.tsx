@@ -51,7 +51,7 @@ function EmailForm({ name, email, onDismiss }: EmailFormProps) {
   }
 
   return (
-    <View className="gap-4 px-5 pt-3 pb-safe-offset-4">
+    <View className="gap-4 px-5 pt-3 pb-4">
       <View className="gap-1.5">
         <Text role="heading" variant="body" weight="semibold" tone="default">
           {t("account.profile.updateEmailTitle")}

@@ -111,13 +111,17 @@ function Sheet({
   );
 }
 
-/** Scrolls what is too high for the window; otherwise a swipe belongs to the sheet. */
+/**
+ * Scrolls what is too high for the window; otherwise a swipe belongs to the sheet. It keeps its content clear of the
+ * system's own bar.
+ */
 function Fitting({ children }: { children: ReactNode }) {
   const [height, setHeight] = useState(0);
   const [contentHeight, setContentHeight] = useState(0);
   return (
     <ScrollView
       style={{ flexGrow: 0 }}
+      contentContainerClassName="pb-safe"
       keyboardShouldPersistTaps="handled"
       overScrollMode="never"
       scrollEnabled={contentHeight > Math.ceil(height)}

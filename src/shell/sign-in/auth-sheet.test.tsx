@@ -42,6 +42,17 @@ test("a field that breaks its rule sends nothing", async () => {
   expect(mockSession.signUp).not.toHaveBeenCalled();
 });
 
+test("a field complains only after something was typed", async () => {
+  render(<Sheet first="signUp" />);
+  const name = screen.getByLabelText("Name");
+  fireEvent(name, "focus");
+  fireEvent(name, "blur");
+  expect(screen.queryByText(/Name must be/)).toBeNull();
+  type("Name", "A");
+  fireEvent(name, "blur");
+  screen.getByText("Name must be at least 2 characters.");
+});
+
 test("another way in keeps the address and forgets the password", async () => {
   render(<Sheet />);
   type("Email", "ann@lee.test");

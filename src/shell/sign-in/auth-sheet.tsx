@@ -51,13 +51,14 @@ export function AuthSheet({ mode, onModeChange }: AuthSheetProps) {
 
   const problems = authProblems(mode, values);
 
-  /** The common ground of the three fields. An error shows once its field was left. */
+  /** The common ground of the three fields. An error shows once something was typed and the field was left. */
   const field = (name: Field) => {
     const problem = problems[name];
     return {
       value: values[name],
       onChangeText: (text: string) => setValues((current) => ({ ...current, [name]: text })),
-      onBlur: () => setLeft((current) => (current.includes(name) ? current : [...current, name])),
+      onBlur: () =>
+        setLeft((current) => (values[name] === "" || current.includes(name) ? current : [...current, name])),
       error: problem && left.includes(name) ? t(problem) : undefined,
     };
   };

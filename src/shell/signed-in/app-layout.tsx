@@ -1,5 +1,4 @@
 import { StatusBar } from "expo-status-bar";
-import { useEffect } from "react";
 
 import { useModelUpkeep } from "@/models/upkeep";
 
@@ -9,12 +8,14 @@ import { useQuickActions } from "./quick-actions";
 import { RootDrawer } from "./root-drawer";
 import { StackLayout } from "./stack-layout";
 
+// Before the first chat decides whether to take the focus.
+queueWelcome("home");
+
 /** Everything that a signed-in user sees. */
 export function AppLayout() {
   useQuickActions();
   useModelUpkeep();
   useSystemBackgroundColor();
-  useEffect(() => queueWelcome("home"), []);
   return (
     <ThemeProvider>
       <RootDrawer>

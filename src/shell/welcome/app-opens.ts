@@ -21,6 +21,8 @@ export const queueWelcome = (host: "home"): void => {
   if (!useAppOpens.getState().hasSeenWelcome) useAppOpens.setState({ welcomeHost: host });
 };
 
-export const markWelcomeSeen = (): void => useAppOpens.setState({ hasSeenWelcome: true, welcomeHost: null });
+/** From here on it never comes back; it may still be on its way out. */
+export const markWelcomeSeen = (): void => useAppOpens.setState({ hasSeenWelcome: true });
+export const removeWelcome = (): void => useAppOpens.setState({ welcomeHost: null });
 
 export const useWelcomeHost = (): WelcomeHost => useAppOpens(({ welcomeHost }) => welcomeHost);

@@ -14,7 +14,7 @@ import { EASE_IN, EASE_OUT, SPRING } from "@/design/theme/motion";
 import { useText } from "@/i18n";
 import { ModalLayer } from "@/platform/modal-layer";
 
-import { markWelcomeSeen } from "./app-opens";
+import { markWelcomeSeen, removeWelcome } from "./app-opens";
 
 const ENTER_MS = 480;
 const LEAVE_MS = 200;
@@ -37,13 +37,15 @@ export function LaunchCard() {
     mascot.set(withDelay(MASCOT_DELAY_MS, withSpring(1, SPRING.mascot)));
   }, [shown, mascot]);
 
-  const close = () =>
+  function close() {
+    markWelcomeSeen();
     shown.set(
       withTiming(0, { duration: LEAVE_MS, easing: EASE_IN }, (isFinished) => {
         "worklet";
-        if (isFinished) scheduleOnRN(markWelcomeSeen);
+        if (isFinished) scheduleOnRN(removeWelcome);
       }),
     );
+  }
 
   const backdropStyle = useAnimatedStyle(() => ({ opacity: shown.get() }));
   const columnStyle = useAnimatedStyle(() => ({
