@@ -9,8 +9,8 @@ import {
 } from "../operations";
 import { QOI } from "../paged-queries";
 import { QO } from "../queries";
-import { define, refresh, refreshOnSuccess, refreshWhenSettled, send } from "./definition";
-import { OptimisticChange, showPendingChanges } from "./optimistic-change";
+import { define, refreshOnSuccess, refreshWhenSettled, send } from "./definition";
+import { alter, OptimisticChange } from "./optimistic-change";
 
 export const accountMutations = {
   CraftShare: define(shareCraft, {
@@ -29,15 +29,13 @@ export const accountMutations = {
     onMutate: async ({ body }, { client }) => {
       const { queryKey } = QO.UserSettings;
       await client.cancelQueries({ queryKey });
-      return new OptimisticChange(client, [queryKey], () =>
-        client.setQueryData(queryKey, (answer) => answer && { ...answer, data: mergeSettings(answer.data, body) }),
-      );
+      return new OptimisticChange(client, [
+        alter(queryKey, (answer) => ({ ...answer, data: mergeSettings(answer.data, body) })),
+      ]);
     },
-    onError: (_error, _variables, change) => void change?.takeBack(),
-    onSettled: async (_result, _error, _variables, change, { client }) => {
-      await refresh(client, QO.UserSettings.queryKey);
-      showPendingChanges(client, change);
-    },
+    onError: (_error, _variables, change) => change?.takeBack(),
+    onSuccess: (_result, _variables, change) => change.keep(),
+    onSettled: refreshWhenSettled(() => [QO.UserSettings.queryKey]),
   }),
   VaultAttachmentsDelete: define(deleteVaultAttachments, {
     onSuccess: refreshOnSuccess(() => [QOI.VaultItems.queryKey]),

@@ -4,65 +4,56 @@ import { QOI } from "../paged-queries";
 import { QO } from "../queries";
 import type { ChatHistoryItem } from "../records";
 import { refresh } from "./definition";
-import { OptimisticChange } from "./optimistic-change";
+import { alter, OptimisticChange } from "./optimistic-change";
 
 /** What becomes of a chat in the lists; nothing when it goes. */
-export type ChatChange = (chat: ChatHistoryItem) => ChatHistoryItem | undefined;
+type ChatChange = (chat: ChatHistoryItem) => ChatHistoryItem | undefined;
 
 const chatLists = () => [QOI.ChatHistory.queryKey, QO.PinnedChats.queryKey];
 
-/** Takes the chat out of the lists or changes it there before the service has. */
-export const showChatChange = (client: QueryClient, chatId: string, change: ChatChange) =>
-  new OptimisticChange(client, chatLists(), () => changeCachedChat(client, chatId, change));
-
-export const showPinned = (client: QueryClient, chatId: string, isPinned: boolean) =>
-  new OptimisticChange(client, [QO.PinnedChats.queryKey], () => setCachedPinned(client, chatId, isPinned));
-
-/**
- * After a refusal. The lists may have changed since they were remembered, so they are loaded again as well; but not
- * under other changes, which the service doesn't know yet.
- */
-export function takeBackChatChange(client: QueryClient, change: OptimisticChange | undefined): void {
-  const refetchType = change?.takeBack() ? "none" : "active";
-  for (const queryKey of chatLists()) void client.invalidateQueries({ queryKey, refetchType });
-}
-
-/** Changes every copy of a chat in the loaded lists. */
-function changeCachedChat(client: QueryClient, chatId: string, change: ChatChange): void {
-  const changed = (chats: ChatHistoryItem[]) =>
+/** Takes the chat out of the lists, or changes every copy of it there. */
+export function showChatChange(client: QueryClient, chatId: string, change: ChatChange): OptimisticChange {
+  const changed = (chats: readonly ChatHistoryItem[]) =>
     chats.flatMap((chat) => (chat.id === chatId ? (change(chat) ?? []) : chat));
-  client.setQueryData(
-    QOI.ChatHistory.queryKey,
-    (list) =>
-      list && {
-        ...list,
-        pages: list.pages.map((page) => ({ ...page, data: { ...page.data, history: changed(page.data.history) } })),
-      },
-  );
-  client.setQueryData(
-    QO.PinnedChats.queryKey,
-    (list) => list && { ...list, data: { ...list.data, pinnedChatHistory: changed(list.data.pinnedChatHistory) } },
-  );
-}
-
-/** Makes a change stand that the service has accepted: a list that was asked for before would undo it. */
-export async function keepCachedChat(client: QueryClient, chatId: string, change: ChatChange): Promise<void> {
-  const outdated = chatLists().filter((queryKey) => client.isFetching({ queryKey, exact: true }) > 0);
-  await Promise.all(outdated.map((queryKey) => client.cancelQueries({ queryKey, exact: true })));
-  changeCachedChat(client, chatId, change);
-  void refresh(client, ...outdated);
+  return new OptimisticChange(client, [
+    alter(QOI.ChatHistory.queryKey, (list) => ({
+      ...list,
+      pages: list.pages.map((page) => ({ ...page, data: { ...page.data, history: changed(page.data.history) } })),
+    })),
+    alter(QO.PinnedChats.queryKey, (list) => ({
+      ...list,
+      data: { ...list.data, pinnedChatHistory: changed(list.data.pinnedChatHistory) },
+    })),
+  ]);
 }
 
 /** A pinned chat comes first. One that no loaded page holds shows when the list has been loaded again. */
-function setCachedPinned(client: QueryClient, chatId: string, isPinned: boolean): void {
+export function showPinned(client: QueryClient, chatId: string, isPinned: boolean): OptimisticChange {
   const isChat = ({ id }: ChatHistoryItem) => id === chatId;
-  client.setQueryData(QO.PinnedChats.queryKey, (list) => {
-    if (!list || list.data.pinnedChatHistory.some(isChat) === isPinned) return undefined;
-    const others = list.data.pinnedChatHistory.filter((chat) => !isChat(chat));
-    const history = client.getQueryData(QOI.ChatHistory.queryKey)?.pages.flatMap(({ data }) => data.history) ?? [];
-    const pinned = isPinned ? history.filter(isChat).slice(0, 1) : [];
-    return { ...list, data: { ...list.data, pinnedChatHistory: [...pinned, ...others] } };
-  });
+  const history = client.getQueryData(QOI.ChatHistory.queryKey)?.pages.flatMap(({ data }) => data.history) ?? [];
+  const chat = history.find(isChat);
+  return new OptimisticChange(client, [
+    alter(QO.PinnedChats.queryKey, (list) => {
+      const pinned = list.data.pinnedChatHistory;
+      if (pinned.some(isChat) === isPinned) return list;
+      const others = pinned.filter((other) => !isChat(other));
+      return { ...list, data: { ...list.data, pinnedChatHistory: isPinned && chat ? [chat, ...others] : others } };
+    }),
+  ]);
+}
+
+/** After a refusal. The lists may have changed since, so they are loaded again as well. */
+export function takeBackChatChange(client: QueryClient, change: OptimisticChange | undefined): void {
+  change?.takeBack();
+  void refresh(client, ...chatLists());
+}
+
+/** After the service has accepted: a list that was asked for before would undo the change. */
+export async function keepChatChange(client: QueryClient, change: OptimisticChange): Promise<void> {
+  const outdated = chatLists().filter((queryKey) => client.isFetching({ queryKey, exact: true }) > 0);
+  await Promise.all(outdated.map((queryKey) => client.cancelQueries({ queryKey, exact: true })));
+  change.keep();
+  void refresh(client, ...outdated);
 }
 
 /** Drops a deleted chat's messages, which would stay on the device for days, as soon as no screen shows them. */

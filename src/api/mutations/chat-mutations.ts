@@ -14,16 +14,9 @@ import {
 } from "../operations";
 import { QOI } from "../paged-queries";
 import { chatSearches, QO } from "../queries";
-import {
-  forgetMessages,
-  keepCachedChat,
-  showChatChange,
-  showPinned,
-  takeBackChatChange,
-  type ChatChange,
-} from "./cached-chats";
-import { define, refresh, refreshOnSuccess, send } from "./definition";
-import type { OptimisticChange } from "./optimistic-change";
+import { forgetMessages, keepChatChange, showChatChange, showPinned, takeBackChatChange } from "./cached-chats";
+import { define, refresh, send } from "./definition";
+import type { OptimisticChange as Change } from "./optimistic-change";
 
 /** The answer of every change of a folder is the whole tree, which takes the place of the cached one. */
 type FolderTreeAnswer = { data: FolderTree };
@@ -40,11 +33,6 @@ async function updateFolderTree(body: FolderTreeChange): Promise<FolderTreeAnswe
 function writeFolderTree(client: QueryClient, tree: FolderTreeAnswer): void {
   client.setQueryData(QO.ChatFolders.queryKey, (current) => current && tree);
 }
-
-const removal: ChatChange = () => undefined;
-const titleChange =
-  (title: string): ChatChange =>
-  (chat) => ({ ...chat, title });
 
 export type FolderMove = {
   chatId: string;
@@ -64,22 +52,21 @@ export function folderMoveBody({ chatId, from, to }: FolderMove): FolderTreeChan
 const pinning = (isPinned: boolean) => ({
   onMutate: ({ body: { chatId } }: { body: { chatId: string } }, { client }: MutationFunctionContext) =>
     showPinned(client, chatId, isPinned),
-  onError: (
-    _error: Error,
-    _variables: unknown,
-    change: OptimisticChange | undefined,
-    { client }: MutationFunctionContext,
-  ) => takeBackChatChange(client, change),
-  onSuccess: refreshOnSuccess(() => [QO.PinnedChats.queryKey]),
+  onError: (_error: Error, _chat: unknown, change: Change | undefined, { client }: MutationFunctionContext) =>
+    takeBackChatChange(client, change),
+  onSuccess: (_result: unknown, _chat: unknown, change: Change, { client }: MutationFunctionContext) => {
+    change.keep();
+    return refresh(client, QO.PinnedChats.queryKey);
+  },
 });
 
 export const chatMutations = {
   ChatDelete: define(send(deleteV1UserHistoryChatIdMutation()), {
     scope,
-    onMutate: ({ path: { chatId } }, { client }) => showChatChange(client, chatId, removal),
+    onMutate: ({ path: { chatId } }, { client }) => showChatChange(client, chatId, () => undefined),
     onError: (_error, _variables, change, { client }) => takeBackChatChange(client, change),
-    onSuccess: async (_result, { path: { chatId } }, _change, { client }) => {
-      await keepCachedChat(client, chatId, removal);
+    onSuccess: async (_result, { path: { chatId } }, change, { client }) => {
+      await keepChatChange(client, change);
       forgetMessages(client, chatId);
       void refresh(client, chatSearches());
       await refresh(client, QO.ChatFolders.queryKey);
@@ -92,10 +79,10 @@ export const chatMutations = {
       updateFolderTree({ action: "rename-chat", itemIds: [chatId], type, updatedName: title }),
     {
       scope,
-      onMutate: ({ chatId, title }, { client }) => showChatChange(client, chatId, titleChange(title)),
+      onMutate: ({ chatId, title }, { client }) => showChatChange(client, chatId, (chat) => ({ ...chat, title })),
       onError: (_error, _variables, change, { client }) => takeBackChatChange(client, change),
-      onSuccess: async (tree, { chatId, title }, _change, { client }) => {
-        await keepCachedChat(client, chatId, titleChange(title));
+      onSuccess: async (tree, _renamed, change, { client }) => {
+        await keepChatChange(client, change);
         writeFolderTree(client, tree);
       },
     },

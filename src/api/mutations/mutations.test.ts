@@ -134,6 +134,52 @@ test("two deletions show at once and go out one after the other; a refusal bring
   expect(titles().history).toEqual(["a", "c"]);
 });
 
+test.each([
+  { name: "both refused", answers: [500, 500], titles: ["a", "b", "c"] },
+  { name: "both refused, the second first", answers: [500, 500], isReversed: true, titles: ["a", "b", "c"] },
+  {
+    name: "the first refused after the second was accepted",
+    answers: [500, 200],
+    isReversed: true,
+    titles: ["a", "c"],
+  },
+  { name: "the second refused", answers: [200, 500], titles: ["b", "c"] },
+])("overlapping changes: $name", async ({ answers, isReversed, titles: expected }) => {
+  fillLists([[item("a"), item("b"), item("c")]], [item("a"), item("b"), item("c")]);
+  const unpinnings = ["a", "b"].map((chatId) => ({ chatId, ...held() }));
+  const wait = ({ body }: SentRequest) => unpinnings.find(({ chatId }) => isAbout(body, chatId))!.wait();
+  const isAbout = (body: unknown, chatId: string) => (body as { chatId: string }).chatId === chatId;
+  serveRequests({ "POST /v1/user/folders/unpin-chat": wait });
+  const ends = unpinnings.map(({ chatId }) => run(MO.ChatUnpin, { body: { chatId } }).catch(() => {}));
+  await settle();
+  expect(titles().pinned).toEqual(["c"]);
+  for (const index of isReversed ? [1, 0] : [0, 1]) {
+    unpinnings[index]!.answer(answers[index] === 200 ? success(null) : refusal(500));
+    await ends[index];
+  }
+  expect(titles().pinned).toEqual(expected);
+});
+
+test("of two quick pins neither vanishes while the list is loaded again", async () => {
+  fillLists([[item("a"), item("b")]], []);
+  watch(QO.PinnedChats);
+  const seen = new Set<string>();
+  const stop = client.getQueryCache().subscribe(() => setTimeout(() => seen.add(String(titles().pinned))));
+  const second = held();
+  const answers = [() => success(null), second.wait];
+  serveRequests({
+    "POST /v1/user/folders/pin-chat": () => answers.shift()!(),
+    [PINNED]: () => success({ pinnedChatHistory: answers.length === 0 ? [item("a")] : [] }),
+  });
+  const pins = ["a", "b"].map((chatId) => run(MO.ChatPin, { body: { chatId } }));
+  await pins[0];
+  await settle();
+  expect(seen).toEqual(new Set(["b,a"]));
+  second.answer(success(null));
+  await pins[1];
+  stop();
+});
+
 test("a refusal after the user has signed out leaves the next user's lists alone", async () => {
   fillLists([[item("secret")]], []);
   const deletion = held();

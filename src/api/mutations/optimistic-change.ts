@@ -1,43 +1,95 @@
-import type { QueryClient, QueryKey } from "@tanstack/react-query";
+import type { InferDataFromTag, Query, QueryClient, QueryKey } from "@tanstack/react-query";
 
-/** A change of cached entries that shows before the service has accepted it. For `onMutate` to return. */
+type Update = (data: unknown) => unknown;
+
+/** How a change alters one entry of the cache. It may run many times, also on what has it already. */
+export const alter = <Key extends QueryKey>(
+  queryKey: Key,
+  update: (data: InferDataFromTag<unknown, Key>) => InferDataFromTag<unknown, Key>,
+) => ({ queryKey, update: update as Update });
+
+/**
+ * A change that shows before the service has accepted it, whatever else comes in meanwhile. For `onMutate` to return;
+ * in the end it is either kept or taken back.
+ */
 export class OptimisticChange {
-  private readonly restore: () => void;
+  private readonly entries: ChangedEntry[];
 
-  constructor(
-    private readonly client: QueryClient,
-    entries: readonly QueryKey[],
-    readonly show: () => void,
-  ) {
-    this.restore = rememberEntries(client, entries);
-    show();
+  constructor(client: QueryClient, alterations: readonly ReturnType<typeof alter>[]) {
+    this.entries = alterations.flatMap(({ queryKey, update }) => {
+      const query = client.getQueryCache().find({ queryKey, exact: true });
+      if (!query) return [];
+      const entry = ChangedEntry.of(client, query);
+      entry.add(this, update);
+      return entry;
+    });
   }
 
-  /** Puts the entries back as they were, but for the changes that still wait. Tells whether there are any. */
-  takeBack(): boolean {
-    this.restore();
-    return showPendingChanges(this.client, this);
+  keep(): void {
+    for (const entry of this.entries) entry.settle(this);
+  }
+
+  takeBack(): void {
+    for (const entry of this.entries) entry.remove(this);
   }
 }
 
-/** Shows the changes again that the service has not answered yet, after others have written to their entries. */
-export function showPendingChanges(client: QueryClient, ended?: OptimisticChange): boolean {
-  const pending = client
-    .getMutationCache()
-    .findAll({ status: "pending" })
-    .flatMap(({ state: { context } }) => (context instanceof OptimisticChange && context !== ended ? context : []));
-  for (const change of pending) change.show();
-  return pending.length > 0;
-}
+/**
+ * An entry with changes on the way: what the service has sent, and the changes laid over it in their order. Accepted
+ * ones stay among them until the last has ended, for those after them were made on top.
+ */
+class ChangedEntry {
+  private static readonly all = new WeakMap<Query, ChangedEntry>();
+  private readonly client: QueryClient;
+  private readonly query: Query;
+  private readonly updates = new Map<OptimisticChange, Update>();
+  private readonly pending = new Set<OptimisticChange>();
+  private readonly stopWatching: () => void;
+  private sent: unknown;
 
-/** An entry that the cache has dropped meanwhile belonged to a user who has signed out, and stays away. */
-function rememberEntries(client: QueryClient, keys: readonly QueryKey[]): () => void {
-  const cache = client.getQueryCache();
-  const entries = keys.flatMap((queryKey) => cache.find({ queryKey, exact: true }) ?? []);
-  const contents = entries.map((entry) => [entry, entry.state.data] as const);
-  return () => {
-    for (const [entry, data] of contents) {
-      if (cache.get(entry.queryHash) === entry) client.setQueryData(entry.queryKey, data);
-    }
-  };
+  static of(client: QueryClient, query: Query): ChangedEntry {
+    const entry = this.all.get(query) ?? new ChangedEntry(client, query);
+    this.all.set(query, entry);
+    return entry;
+  }
+
+  private constructor(client: QueryClient, query: Query) {
+    this.client = client;
+    this.query = query;
+    this.sent = query.state.data;
+    this.stopWatching = client.getQueryCache().subscribe((event) => {
+      if (event.query !== query || event.type !== "updated") return;
+      if (event.action.type !== "success" || event.action.manual) return;
+      this.sent = query.state.data;
+      this.show();
+    });
+  }
+
+  add(change: OptimisticChange, update: Update): void {
+    this.updates.set(change, update);
+    this.pending.add(change);
+    this.show();
+  }
+
+  settle(change: OptimisticChange): void {
+    this.pending.delete(change);
+    if (this.pending.size > 0) return;
+    this.stopWatching();
+    ChangedEntry.all.delete(this.query);
+  }
+
+  remove(change: OptimisticChange): void {
+    this.updates.delete(change);
+    this.show();
+    this.settle(change);
+  }
+
+  private show(): void {
+    const { queryHash, queryKey, state } = this.query;
+    // One that the cache has dropped meanwhile belonged to a user who has signed out, and stays away.
+    if (this.sent === undefined || this.client.getQueryCache().get(queryHash) !== this.query) return;
+    const shown = [...this.updates.values()].reduce<unknown>((data, update) => update(data), this.sent);
+    this.client.setQueryData(queryKey, shown, { updatedAt: state.dataUpdatedAt });
+    if (state.isInvalidated) this.query.invalidate();
+  }
 }
