@@ -1,4 +1,4 @@
-import { readModels } from "./models";
+import { fetchModels, readModels } from "./models";
 
 const entry = (fields: object) => ({ id: "luna", name: "Luna", ...fields });
 
@@ -32,3 +32,12 @@ test.each([
 test.each([null, {}, { textLLMs: {} }, []])("%j has no models", (catalogue) =>
   expect(readModels(catalogue as null)).toEqual([]),
 );
+
+test("the catalogue comes past a copy that the phone keeps", async () => {
+  const fetched = jest
+    .spyOn(globalThis, "fetch")
+    .mockImplementation(async () => Response.json({ textLLMs: [entry({})] }));
+  expect(await fetchModels()).toHaveLength(1);
+  expect(new Headers(fetched.mock.calls[0]?.[1]?.headers).get("Cache-Control")).toBe("no-cache");
+  fetched.mockRestore();
+});

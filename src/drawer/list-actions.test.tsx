@@ -118,15 +118,19 @@ test("the open chat is left as soon as it is deleted, and answers no more", asyn
 });
 
 test.each([
-  { name: "is left once the folder is gone", isRefused: false, leaves: 1 },
-  { name: "stays when the folder stays", isRefused: true, leaves: 0 },
+  { name: "is left and answers no more once the folder is gone", isRefused: false, leaves: 1 },
+  { name: "stays and answers on when the folder stays", isRefused: true, leaves: 0 },
 ])("the open chat of a deleted folder $name", async ({ isRefused, leaves }) => {
+  const controller = new AbortController();
+  jest.mocked(findAnsweringChat).mockImplementation((id) => (id === "rome" ? ({ controller } as never) : undefined));
   await open({ isRefused });
   act(() => menus.openFolderMenu({ ...FOLDER, ...AT }));
   await press("Delete");
   fireEvent.press(screen.getByRole("button", { name: "Delete" }));
   expect(leaveChat).not.toHaveBeenCalled();
+  expect(controller.signal.aborted).toBe(false);
   await pass(500);
+  expect(controller.signal.aborted).toBe(!isRefused);
   expect(leaveChat).toHaveBeenCalledTimes(leaves);
   expect(screen.queryAllByText("Could not delete that folder")).toHaveLength(isRefused ? 1 : 0);
 });

@@ -25,16 +25,16 @@ export function useDrawerListActions({ onDeleteCurrentChat }: { onDeleteCurrentC
   const [menu, setMenu] = useState<DrawerMenuAnchor | null>(null);
   const [dialog, setDialog] = useState<DrawerDialog | null>(null);
   const [failure, setFailure] = useState<string | null>(null);
-  /** The open chat whose folder is being deleted. */
-  const leaving = useRef<{ chatId: string; folderId: string }>(undefined);
+  /** The chats of the folders that are being deleted. */
+  const leaving = useRef(new Map<string, readonly string[]>());
 
   const chatActions = useChatActions({ onError: (action) => setFailure(t(`drawer.chatActionFailed.${action}`)) });
   const folderActions = useFolderActions({
     onDeleted: (folderId) => {
-      if (leaving.current?.folderId !== folderId) return;
-      const { chatId } = leaving.current;
-      leaving.current = undefined;
-      if (useCurrentChat.getState().chatId === chatId) onDeleteCurrentChat();
+      const chatIds = leaving.current.get(folderId) ?? [];
+      leaving.current.delete(folderId);
+      chatIds.forEach(stopAnswering);
+      if (chatIds.some((id) => id === useCurrentChat.getState().chatId)) onDeleteCurrentChat();
     },
     onError: (action) => setFailure(t(`drawer.folderActionFailed.${action}`)),
   });
@@ -61,10 +61,8 @@ export function useDrawerListActions({ onDeleteCurrentChat }: { onDeleteCurrentC
 
   function deleteFolder(folderId: string) {
     const chatIds = folders.find(({ id }) => id === folderId)?.chats?.map(({ id }) => id) ?? [];
-    const { chatId } = useCurrentChat.getState();
+    leaving.current.set(folderId, chatIds);
     useDrawer.getState().closeFolder(folderId);
-    chatIds.forEach(stopAnswering);
-    if (chatId !== undefined && chatIds.includes(chatId)) leaving.current = { chatId, folderId };
     folderActions.remove(folderId);
   }
 

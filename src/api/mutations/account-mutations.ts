@@ -38,6 +38,6 @@ export const accountMutations = {
     onSettled: refreshWhenSettled(() => [QO.UserSettings.queryKey]),
   }),
   VaultAttachmentsDelete: define(deleteVaultAttachments, {
-    onSuccess: refreshOnSuccess(() => [QOI.VaultItems.queryKey]),
+    onSettled: refreshWhenSettled(() => [QOI.VaultItems.queryKey]),
   }),
 };

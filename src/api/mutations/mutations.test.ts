@@ -252,6 +252,23 @@ test("settings show at once, one change after the other, and a refused one is ta
   expect(sent.map(({ method }) => method)).toEqual(["GET", "POST", "GET", "POST", "GET"]);
 });
 
+test("of several files one may fail, and the project then shows what is left", async () => {
+  watch(QO.ProjectById("p"));
+  const project = { id: "p", name: "Trip" };
+  const last = held();
+  const answers = [() => refusal(500), last.wait];
+  const { sent } = serveRequests({
+    "GET /v2/projects/p": () => success({ project }),
+    "DELETE /v2/user/attachments/delete/single": () => answers.shift()!(),
+  });
+  const deletion = run(MO.ProjectAttachmentsDelete, { ids: ["a", "b"], projectId: "p" }).catch(describeError);
+  await settle();
+  sent.length = 0;
+  last.answer(success(null));
+  expect(await deletion).toBe("Something went wrong. Please try again.");
+  expect(sent.map(({ method }) => method)).toEqual(["GET"]);
+});
+
 test("a screen's callback runs after the lists have been loaded again", async () => {
   const steps: string[] = [];
   fillLists([], []);

@@ -37,10 +37,13 @@ export const projectMutations = {
     ]),
   }),
   ProjectAttachmentsDelete: define(
-    ({ ids, projectId }: { ids: readonly string[]; projectId: string }) =>
-      Promise.all(ids.map((id) => deleteProjectAttachment(id, projectId))),
+    async ({ ids, projectId }: { ids: readonly string[]; projectId: string }) => {
+      // One that fails takes none of the others along.
+      const ends = await Promise.allSettled(ids.map((id) => deleteProjectAttachment(id, projectId)));
+      for (const end of ends) if (end.status === "rejected") throw end.reason;
+    },
     {
-      onSuccess: refreshOnSuccess(({ projectId }) => [recordOf(projectId), projectKeys.lists()]),
+      onSettled: refreshWhenSettled(({ projectId }) => [recordOf(projectId), projectKeys.lists()]),
     },
   ),
   ProjectChatDelete: define(send(deleteV1ProjectsChatChatIdMutation()), {
