@@ -1,9 +1,10 @@
+import { COLUMN_WIDTH } from "@/design/theme/column";
+
 export type MediaKind = "image" | "video";
 
 export const MAX_MEDIA_HEIGHT = 360;
 export const MAX_IMAGE_WIDTH = 420;
 
-const MAX_COLUMN_WIDTH = 768;
 /** Between the chat's column and its media, both sides together. */
 const MEDIA_INSET = 32;
 
@@ -11,7 +12,7 @@ export type ChatColumn = { left: number; width: number };
 
 /** The centred column in which a chat stands. */
 export function chatColumn(windowWidth: number): ChatColumn {
-  const width = Math.min(windowWidth, MAX_COLUMN_WIDTH);
+  const width = Math.min(windowWidth, COLUMN_WIDTH);
   return { left: (windowWidth - width) / 2, width };
 }
 

@@ -1,11 +1,10 @@
 import { LinearGradient } from "expo-linear-gradient";
-import { useEffect, useState } from "react";
+import { useState } from "react";
 import { StyleSheet, View } from "react-native";
 import Animated, { FadeOut, useAnimatedStyle } from "react-native-reanimated";
 
-import { rideShimmerClock, SHIMMER_SPREAD, shimmerClock } from "@/design/effects/shimmer";
+import { useShimmerBand } from "@/design/effects/shimmer";
 import { useAppColorScheme } from "@/design/theme/appearance";
-import { useReducedMotion } from "@/design/theme/reduced-motion";
 import { useText } from "@/i18n";
 
 import { useMediaWidth } from "./chat-column";
@@ -21,7 +20,9 @@ const LEAVING = FadeOut.duration(200);
 /** Covers its parent while what belongs there is on its way, and fades when taken away. */
 export function MediaShimmer() {
   const [width, setWidth] = useState(0);
-  const isStill = useReducedMotion();
+  const colors = BANDS[useAppColorScheme()];
+  const band = useShimmerBand(width, NARROWEST_BAND);
+  const sweep = useAnimatedStyle(() => ({ transform: [{ translateX: band?.left.get() ?? 0 }] }));
   return (
     <Animated.View
       exiting={LEAVING}
@@ -30,21 +31,11 @@ export function MediaShimmer() {
       pointerEvents="none"
       onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
     >
-      {!isStill && <Band boxWidth={width} />}
-    </Animated.View>
-  );
-}
-
-function Band({ boxWidth }: { boxWidth: number }) {
-  const colors = BANDS[useAppColorScheme()];
-  const width = Math.max(boxWidth * SHIMMER_SPREAD, NARROWEST_BAND);
-  useEffect(rideShimmerClock, []);
-  const sweep = useAnimatedStyle(() => ({
-    transform: [{ translateX: -width + shimmerClock.get() * (boxWidth + width) }],
-  }));
-  return (
-    <Animated.View style={[{ position: "absolute", top: 0, bottom: 0, width }, sweep]}>
-      <LinearGradient style={{ flex: 1 }} colors={colors} start={{ x: 0, y: 0 }} end={{ x: 1, y: 0 }} />
+      {band && (
+        <Animated.View style={[{ position: "absolute", top: 0, bottom: 0, width: band.width }, sweep]}>
+          <LinearGradient style={{ flex: 1 }} colors={colors} start={{ x: 0, y: 0 }} end={{ x: 1, y: 0 }} />
+        </Animated.View>
+      )}
     </Animated.View>
   );
 }

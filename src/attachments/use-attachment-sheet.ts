@@ -3,7 +3,6 @@ import { useRef, useState, type RefObject } from "react";
 import { useModel } from "@/models/model-store";
 import type { PendingImage } from "@/chat/staged/staged-items";
 import { useChatSession, useChatTree } from "@/chat/store/chat-provider";
-import { GRID } from "@/design/panels/panel-constants";
 import type { CameraAccess } from "@/platform/camera-access";
 import type { CameraHandle } from "@/platform/camera-preview";
 import { analytics } from "@/utils/analytics";
@@ -11,6 +10,7 @@ import { hapticSelect, hapticTap } from "@/utils/haptics";
 
 import { useCameraAccess } from "./camera/camera-access";
 import { useAttachmentFlights } from "./flights/use-attachment-flights";
+import { PANEL_RADIUS } from "./panel-sizes";
 import { batchLimitMessage, sentAttachmentCount, stagedAttachmentCount } from "./picking/attachment-counts";
 import { refuse } from "./picking/use-attachment-picker";
 import type { ComposerMetrics } from "./sheet/composer-metrics";
@@ -82,7 +82,7 @@ export function useAttachmentSheet(
       photo: { id: uri },
       slot: staged.getState().images.length,
       from: { x: sheetLeft, y: gridTop.get(), w: gridWidth, h: gridHeight },
-      fromRadius: GRID.panelRadius,
+      fromRadius: PANEL_RADIUS,
     };
     attachAndLeave([flight], [captureToPendingImage(uri)]);
   }

@@ -18,15 +18,15 @@ import { QO } from "@/api/queries";
 import { ModelIcon, ModelIconPair } from "@/models/model-icon";
 import { useModels, useSelectedModel } from "@/models/catalogue";
 import { useModel } from "@/models/model-store";
+import { COMPOSER } from "@/chat/composer/composer-sizes";
 import { useChatId, useChatMessageCount, useChatThreadLoading } from "@/chat/store/chat-provider";
-import { COMPOSER } from "@/design/panels/panel-constants";
 import { useThemeColor } from "@/design/theme/colors";
-import { useComposerColors } from "@/design/theme/composer-colors";
 import { EASE_OUT } from "@/design/theme/motion";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
 
 import { type AnsweringFace, answeringFace, createFaceMemory } from "./answering-face";
 import { GREETING_SETTLED_MS } from "./chat-greeting";
+import { ComposerIcon } from "./composer-button";
 import { isReturningFromDictation } from "./dictation/voice-input";
 
 const CROSS_TURN_MS = 320;
@@ -37,12 +37,7 @@ const MODEL_CHANGE_MS = 450;
 
 const BOX = { width: COMPOSER.plusSize, height: COMPOSER.plusSize };
 
-type GlyphProps = { color?: string; strokeWidth?: number };
-
-function PlusIcon({ color, strokeWidth = 2.2 }: GlyphProps) {
-  const foreground = useThemeColor("foreground");
-  return <Plus size={COMPOSER.plusSize} color={color ?? foreground} strokeWidth={strokeWidth} />;
-}
+const PlusIcon = () => <ComposerIcon icon={Plus} className="size-6" />;
 
 /** Turns what it holds from one angle to another as it appears. */
 function Turning({ from, to, children }: { from: number; to: number; children: ReactNode }) {
@@ -57,10 +52,10 @@ function Turning({ from, to, children }: { from: number; to: number; children: R
 }
 
 /** The plus of the add button, turned into a cross. */
-export function ComposerCancelGlyph(props: GlyphProps) {
+export function ComposerCancelGlyph() {
   return (
     <Turning from={0} to={45}>
-      <PlusIcon {...props} />
+      <PlusIcon />
     </Turning>
   );
 }
@@ -102,14 +97,14 @@ function useAnnouncedFace() {
   return [shown, setShown] as const;
 }
 
-type ComposerAddGlyphProps = GlyphProps & {
+type ComposerAddGlyphProps = {
   /** How far the attachment sheet has drawn the plus out, from 0 to 1. */
   slide?: SharedValue<number>;
 };
 
 /** The plus of the add button. It turns over like a coin for a moment to show who will answer. */
-export function ComposerAddGlyph({ slide, ...look }: ComposerAddGlyphProps) {
-  const { cardSurface } = useComposerColors();
+export function ComposerAddGlyph({ slide }: ComposerAddGlyphProps) {
+  const card = useThemeColor("card");
   const [isReturning] = useState(isReturningFromDictation);
   const [face, setFace] = useAnnouncedFace();
   /** 0: the plus; 1: the face; 2: the plus again. */
@@ -154,7 +149,7 @@ export function ComposerAddGlyph({ slide, ...look }: ComposerAddGlyphProps) {
     <Turning from={isReturning ? 45 : 0} to={0}>
       <Animated.View style={[BOX, coin]}>
         <Animated.View style={plus}>
-          <PlusIcon {...look} />
+          <PlusIcon />
         </Animated.View>
         {face && (
           <Animated.View
@@ -162,7 +157,7 @@ export function ComposerAddGlyph({ slide, ...look }: ComposerAddGlyphProps) {
             style={[{ transform: [{ rotate: "-180deg" }] }, back]}
           >
             {face.trail ? (
-              <ModelIconPair lead={face.lead} trail={face.trail} size={16} ringColor={cardSurface} />
+              <ModelIconPair lead={face.lead} trail={face.trail} size={16} ringColor={card} />
             ) : (
               <ModelIcon model={face.lead} size={22} />
             )}

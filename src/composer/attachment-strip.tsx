@@ -10,11 +10,12 @@ import Animated, {
 } from "react-native-reanimated";
 import { scheduleOnRN } from "react-native-worklets";
 
+import { COLORS, DURATION } from "@/attachments/panel-sizes";
 import { SheetIcon } from "@/attachments/sheet/sheet-icon";
 import type { PendingImage, UploadState } from "@/chat/staged/staged-items";
 import { useUploadState } from "@/chat/store/chat-provider";
+import { COMPOSER, COMPOSER_STRIP_HEIGHT } from "@/chat/composer/composer-sizes";
 import { UploadRing } from "@/conversation/upload-ring";
-import { COLORS, COMPOSER, COMPOSER_STRIP_HEIGHT, DURATION } from "@/design/panels/panel-constants";
 import { useText } from "@/i18n";
 
 type AttachmentStripProps = {
@@ -27,9 +28,9 @@ type AttachmentStripProps = {
   ref: Ref<View>;
 };
 
-const { radius, stripPaddingTop, thumbSize, thumbRadius, thumbGap, removeBadge, removeBadgeInset } = COMPOSER;
+const { radius, stripPadding, thumbSize, thumbRadius, thumbGap } = COMPOSER;
 
-const CORNER = { borderTopLeftRadius: radius - stripPaddingTop, borderTopRightRadius: radius - stripPaddingTop };
+const CORNER = { borderTopLeftRadius: radius - stripPadding, borderTopRightRadius: radius - stripPadding };
 const THUMB = { width: thumbSize, height: thumbSize, borderRadius: thumbRadius, backgroundColor: COLORS.photoFill };
 
 /** The staged photos, along the top of the composer's card. */
@@ -52,8 +53,8 @@ export function AttachmentStrip({ images, strip, pendingIds, onRemove, ref }: At
         showsHorizontalScrollIndicator={false}
         keyboardShouldPersistTaps="always"
         keyboardDismissMode="none"
-        style={{ position: "absolute", top: stripPaddingTop, left: 0, right: 0, height: thumbSize }}
-        contentContainerStyle={{ paddingHorizontal: stripPaddingTop, gap: thumbGap }}
+        style={{ position: "absolute", top: stripPadding, left: 0, right: 0, height: thumbSize }}
+        contentContainerStyle={{ paddingHorizontal: stripPadding, gap: thumbGap }}
       >
         {shown.map((image) => (
           <Thumbnail
@@ -87,8 +88,7 @@ function Thumbnail({ image, hidden, onRemove }: { image: PendingImage; hidden: b
           role="button"
           aria-label={t("attachments.strip.remove", { fileName: image.fileName })}
           hitSlop={10}
-          className="absolute items-center justify-center rounded-full bg-black/45"
-          style={{ top: removeBadgeInset, right: removeBadgeInset, width: removeBadge, height: removeBadge }}
+          className="absolute top-1.5 right-1.5 size-[17px] items-center justify-center rounded-full bg-black/45"
           onPress={onRemove}
         >
           <SheetIcon name="close" size={11} color={COLORS.text} />

@@ -27,19 +27,19 @@ import { FitToWidth, type FittedFont } from "./fit-to-width";
 import { chooseGreeting, firstNameOf, greetingElements, NAME_MARKER } from "./greeting";
 
 const CLOCK_DELAY = 80;
-/** The part of the clock that one piece takes: it lands first, then its ink dries. */
+/** The part of the clock that one piece takes: it lands first, then its accent fades. */
 const WORD_SPAN = 0.5;
 const LAND = 0.35;
-const INK = "#8B5CF6";
+const ACCENT = "#8B5CF6";
 const NAME_COLORS = {
-  light: { dry: ["#9333EA", "#6B21A8"], wet: "#A855F7" },
-  dark: { dry: ["#D8B4FE", "#A855F7"], wet: "#F3E8FF" },
+  light: { settled: ["#9333EA", "#6B21A8"], accent: "#A855F7" },
+  dark: { settled: ["#D8B4FE", "#A855F7"], accent: "#F3E8FF" },
 } as const;
 
 const FULL_MOTION = { duration: 1800, stagger: 0.08, rise: 12 };
 const REDUCED_MOTION = { duration: 1300, stagger: 0, rise: 0 };
 
-/** When the third piece starts, and when it has dried: what else moves on an empty chat keeps this time. */
+/** When the third piece starts, and when it has settled: what else moves on an empty chat keeps this time. */
 export const GREETING_LAST_WORD_MS = CLOCK_DELAY + 2 * FULL_MOTION.stagger * FULL_MOTION.duration;
 export const GREETING_SETTLED_MS = GREETING_LAST_WORD_MS + WORD_SPAN * FULL_MOTION.duration;
 
@@ -52,30 +52,30 @@ function easeOut(x: number): number {
   return 1 - (1 - x) ** 3;
 }
 
-type Pen = { clock: SharedValue<number>; reink: SharedValue<number>; stagger: number; rise: number };
-type PieceProps = { text: string; index: number; font: FittedFont; pen: Pen };
+type Writing = { clock: SharedValue<number>; flash: SharedValue<number>; stagger: number; rise: number };
+type PieceProps = { text: string; index: number; font: FittedFont; writing: Writing };
 
-/** How far the piece has landed and how wet its ink is, both from 0 to 1. */
-function useInk({ clock, reink, stagger, rise }: Pen, index: number) {
+/** How far the piece has landed, and how much of the accent it shows, from 0 to 1. */
+function usePiece({ clock, flash, stagger, rise }: Writing, index: number) {
   const progress = useDerivedValue(() => {
     const elapsed = (clock.get() - index * stagger) / WORD_SPAN;
     return Math.min(1, Math.max(0, elapsed));
   });
-  const ink: DerivedValue<number> = useDerivedValue(() => {
-    const drying = easeOut(Math.max(0, (progress.get() - LAND) / (1 - LAND)));
-    return Math.max(1 - drying, reink.get());
+  const accent: DerivedValue<number> = useDerivedValue(() => {
+    const fading = easeOut(Math.max(0, (progress.get() - LAND) / (1 - LAND)));
+    return Math.max(1 - fading, flash.get());
   });
   const landing = useAnimatedStyle(() => {
     const landed = easeOut(Math.min(1, progress.get() / LAND));
     return { opacity: landed, transform: [{ translateY: (1 - landed) * rise }] };
   });
-  return { ink, landing };
+  return { accent, landing };
 }
 
-function Word({ text, index, font, pen }: PieceProps) {
+function Word({ text, index, font, writing }: PieceProps) {
   const foreground = useThemeColor("foreground");
-  const { ink, landing } = useInk(pen, index);
-  const color = useAnimatedStyle(() => ({ color: interpolateColor(ink.get(), [0, 1], [foreground, INK]) }));
+  const { accent, landing } = usePiece(writing, index);
+  const color = useAnimatedStyle(() => ({ color: interpolateColor(accent.get(), [0, 1], [foreground, ACCENT]) }));
   return (
     <Animated.Text className="font-sans web:whitespace-pre" style={[font, landing, color]}>
       {text}
@@ -83,15 +83,15 @@ function Word({ text, index, font, pen }: PieceProps) {
   );
 }
 
-function BrandName({ text, index, font, pen }: PieceProps) {
-  const { dry, wet } = NAME_COLORS[useAppColorScheme()];
-  const { ink, landing } = useInk(pen, index);
+function BrandName({ text, index, font, writing }: PieceProps) {
+  const colors = NAME_COLORS[useAppColorScheme()];
+  const { accent, landing } = usePiece(writing, index);
   return (
     <Animated.View className="shrink" style={landing}>
       <GradientText
         style={{ ...font, fontFamily: "GoogleSansFlex-Regular" }}
-        colors={dry}
-        cover={{ color: wet, opacity: ink }}
+        colors={colors.settled}
+        cover={{ color: colors.accent, opacity: accent }}
       >
         {text}
       </GradientText>
@@ -99,43 +99,43 @@ function BrandName({ text, index, font, pen }: PieceProps) {
   );
 }
 
-/** The clock that writes the greeting once, and the value that wets its ink again. */
-function usePen(): Pen {
+/** The clock that writes the greeting once, and the value that brings its accent back for a moment. */
+function useWriting(): Writing {
   const { duration, stagger, rise } = useReducedMotion() ? REDUCED_MOTION : FULL_MOTION;
   const isSplashDone = useIsSplashDone();
   const { token } = useMagicMoment();
   const clock = useSharedValue(0);
-  const reink = useSharedValue(0);
+  const flash = useSharedValue(0);
 
   useEffect(() => {
     if (!isSplashDone) return;
-    const writing = { duration, easing: LINEAR, reduceMotion: ReduceMotion.Never };
-    clock.set(withDelay(CLOCK_DELAY, withTiming(1, writing), ReduceMotion.Never));
+    const timing = { duration, easing: LINEAR, reduceMotion: ReduceMotion.Never };
+    clock.set(withDelay(CLOCK_DELAY, withTiming(1, timing), ReduceMotion.Never));
   }, [clock, duration, isSplashDone]);
 
   useEffect(() => {
     if (!claimMagicMoment(token)) return;
-    reink.set(0);
-    reink.set(
+    flash.set(0);
+    flash.set(
       withSequence(
         withTiming(1, { duration: 500, easing: EASE_OUT_CUBIC }),
         withTiming(0, { duration: 1200, easing: EASE_IN_OUT_CUBIC }),
       ),
     );
-  }, [reink, token]);
+  }, [flash, token]);
 
-  return { clock, reink, stagger, rise };
+  return { clock, flash, stagger, rise };
 }
 
 function Greeting({ firstName }: { firstName?: string }) {
   const t = useText();
   const [{ band, variant }] = useState(() => chooseGreeting(firstName, new Date().getHours(), Math.random));
-  const pen = usePen();
+  const writing = useWriting();
   const elements = greetingElements(t(`chat.greeting.${band}.${variant}`, { name: NAME_MARKER }), firstName);
   const line = (font: FittedFont) =>
     elements.map(({ text, isName }, index) => {
       const Piece = isName ? BrandName : Word;
-      return <Piece key={`${index} ${text}`} text={text} index={index} font={font} pen={pen} />;
+      return <Piece key={`${index} ${text}`} text={text} index={index} font={font} writing={writing} />;
     });
   return (
     <View className="w-full px-4">

@@ -1,26 +1,31 @@
 import type { ReactNode, Ref } from "react";
 import { Pressable, type View } from "react-native";
 
-import { BUTTON } from "./composer-geometry";
+import { COMPOSER } from "@/chat/composer/composer-sizes";
+import { cn } from "@/design/text/cn";
+import { Icon, type IconProps } from "@/design/text/icon";
+import { useAppColorScheme } from "@/design/theme/appearance";
+
+const SIZE = COMPOSER.button;
 
 type ComposerButtonProps = {
   ref?: Ref<View>;
   label: string;
   onPress: () => void;
-  /** None unless given. */
-  color?: string;
+  /** Colours it. */
+  className?: string;
   disabled?: boolean;
   children: ReactNode;
 };
 
 /** A round button on the composer's card. */
-export function ComposerButton({ ref, label, onPress, color, disabled, children }: ComposerButtonProps) {
+export function ComposerButton({ ref, label, onPress, className, disabled, children }: ComposerButtonProps) {
   return (
     <Pressable
       ref={ref}
-      className="items-center justify-center rounded-full"
-      style={{ width: BUTTON, height: BUTTON, backgroundColor: color }}
-      android_ripple={{ radius: BUTTON / 2, borderless: true }}
+      className={cn("items-center justify-center rounded-full", className)}
+      style={{ width: SIZE, height: SIZE }}
+      android_ripple={{ radius: SIZE / 2, borderless: true }}
       role="button"
       aria-label={label}
       disabled={disabled}
@@ -29,4 +34,12 @@ export function ComposerButton({ ref, label, onPress, color, disabled, children 
       {children}
     </Pressable>
   );
+}
+
+/** Light lines on a dark card look thicker than they are. */
+const STROKE = { light: 2.2, dark: 1.8 };
+
+export function ComposerIcon({ className, ...props }: IconProps) {
+  const strokeWidth = STROKE[useAppColorScheme()];
+  return <Icon className={cn("size-[22px] text-foreground", className)} strokeWidth={strokeWidth} {...props} />;
 }

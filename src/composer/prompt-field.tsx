@@ -4,17 +4,15 @@ import type { TextInput as NativeTextInput } from "react-native";
 import { registerComposerFocus } from "@/chat/composer/composer-focus";
 import { FIELD_PADDING_VERTICAL, PROMPT_MAX_LENGTH, mostLines } from "@/chat/composer/composer-layout";
 import { useComposerLayout } from "@/chat/store/chat-provider";
+import { COMPOSER } from "@/chat/composer/composer-sizes";
 import { TextInput } from "@/design/text/text";
-import { useComposerColors } from "@/design/theme/composer-colors";
 import { useText } from "@/i18n";
 
-import { FIELD_PADDING } from "./composer-geometry";
 import { usePrompt } from "./use-prompt";
 
 /** The text of the prompt. It grows with its lines up to a bound and scrolls from there. */
 export function PromptField() {
   const t = useText();
-  const colors = useComposerColors();
   const { input, type } = usePrompt();
   const maxLines = useComposerLayout(({ metrics }) => mostLines(metrics));
   const line = useComposerLayout(({ metrics }) => metrics.line);
@@ -42,15 +40,14 @@ export function PromptField() {
       ref={field}
       className="web:field-sizing-content web:resize-none web:outline-none"
       style={{
-        color: colors.text,
         maxHeight: line * maxLines + 2 * FIELD_PADDING_VERTICAL,
         // No padding: in browsers, text that scrolls would show in it.
         borderColor: "transparent",
         borderTopWidth: FIELD_PADDING_VERTICAL,
         borderBottomWidth: FIELD_PADDING_VERTICAL,
         paddingVertical: 0,
-        paddingLeft: isExpanded ? FIELD_PADDING : 0,
-        paddingRight: FIELD_PADDING,
+        paddingLeft: isExpanded ? COMPOSER.fieldPadding : 0,
+        paddingRight: COMPOSER.fieldPadding,
         textAlignVertical: "center",
       }}
       multiline
@@ -58,10 +55,10 @@ export function PromptField() {
       value={input}
       onChangeText={type}
       placeholder={t("composer.placeholder")}
-      placeholderTextColor={colors.secondaryText}
-      selectionColor={colors.selection}
-      cursorColor={colors.text}
-      selectionHandleColor={colors.text}
+      placeholderTextColorClassName="accent-muted-foreground"
+      cursorColorClassName="accent-foreground"
+      selectionHandleColorClassName="accent-foreground"
+      selectionColorClassName="accent-foreground/20"
       onLayout={({ nativeEvent }) => reportField({ height: nativeEvent.layout.height, length: input.length })}
     />
   );

@@ -3,18 +3,20 @@ import { View } from "react-native";
 import Animated, { useAnimatedStyle, withTiming } from "react-native-reanimated";
 
 import { describeError } from "@/api/errors";
+import { COMPOSER } from "@/chat/composer/composer-sizes";
 import { useChatError, useEditingId, useSetChatInput } from "@/chat/store/chat-provider";
 import { useConversationContext } from "@/conversation/conversation-context";
-import { useComposerColors } from "@/design/theme/composer-colors";
+import { COLUMN_WIDTH } from "@/design/theme/column";
 import { useOutOfReach } from "@/platform/out-of-reach";
 
-import { CARD_RADIUS } from "./composer-geometry";
 import { ComposerNotice } from "./composer-notice";
 import { ComposerUsageNotice } from "./composer-usage-notice";
 import { useVoiceError, useVoiceInputEvents } from "./dictation/use-voice-input";
 import { FieldLineProbe } from "./field-line-probe";
 import { PromptFullscreenEditor } from "./prompt-editor";
 import { PromptRow } from "./prompt-row";
+
+const FRAME = { maxWidth: COLUMN_WIDTH, paddingHorizontal: COMPOSER.marginX, paddingBottom: COMPOSER.marginBottom };
 
 type PromptInputProps = {
   ref?: Ref<View>;
@@ -28,7 +30,6 @@ type PromptInputProps = {
 
 /** The composer: a card that floats over the end of the conversation, with its notices above it. */
 export function PromptInput({ ref, strip, accessory, addButton }: PromptInputProps) {
-  const colors = useComposerColors();
   const { promptInputStyle, onPromptInputLayout } = useConversationContext();
   const isEditing = useEditingId() !== null;
   const chatError = useChatError();
@@ -40,8 +41,8 @@ export function PromptInput({ ref, strip, accessory, addButton }: PromptInputPro
   return (
     <Animated.View
       ref={ref}
-      className="absolute w-full max-w-[768px] self-center px-4 pb-3"
-      style={[promptInputStyle, fade]}
+      className="absolute w-full self-center"
+      style={[FRAME, promptInputStyle, fade]}
       {...reach}
       pointerEvents={isEditing ? "none" : "box-none"}
       onLayout={onPromptInputLayout}
@@ -50,7 +51,7 @@ export function PromptInput({ ref, strip, accessory, addButton }: PromptInputPro
       {error !== null && <ComposerNotice title={error} tone="critical" />}
       <PromptFullscreenEditor />
       <ComposerUsageNotice />
-      <View className="shadow-float" style={{ borderRadius: CARD_RADIUS, backgroundColor: colors.cardSurface }}>
+      <View className="bg-card shadow-float" style={{ borderRadius: COMPOSER.radius }}>
         {strip}
         {Boolean(accessory) && <View className="px-2 pt-2">{accessory}</View>}
         <PromptRow addButton={addButton} />

@@ -4,37 +4,36 @@ import type { ReactNode } from "react";
 import { View } from "react-native";
 
 import { useChatInput, useComposerLayout } from "@/chat/store/chat-provider";
-import { useComposerColors } from "@/design/theme/composer-colors";
+import { COMPOSER, widthOfButtons } from "@/chat/composer/composer-sizes";
 import { useText } from "@/i18n";
 import { keepFocus } from "@/platform/keep-focus";
 import { useOutOfReach } from "@/platform/out-of-reach";
 
-import { ComposerButton } from "./composer-button";
-import { BUTTON, BUTTON_GAP, CARD_PADDING, widthOfButtons } from "./composer-geometry";
+import { ComposerButton, ComposerIcon } from "./composer-button";
 import { VoiceRecordingRow } from "./dictation/recording-row";
 import { useIsDictating } from "./dictation/use-voice-input";
 import { startVoiceInput } from "./dictation/voice-input";
 import { PromptField } from "./prompt-field";
 import { ComposerSendButton } from "./send-button";
 
+const { button, buttonGap, paddingX, paddingY } = COMPOSER;
+
 function ExpandButton() {
   const t = useText();
-  const colors = useComposerColors();
   const openEditor = useComposerLayout((layout) => layout.openEditor);
   return (
-    <ComposerButton label={t("composer.editPromptFullScreen")} color={colors.chipSurface} onPress={openEditor}>
-      <Maximize2 size={18} color={colors.text} strokeWidth={colors.iconStroke} />
+    <ComposerButton label={t("composer.editPromptFullScreen")} className="bg-user-bubble" onPress={openEditor}>
+      <ComposerIcon icon={Maximize2} className="size-[18px]" />
     </ComposerButton>
   );
 }
 
 function MicrophoneButton() {
   const t = useText();
-  const colors = useComposerColors();
   const input = useChatInput();
   return (
     <ComposerButton label={t("composer.dictateMessage")} onPress={() => void startVoiceInput(input)}>
-      <Mic size={22} color={colors.iconContent} strokeWidth={colors.iconStroke} />
+      <ComposerIcon icon={Mic} />
     </ComposerButton>
   );
 }
@@ -50,14 +49,14 @@ export function PromptRow({ addButton }: { addButton?: ReactNode }) {
   const reach = useOutOfReach(isDictating);
   const trailing = isOverflowing ? 3 : 2;
   const room = isExpanded
-    ? { paddingBottom: BUTTON + BUTTON_GAP }
+    ? { paddingBottom: button + buttonGap }
     : {
-        minHeight: BUTTON,
-        paddingLeft: addButton ? BUTTON : 0,
-        paddingRight: widthOfButtons(trailing) + BUTTON_GAP,
+        minHeight: button,
+        paddingLeft: addButton ? button : 0,
+        paddingRight: widthOfButtons(trailing) + buttonGap,
       };
   return (
-    <View style={{ paddingHorizontal: CARD_PADDING.x, paddingVertical: CARD_PADDING.y }}>
+    <View style={{ paddingHorizontal: paddingX, paddingVertical: paddingY }}>
       <View className="justify-center" style={[room, { opacity: isDictating ? 0 : 1 }]} {...reach}>
         <PromptField />
       </View>
@@ -65,12 +64,12 @@ export function PromptRow({ addButton }: { addButton?: ReactNode }) {
         <VoiceRecordingRow />
       ) : (
         <>
-          <View className="absolute" style={{ bottom: CARD_PADDING.y, left: CARD_PADDING.x }} {...keepFocus}>
+          <View className="absolute" style={{ bottom: paddingY, left: paddingX }} {...keepFocus}>
             {addButton}
           </View>
           <View
             className="absolute flex-row items-center"
-            style={{ bottom: CARD_PADDING.y, right: CARD_PADDING.x, gap: BUTTON_GAP }}
+            style={{ bottom: paddingY, right: paddingX, gap: buttonGap }}
             {...keepFocus}
           >
             {isOverflowing && <ExpandButton />}

@@ -3,7 +3,7 @@ import { View } from "react-native";
 import Animated, { FadeIn, FadeOut, Keyframe, LayoutAnimationConfig } from "react-native-reanimated";
 
 import { useChatGeneration, useChatSession, useChatThreadLoading } from "@/chat/store/chat-provider";
-import { useComposerColors } from "@/design/theme/composer-colors";
+import { Icon } from "@/design/text/icon";
 import { EASE_IN, EASE_OUT } from "@/design/theme/motion";
 import { useText } from "@/i18n";
 
@@ -25,7 +25,6 @@ const LAYER = "absolute inset-0 items-center justify-center";
 /** Sends the prompt; while an answer runs it stops that instead. */
 export function ComposerSendButton() {
   const t = useText();
-  const colors = useComposerColors();
   const generating = useChatGeneration();
   const loading = useChatThreadLoading();
   const { stop } = useChatSession();
@@ -35,21 +34,21 @@ export function ComposerSendButton() {
   return (
     <ComposerButton
       label={generating ? t("composer.stopGenerating") : t("composer.sendMessage")}
-      color={enabled ? colors.action : colors.disabledAction}
+      className={enabled ? "bg-foreground" : "bg-foreground/12"}
       disabled={!enabled}
       onPress={generating ? stop : send}
     >
       <LayoutAnimationConfig skipEntering>
         {generating ? (
           <Animated.View key="stop" className={LAYER} entering={STOP_ARRIVE} exiting={FadeOut.duration(120)}>
-            <View style={{ width: 11, height: 11, borderRadius: 2, backgroundColor: colors.actionContent }} />
+            <View className="size-[11px] rounded-[2px] bg-background" />
           </Animated.View>
         ) : (
           <Animated.View key="send" className={LAYER} entering={FadeIn.duration(160)} exiting={ARROW_LAUNCH}>
-            <ArrowUp
-              size={22}
+            <Icon
+              icon={ArrowUp}
               strokeWidth={2.4}
-              color={enabled ? colors.actionContent : colors.disabledActionContent}
+              className={`size-[22px] ${enabled ? "text-background" : "text-foreground/38"}`}
             />
           </Animated.View>
         )}

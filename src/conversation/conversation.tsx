@@ -7,6 +7,7 @@ import { useSafeAreaInsets } from "react-native-safe-area-context";
 import type { MessagePart } from "@/chat/parts/message-part";
 import { useChatGeneration, useChatMessages, useChatThreadLoading, useEditingId } from "@/chat/store/chat-provider";
 import { ComposerScrim, HeaderScrim } from "@/design/effects/scrims";
+import { COLUMN_WIDTH } from "@/design/theme/column";
 import { useDrawer } from "@/design/panels/drawer-state";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
 import { SelectableText } from "@/markdown/views/block-text";
@@ -45,7 +46,7 @@ export type ConversationProps = {
 const NOTHING: MessagePart[] = [];
 const NO_LIVE_PARTS: LiveParts = { get: () => NOTHING, subscribe: () => () => {} };
 
-const COLUMN = { flex: 1, width: "100%", maxWidth: 768, alignSelf: "center" } as const;
+const COLUMN = { flex: 1, width: "100%", maxWidth: COLUMN_WIDTH, alignSelf: "center" } as const;
 
 const FADE_IN = {
   transitionProperty: "opacity",

@@ -4,7 +4,7 @@ import X from "lucide-react-native/icons/x";
 import { Pressable, View } from "react-native";
 
 import { useUploadState } from "@/chat/store/chat-provider";
-import { COMPOSER } from "@/design/panels/panel-constants";
+import { COMPOSER } from "@/chat/composer/composer-sizes";
 import { cn } from "@/design/text/cn";
 import { Icon } from "@/design/text/icon";
 import { Text } from "@/design/text/text";

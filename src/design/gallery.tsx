@@ -20,7 +20,7 @@ import { ConfirmDialog } from "./dialogs/confirm-dialog";
 import { PromptDialog } from "./dialogs/prompt-dialog";
 import { DotMatrix } from "./effects/dot-matrix";
 import { ComposerScrim, HeaderScrim } from "./effects/scrims";
-import { ShimmerText } from "./effects/shimmer";
+import { ShimmerText } from "./effects/shimmer-text";
 import { SlidingWindow } from "./effects/sliding-window";
 import { ListEmpty, ListError, ListLoading } from "./lists/list-states";
 import { Row } from "./lists/row";

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { View } from "react-native";
 
-import { COMPOSER } from "@/design/panels/panel-constants";
+import { COMPOSER } from "@/chat/composer/composer-sizes";
 
 import { AnswerImages } from "./answer-images";
 import type { ChatImage } from "./chat-image";

@@ -9,8 +9,8 @@ import Animated, {
 } from "react-native-reanimated";
 
 import { Glass } from "@/design/panels/glass";
-import { BOTTOM_BAR, CAMERA, COLORS, mix } from "@/design/panels/panel-constants";
-import { SPRING } from "@/design/theme/motion";
+import { mix, SPRING } from "@/design/theme/motion";
+import { BOTTOM_BAR, CAMERA, COLORS } from "../panel-sizes";
 import { useText } from "@/i18n";
 import { hapticSelect } from "@/utils/haptics";
 

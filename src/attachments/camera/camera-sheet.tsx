@@ -1,7 +1,7 @@
 import { lazy, Suspense, useEffect, type Ref } from "react";
 import { AppState, View } from "react-native";
 
-import { CAMERA, COLORS, PANEL_CONTENT } from "@/design/panels/panel-constants";
+import { CAMERA, COLORS, PANEL_CONTENT } from "../panel-sizes";
 import { useText } from "@/i18n";
 import { openAppSettings } from "@/platform/app-settings";
 import type { CameraAccess } from "@/platform/camera-access";

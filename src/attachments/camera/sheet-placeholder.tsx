@@ -1,6 +1,6 @@
 import { Pressable, View } from "react-native";
 
-import { COLORS } from "@/design/panels/panel-constants";
+import { COLORS } from "../panel-sizes";
 import { Text } from "@/design/text/text";
 
 type SheetPlaceholderProps = { message: string; action?: { label: string; onPress: () => void } };

@@ -2,7 +2,9 @@ import { Image } from "expo-image";
 import { StyleSheet } from "react-native";
 import Animated, { useAnimatedStyle, type SharedValue } from "react-native-reanimated";
 
-import { COLORS, COMPOSER, GRID, mix } from "@/design/panels/panel-constants";
+import { COMPOSER } from "@/chat/composer/composer-sizes";
+import { mix } from "@/design/theme/motion";
+import { COLORS, PANEL_RADIUS } from "../panel-sizes";
 
 import type { Flight } from "./use-attachment-flights";
 
@@ -19,7 +21,7 @@ export function AttachmentFlight({ flights, ...course }: Course & { flights: rea
 }
 
 function FlyingPhoto({ flight, sheetRight, attach, slotOrigin }: Course & { flight: Flight }) {
-  const { photo, slot, from, fromRadius = GRID.cellRadius } = flight;
+  const { photo, slot, from, fromRadius = PANEL_RADIUS } = flight;
   const { thumbSize, thumbGap, thumbRadius } = COMPOSER;
   // The slot rises while the strip opens, so it is looked up anew for each frame.
   const frame = useAnimatedStyle(() => {

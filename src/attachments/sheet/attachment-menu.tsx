@@ -5,12 +5,12 @@ import { useSelectedModel } from "@/models/catalogue";
 import { useMagicSwitch } from "@/models/magic";
 import { ModelIcon, ModelIconPair } from "@/models/model-icon";
 import { useModel } from "@/models/model-store";
-import { MENU } from "@/design/panels/panel-constants";
-import { usePanelTheme } from "@/design/panels/panel-theme";
-import { CHROME_MAX_FONT_SIZE_MULTIPLIER, Text } from "@/design/text/text";
+import { CHROME_MAX_FONT_SIZE_MULTIPLIER, Text, type TextProps } from "@/design/text/text";
+import { useThemeColor } from "@/design/theme/colors";
 import { useText } from "@/i18n";
 
 import { refreshCameraAccess } from "../camera/camera-access";
+import { MENU } from "../panel-sizes";
 import { SheetIcon, type SheetIconName } from "./sheet-icon";
 import type { AttachmentMenuAction } from "./use-attachment-panel";
 
@@ -24,7 +24,7 @@ type AttachmentMenuProps = { onSelect: (action: AttachmentMenuAction) => void };
 
 export function AttachmentMenu({ onSelect }: AttachmentMenuProps) {
   const t = useText();
-  const theme = usePanelTheme();
+  const foreground = useThemeColor("foreground");
   // By the time that the camera's row is pressed it is known whether the system has to ask.
   useEffect(() => void refreshCameraAccess(), []);
 
@@ -34,7 +34,7 @@ export function AttachmentMenu({ onSelect }: AttachmentMenuProps) {
         <MenuRow
           key={action}
           label={t(`attachments.menu.${action}`)}
-          icon={<SheetIcon name={icon} size={MENU.iconSize} color={theme.text} />}
+          icon={<SheetIcon name={icon} size={MENU.iconSize} color={foreground} />}
           onPress={() => onSelect(action)}
         />
       ))}
@@ -53,7 +53,6 @@ type MenuRowProps = {
 };
 
 function MenuRow({ label, icon, detail, spokenLabel = label, onPress }: MenuRowProps) {
-  const theme = usePanelTheme();
   return (
     <Pressable
       role="button"
@@ -63,40 +62,38 @@ function MenuRow({ label, icon, detail, spokenLabel = label, onPress }: MenuRowP
       onPress={onPress}
     >
       <View
-        className="items-center justify-center rounded-full"
-        style={{ width: MENU.iconWell, height: MENU.iconWell, backgroundColor: theme.iconWell }}
+        className="items-center justify-center rounded-full bg-accent"
+        style={{ width: MENU.iconWell, height: MENU.iconWell }}
       >
         {icon}
       </View>
       <View className="flex-1">
-        <MenuText variant="body">{label}</MenuText>
+        <MenuText>{label}</MenuText>
         {detail}
       </View>
     </Pressable>
   );
 }
 
-type MenuTextProps = { variant: "body" | "footnote"; opacity?: number; isFixed?: boolean; children: string };
-
-function MenuText({ variant, opacity = 1, isFixed = false, children }: MenuTextProps) {
-  const { text: color } = usePanelTheme();
+function MenuText(props: TextProps) {
   return (
     <Text
-      variant={variant}
+      variant="body"
+      tone="default"
       numberOfLines={1}
       maxFontSizeMultiplier={CHROME_MAX_FONT_SIZE_MULTIPLIER}
-      className={isFixed ? "shrink-0" : "shrink"}
-      style={{ color, opacity }}
-    >
-      {children}
-    </Text>
+      className="shrink"
+      {...props}
+    />
   );
 }
+
+const ModelName = (props: TextProps) => <MenuText variant="footnote" tone="muted" {...props} />;
 
 /** Also tells which models answer now. */
 function ModelRow({ onPress }: { onPress: () => void }) {
   const t = useText();
-  const { iconWell } = usePanelTheme();
+  const iconWell = useThemeColor("accent");
   const isMagic = useMagicSwitch().isEnabled;
   const selected = useSelectedModel();
   const mediaModel = useModel(({ selectedMediaModel }) => selectedMediaModel);
@@ -121,17 +118,11 @@ function ModelRow({ onPress }: { onPress: () => void }) {
       detail={
         leadName && (
           <View className="flex-row gap-1">
-            <MenuText variant="footnote" opacity={0.6}>
-              {leadName}
-            </MenuText>
+            <ModelName>{leadName}</ModelName>
             {mediaModel && (
               <>
-                <MenuText variant="footnote" opacity={0.35} isFixed>
-                  &
-                </MenuText>
-                <MenuText variant="footnote" opacity={0.6}>
-                  {mediaModel.label}
-                </MenuText>
+                <ModelName className="shrink-0">&</ModelName>
+                <ModelName>{mediaModel.label}</ModelName>
               </>
             )}
           </View>

@@ -1,7 +1,7 @@
 import { createStore } from "zustand/vanilla";
 
 import { focusComposer, isComposerFocused } from "@/chat/composer/composer-focus";
-import { DURATION } from "@/design/panels/panel-constants";
+import { DURATION } from "../panel-sizes";
 import { SPRING, type SpringPreset } from "@/design/theme/springs";
 import { analytics } from "@/utils/analytics";
 import { hapticSelect } from "@/utils/haptics";

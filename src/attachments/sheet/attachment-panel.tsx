@@ -3,21 +3,15 @@ import { StyleSheet } from "react-native";
 import Animated, { interpolate, useAnimatedStyle, useDerivedValue } from "react-native-reanimated";
 
 import { PanelMaterial } from "@/design/panels/glass";
-import {
-  COMPOSER,
-  GRID,
-  MENU,
-  MENU_HEIGHT,
-  mix,
-  PANEL_CONTENT,
-  sheetTopFromPlusCenter,
-} from "@/design/panels/panel-constants";
+import { mix } from "@/design/theme/motion";
+
+import { MENU, MENU_HEIGHT, PANEL_CONTENT, PANEL_RADIUS, sheetTopFromPlusCenter } from "../panel-sizes";
 
 import type { PanelValues } from "./panel-motion";
 import type { SheetGeometry } from "./sheet-geometry";
 
 /** The circle on the plus button out of which the panel grows. */
-const PLUS_CIRCLE = COMPOSER.plusWell;
+const PLUS_CIRCLE = 40;
 
 type Geometry = Pick<
   SheetGeometry,
@@ -54,7 +48,6 @@ export function AttachmentPanel({
       top: mix(morph.get(), menuTop, gridTop.get()),
       width: mix(morph.get(), MENU.width, gridWidth),
       height: mix(morph.get(), MENU_HEIGHT, bottomLimit.get() - gridTop.get()),
-      radius: mix(morph.get(), MENU.radius, GRID.panelRadius),
     };
   });
   const content = useDerivedValue(() => ({
@@ -73,7 +66,7 @@ export function AttachmentPanel({
     };
   });
   const corners = useAnimatedStyle(() => ({
-    borderRadius: mix(Math.min(open.get(), 1), PLUS_CIRCLE / 2, target.get().radius),
+    borderRadius: mix(Math.min(open.get(), 1), PLUS_CIRCLE / 2, PANEL_RADIUS),
   }));
   const surfaceFade = useAnimatedStyle(() => ({ opacity: interpolate(open.get(), [0, 0.15], [0, 1], "clamp") }));
   const menuLayer = useAnimatedStyle(() => ({

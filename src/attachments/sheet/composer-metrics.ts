@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from "react";
 import type { View } from "react-native";
 
-import { COMPOSER, GUTTER } from "@/design/panels/panel-constants";
+import { COMPOSER, COMPOSER_ROW_HEIGHT } from "@/chat/composer/composer-sizes";
 
 /** Where the sheet meets the composer. Heights count from the lower edge of the composer's outermost view. */
 export type ComposerMetrics = {
@@ -16,10 +16,10 @@ export type ComposerMetrics = {
 
 /** Holds until the composer has been measured. */
 export const EMPTY_COMPOSER_METRICS: ComposerMetrics = {
-  plusX: GUTTER + COMPOSER.rowPaddingLeft + COMPOSER.plusHit / 2,
-  plusUp: COMPOSER.rowHeight / 2,
-  slotX: GUTTER + COMPOSER.stripPaddingTop,
-  stripBottomUp: COMPOSER.rowHeight,
+  plusX: COMPOSER.marginX + COMPOSER.paddingX + COMPOSER.button / 2,
+  plusUp: COMPOSER.marginBottom + COMPOSER_ROW_HEIGHT / 2,
+  slotX: COMPOSER.marginX + COMPOSER.stripPadding,
+  stripBottomUp: COMPOSER.marginBottom + COMPOSER_ROW_HEIGHT,
 };
 
 const frameOf = (view: View) =>
@@ -50,7 +50,7 @@ export function useComposerMetrics() {
     const measured = {
       plusX: button.x + button.width / 2,
       plusUp: bottom - (button.y + button.height / 2),
-      slotX: photos.x + COMPOSER.stripPaddingTop,
+      slotX: photos.x + COMPOSER.stripPadding,
       stripBottomUp: bottom - (photos.y + photos.height),
     };
     setMetrics((before) => (isSame(before, measured) ? before : measured));

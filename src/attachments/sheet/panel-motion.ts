@@ -1,7 +1,7 @@
 import { useSharedValue, withSpring, withTiming, type SharedValue } from "react-native-reanimated";
 import { scheduleOnRN } from "react-native-worklets";
 
-import { DURATION } from "@/design/panels/panel-constants";
+import { DURATION } from "../panel-sizes";
 import { EASE_OUT_QUAD, type SpringPreset } from "@/design/theme/motion";
 
 /** Where the panel stands, each from 0 to 1. */

@@ -6,7 +6,8 @@ import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { scheduleOnRN } from "react-native-worklets";
 
 import { useChatColumn } from "@/answer-content/chat-column";
-import { COMPOSER, COMPOSER_STRIP_HEIGHT, GUTTER, sheetTopForGrid } from "@/design/panels/panel-constants";
+import { COMPOSER, COMPOSER_STRIP_HEIGHT } from "@/chat/composer/composer-sizes";
+import { GUTTER, sheetTopForGrid } from "../panel-sizes";
 
 import type { ComposerMetrics } from "./composer-metrics";
 
@@ -62,7 +63,7 @@ export function useSheetGeometry(metrics: ComposerMetrics, strip: SharedValue<nu
     plusCenter: useDerivedValue(() => ({ x: metrics.plusX, y: composerBottom.get() - metrics.plusUp })),
     slotOrigin: useDerivedValue(() => ({
       x: metrics.slotX,
-      y: composerBottom.get() - metrics.stripBottomUp - strip.get() * COMPOSER_STRIP_HEIGHT + COMPOSER.stripPaddingTop,
+      y: composerBottom.get() - metrics.stripBottomUp - strip.get() * COMPOSER_STRIP_HEIGHT + COMPOSER.stripPadding,
     })),
   };
 }

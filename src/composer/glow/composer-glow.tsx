@@ -10,9 +10,8 @@ import Animated, {
 
 import { useChatMessageCount, useChatThreadLoading } from "@/chat/store/chat-provider";
 import { useConversationContext } from "@/conversation/conversation-context";
-import { mix } from "@/design/panels/panel-constants";
+import { mix, EASE_IN_CUBIC, EASE_OUT_CUBIC } from "@/design/theme/motion";
 import { useAppColorScheme } from "@/design/theme/appearance";
-import { EASE_IN_CUBIC, EASE_OUT_CUBIC } from "@/design/theme/motion";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
 import { backgroundImage } from "@/platform/background-image";
 

@@ -12,9 +12,8 @@ import Animated, {
   withTiming,
 } from "react-native-reanimated";
 
-import { mix } from "@/design/panels/panel-constants";
+import { mix, EASE_IN_CUBIC, EASE_IN_OUT_SINE, EASE_OUT_CUBIC, SPRING } from "@/design/theme/motion";
 import { useAppColorScheme } from "@/design/theme/appearance";
-import { EASE_IN_CUBIC, EASE_IN_OUT_SINE, EASE_OUT_CUBIC, SPRING } from "@/design/theme/motion";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
 
 const COLORS = {

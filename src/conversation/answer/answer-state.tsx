@@ -6,12 +6,13 @@ import { useChatSession } from "@/chat/store/chat-provider";
 import type { ThreadMessage } from "@/chat/tree/message-tree";
 import { Button } from "@/design/controls/button";
 import { DotMatrix } from "@/design/effects/dot-matrix";
-import { ShimmerText } from "@/design/effects/shimmer";
 import { Icon } from "@/design/text/icon";
 import { Text } from "@/design/text/text";
 import { useThemeColor } from "@/design/theme/colors";
 import { useText } from "@/i18n";
 import { analytics } from "@/utils/analytics";
+
+import { ThinkingText } from "./thinking-text";
 
 const FADE_IN = {
   animationName: { from: { opacity: 0 } },
@@ -30,7 +31,7 @@ export function ResponseLoadingSkeleton() {
       aria-label={t("chat.assistant.zephalThinking")}
     >
       <DotMatrix size={18} tint={tint} />
-      <ShimmerText variant="footnote">{t("chat.assistant.thinking")}</ShimmerText>
+      <ThinkingText variant="footnote">{t("chat.assistant.thinking")}</ThinkingText>
     </Animated.View>
   );
 }

@@ -4,13 +4,11 @@ import Animated from "react-native-reanimated";
 
 import { useConversationContext } from "../conversation-context";
 import { Icon } from "@/design/text/icon";
-import { useComposerColors } from "@/design/theme/composer-colors";
 import { useText } from "@/i18n";
 
 /** Brings a reader who has scrolled away back to the latest message. */
 export function ConversationScrollButton() {
   const t = useText();
-  const { surface, border } = useComposerColors();
   const { scrollToBottom, scrollButtonStyle, scrollButtonAnimatedProps, isScrollButtonReachable } =
     useConversationContext();
   return (
@@ -27,8 +25,7 @@ export function ConversationScrollButton() {
         testID="scroll-to-bottom"
         hitSlop={8}
         tabIndex={isScrollButtonReachable ? 0 : -1}
-        className="size-9 items-center justify-center rounded-full border shadow-float active:opacity-80"
-        style={{ backgroundColor: surface, borderColor: border }}
+        className="size-9 items-center justify-center rounded-full border border-border bg-background shadow-float active:opacity-80"
         onPress={scrollToBottom}
       >
         <Icon icon={ChevronDown} className="size-[18px] text-foreground" strokeWidth={2} />

@@ -3,7 +3,7 @@ import type { LayoutChangeEvent } from "react-native";
 import { useAnimatedReaction, useDerivedValue, useSharedValue, type SharedValue } from "react-native-reanimated";
 import { scheduleOnRN } from "react-native-worklets";
 
-import { COMPOSER_STRIP_HEIGHT } from "@/design/panels/panel-constants";
+import { COMPOSER_STRIP_HEIGHT } from "@/chat/composer/composer-sizes";
 
 import { FIRST_COMPOSER_HEIGHT } from "./geometry";
 

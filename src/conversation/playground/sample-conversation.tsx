@@ -3,6 +3,7 @@ import { Text, View } from "react-native";
 import Animated from "react-native-reanimated";
 
 import { getTextFromParts } from "@/chat/parts/message-part";
+import { COLUMN_WIDTH } from "@/design/theme/column";
 import { ChatProvider } from "@/chat/store/chat-provider";
 
 import { AssistantMessage } from "../assistant-message";
@@ -33,8 +34,8 @@ function ComposerSample() {
   const { promptInputStyle, onPromptInputLayout } = useConversationContext();
   return (
     <Animated.View
-      className="absolute w-full max-w-[768px] self-center px-4 pb-3"
-      style={promptInputStyle}
+      className="absolute w-full self-center px-4 pb-3"
+      style={[{ maxWidth: COLUMN_WIDTH }, promptInputStyle]}
       onLayout={onPromptInputLayout}
     >
       <View className="h-[62px] rounded-[30px] bg-card shadow-float" />

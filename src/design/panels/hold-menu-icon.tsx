@@ -36,6 +36,7 @@ const GLYPHS = {
 
 export type HoldMenuIconName = keyof typeof GLYPHS;
 
-export function HoldMenuIcon({ name, size, color }: { name: HoldMenuIconName; size: number; color: string }) {
-  return <Icon icon={GLYPHS[name]} strokeWidth={1.9} style={{ width: size, height: size, color }} />;
+export function HoldMenuIcon({ name, destructive = false }: { name: HoldMenuIconName; destructive?: boolean }) {
+  const color = destructive ? "text-destructive" : "text-foreground";
+  return <Icon icon={GLYPHS[name]} strokeWidth={1.9} className={`size-[22px] ${color}`} />;
 }

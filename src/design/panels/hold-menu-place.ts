@@ -1,8 +1,8 @@
 import type { EdgeInsets } from "react-native-safe-area-context";
 
-import { MENU } from "./panel-constants";
-
 export const ROW_HEIGHT = 52;
+/** Above the first row and below the last. */
+export const PADDING = 12;
 const ROWS_IN_SIGHT = 6;
 const MARGIN = 12;
 /** Leaves the pressed place in sight. */
@@ -24,8 +24,8 @@ export function placeHoldMenu({ anchor, rowCount, width, window, insets }: HoldM
   const bottom = window.height - insets.bottom - MARGIN;
   const right = window.width - insets.right - MARGIN;
 
-  const fullHeight = rowCount * ROW_HEIGHT + 2 * MENU.paddingVertical;
-  const height = Math.min(fullHeight, ROWS_IN_SIGHT * ROW_HEIGHT + 2 * MENU.paddingVertical, bottom - top);
+  const fullHeight = rowCount * ROW_HEIGHT + 2 * PADDING;
+  const height = Math.min(fullHeight, ROWS_IN_SIGHT * ROW_HEIGHT + 2 * PADDING, bottom - top);
   return {
     left: Math.max(left, Math.min(anchor.x - width / 2, right - width)),
     top: Math.max(top, Math.min(anchor.y + DROP, bottom - height)),

@@ -10,11 +10,8 @@ import { hapticPress } from "@/utils/haptics";
 
 import { usePresence } from "../dialogs/presence";
 import { CHROME_MAX_FONT_SIZE_MULTIPLIER, Text } from "../text/text";
-import { Glass } from "./glass";
 import { HoldMenuIcon, type HoldMenuIconName } from "./hold-menu-icon";
-import { placeHoldMenu, ROW_HEIGHT } from "./hold-menu-place";
-import { MENU, SURFACE_RADIUS } from "./panel-constants";
-import { usePanelTheme } from "./panel-theme";
+import { PADDING, placeHoldMenu, ROW_HEIGHT } from "./hold-menu-place";
 
 export type { HoldMenuIconName } from "./hold-menu-icon";
 
@@ -43,7 +40,6 @@ export type HoldMenuProps = {
 const ENTER_MS = 160;
 const LEAVE_MS = 100;
 const NO_INSETS = { top: 0, right: 0, bottom: 0, left: 0 };
-const DESTRUCTIVE = { light: "#DC2626", dark: "#F87171" };
 
 /** The anchor for the menu of what was pressed. */
 export function readLongPress({ nativeEvent }: GestureResponderEvent): HoldMenuAnchor {
@@ -60,7 +56,6 @@ type OpenMenuProps = HoldMenuProps & { anchor: HoldMenuAnchor; progress: SharedV
 
 function OpenMenu({ anchor, rows, onClose, width = 240, progress }: OpenMenuProps) {
   const t = useText();
-  const theme = usePanelTheme();
   const window = useWindowDimensions();
   const insets = useContext(SafeAreaInsetsContext) ?? NO_INSETS;
   const { left, top, height, scrolls } = placeHoldMenu({ anchor, rowCount: rows.length, width, window, insets });
@@ -89,34 +84,28 @@ function OpenMenu({ anchor, rows, onClose, width = 240, progress }: OpenMenuProp
       <Animated.View
         style={[{ position: "absolute", left, top, transformOrigin: [anchor.x - left, anchor.y - top, 0] }, opening]}
       >
-        <Glass
-          radius={SURFACE_RADIUS}
-          fallbackTint={theme.materialFlat}
-          className="shadow-float"
-          style={{ width, borderWidth: StyleSheet.hairlineWidth, borderColor: theme.edge }}
+        <View
+          className="rounded-[30px] border-border bg-panel shadow-float"
+          style={{ width, borderWidth: StyleSheet.hairlineWidth }}
         >
           <ScrollView
-            style={{ maxHeight: height, borderRadius: SURFACE_RADIUS }}
-            contentContainerStyle={{ paddingVertical: MENU.paddingVertical }}
+            className="rounded-[30px]"
+            style={{ maxHeight: height }}
+            contentContainerStyle={{ paddingVertical: PADDING }}
             scrollEnabled={scrolls}
             bounces={scrolls}
           >
             {rows.map((row) => (
-              <MenuRow
-                key={row.key}
-                row={row}
-                color={row.destructive ? DESTRUCTIVE[theme.scheme] : theme.text}
-                onPress={() => press(row)}
-              />
+              <MenuRow key={row.key} row={row} onPress={() => press(row)} />
             ))}
           </ScrollView>
-        </Glass>
+        </View>
       </Animated.View>
     </ModalLayer>
   );
 }
 
-function MenuRow({ row, color, onPress }: { row: HoldMenuRow; color: string; onPress: () => void }) {
+function MenuRow({ row, onPress }: { row: HoldMenuRow; onPress: () => void }) {
   return (
     <Pressable
       role="button"
@@ -125,13 +114,13 @@ function MenuRow({ row, color, onPress }: { row: HoldMenuRow; color: string; onP
       className="flex-row items-center pl-5"
       style={{ height: ROW_HEIGHT }}
     >
-      <HoldMenuIcon name={row.icon} size={22} color={color} />
+      <HoldMenuIcon name={row.icon} destructive={row.destructive} />
       <View className="flex-1 pr-4 pl-3.5">
         <Text
           variant="body"
+          tone={row.destructive ? "destructive" : "default"}
           numberOfLines={1}
           maxFontSizeMultiplier={CHROME_MAX_FONT_SIZE_MULTIPLIER}
-          style={{ color }}
         >
           {row.label}
         </Text>

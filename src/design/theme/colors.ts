@@ -9,6 +9,7 @@ export type ThemeColorToken =
   | "border"
   | "accent"
   | "secondary"
+  | "panel"
   | "destructive"
   | "destructive-fill"
   | "info"

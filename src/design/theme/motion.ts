@@ -18,3 +18,9 @@ export const LINEAR = Easing.linear;
 /** Plain curves, for style functions that work out a progress themselves. */
 export const EASE_OUT_FN = Easing.bezierFn(0.22, 1, 0.36, 1);
 export const EASE_IN_OUT_FN = Easing.bezierFn(0.42, 0, 0.58, 1);
+
+/** From a at 0 to b at 1, and on in both directions, so that a spring's overshoot shows. */
+export function mix(progress: number, a: number, b: number): number {
+  "worklet";
+  return a + (b - a) * progress;
+}

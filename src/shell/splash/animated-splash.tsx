@@ -60,7 +60,7 @@ const introLength = ({ travel, letter, stagger }: SplashMotion, letters: number)
 
 const LAUNCH_LOGO_WIDTH = 150;
 const START_SCALE = LAUNCH_LOGO_WIDTH / LOGO_WIDTH;
-const INK = "#8B5CF6";
+const ACCENT = "#8B5CF6";
 const LETTER_RISE = 12;
 const BACKGROUND: Record<AppColorScheme, string> = { light: "#ffffff", dark: "#000000" };
 
@@ -181,7 +181,7 @@ function Letter({ letter, start, duration, elapsed, scheme }: LetterProps) {
     const progress = EASE_IN_OUT_FN(Math.min(1, Math.max(0, (elapsed.get() - start) / duration)));
     return {
       opacity: progress,
-      color: interpolateColor(progress, [0, 1], [INK, LETTER_COLOR[scheme]]),
+      color: interpolateColor(progress, [0, 1], [ACCENT, LETTER_COLOR[scheme]]),
       transform: [{ translateY: LETTER_RISE * (1 - progress) }, { scale: 0.92 + 0.08 * progress }],
     };
   });

@@ -3,7 +3,6 @@ import { useEffect, useEffectEvent, useState, type ReactNode } from "react";
 import { Pressable, View } from "react-native";
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from "react-native-reanimated";
 
-import { ShimmerText } from "@/design/effects/shimmer";
 import { Icon } from "@/design/text/icon";
 import { Text } from "@/design/text/text";
 import { EASE_OUT_EXPO } from "@/design/theme/motion";
@@ -11,6 +10,7 @@ import { useReducedMotion } from "@/design/theme/reduced-motion";
 
 import { useHoldFollow } from "../../conversation-context";
 import { useKeptState } from "@/answer-content/kept-state";
+import { ThinkingText } from "../thinking-text";
 import { UnfoldingBody } from "./unfolding-body";
 
 /** A running step shows what it does for so long, then closes by itself. */
@@ -95,7 +95,7 @@ export function Disclosure(props: DisclosureProps) {
   const isOpen = opening.isOpen && !disabled;
 
   const text = isBusy ? (
-    <ShimmerText variant="footnote">{busyLabel}</ShimmerText>
+    <ThinkingText variant="footnote">{busyLabel}</ThinkingText>
   ) : (
     <Text variant="footnote" tone="muted">
       {label}

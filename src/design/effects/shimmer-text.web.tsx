@@ -4,9 +4,8 @@ import Animated, { useAnimatedStyle } from "react-native-reanimated";
 
 import { cn } from "../text/cn";
 import { Text } from "../text/text";
-import { bandOffset, bandWidth } from "./shimmer-band";
-import { shimmerClock } from "./shimmer-clock";
-import type { SweptTextProps } from "./swept-text";
+import { useShimmerBand } from "./shimmer";
+import type { ShimmerTextProps } from "./shimmer-text";
 
 const AnimatedText = Animated.createAnimatedComponent(Text);
 
@@ -18,15 +17,15 @@ const BAND = {
 } as TextStyle;
 
 /** One element, filled with the band: a browser can't cut a view out along a text. */
-export function SweptText({ className, ...props }: SweptTextProps) {
+export function ShimmerText({ className, ...props }: ShimmerTextProps) {
   const [width, setWidth] = useState(0);
-  const band = useAnimatedStyle(
-    () => ({ backgroundPosition: `${bandOffset(width, shimmerClock.get())}px 0` }) as TextStyle,
-  );
+  const band = useShimmerBand(width);
+  const sweep = useAnimatedStyle(() => ({ backgroundPosition: `${band?.left.get() ?? 0}px 0` }) as TextStyle);
+  if (!band) return <Text tone="muted" className={className} {...props} />;
   return (
     <AnimatedText
       className={cn("self-start bg-muted-foreground", className)}
-      style={[BAND, { backgroundSize: `${bandWidth(width)}px 100%` } as TextStyle, band]}
+      style={[BAND, { backgroundSize: `${band.width}px 100%` } as TextStyle, sweep]}
       onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
       {...props}
     />

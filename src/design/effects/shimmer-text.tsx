@@ -7,24 +7,26 @@ import Animated, { useAnimatedStyle } from "react-native-reanimated";
 import { cn } from "../text/cn";
 import { Text, type TextProps } from "../text/text";
 import { useThemeColor } from "../theme/colors";
-import { bandOffset, bandWidth } from "./shimmer-band";
-import { shimmerClock } from "./shimmer-clock";
+import { useShimmerBand } from "./shimmer";
 
-export type SweptTextProps = Pick<TextProps, "variant" | "weight" | "className" | "numberOfLines"> & {
+export type ShimmerTextProps = Pick<TextProps, "variant" | "weight" | "className" | "numberOfLines"> & {
   children: string;
 };
 
-/** Muted text under the band of the shimmer clock. */
-export function SweptText({ className, ...props }: SweptTextProps) {
+/** Muted text that shimmers while something is on its way. */
+export function ShimmerText({ className, ...props }: ShimmerTextProps) {
   const [width, setWidth] = useState(0);
   const bright = useThemeColor("foreground");
-  const band = useAnimatedStyle(() => ({ transform: [{ translateX: bandOffset(width, shimmerClock.get()) }] }));
+  const band = useShimmerBand(width);
+  const sweep = useAnimatedStyle(() => ({ transform: [{ translateX: band?.left.get() ?? 0 }] }));
+  const text = <Text tone="muted" className={className} {...props} />;
+  if (!band) return text;
   return (
-    <MaskedView maskElement={<Text tone="muted" className={className} {...props} />}>
+    <MaskedView maskElement={text}>
       <View className="bg-muted-foreground" onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}>
         <Text aria-hidden className={cn(className, "opacity-0")} {...props} />
         {width > 0 && (
-          <Animated.View style={[{ position: "absolute", top: 0, bottom: 0, width: bandWidth(width) }, band]}>
+          <Animated.View style={[{ position: "absolute", top: 0, bottom: 0, width: band.width }, sweep]}>
             <LinearGradient
               style={{ flex: 1 }}
               colors={[`${bright}00`, bright, `${bright}00`]}

@@ -1,0 +1,32 @@
+/** The measures of the composer, for all that stands in it, meets it or flies into it. */
+export const COMPOSER = {
+  /** Between the card and its column. */
+  marginX: 16,
+  marginBottom: 12,
+  radius: 30,
+  /** Between the card's edge and its row. */
+  paddingX: 9,
+  paddingY: 10,
+  button: 42,
+  buttonGap: 6,
+  /** Beside the text, where no button stands. */
+  fieldPadding: 8,
+  plusSize: 24,
+  /** How far the plus glyph moves aside while the attachment sheet opens. */
+  plusSlide: 16,
+  stripPadding: 8,
+  stripGap: 7,
+  thumbSize: 76,
+  thumbRadius: 22,
+  thumbGap: 7,
+} as const;
+
+/** The strip of staged photos, along the top of the card. */
+export const COMPOSER_STRIP_HEIGHT = COMPOSER.stripPadding + COMPOSER.thumbSize + COMPOSER.stripGap;
+
+/** The card with one line of text and nothing staged. */
+export const COMPOSER_ROW_HEIGHT = COMPOSER.button + 2 * COMPOSER.paddingY;
+
+/** The room that a number of buttons takes beside the field. */
+export const widthOfButtons = (count: number): number =>
+  count === 0 ? 0 : count * COMPOSER.button + (count - 1) * COMPOSER.buttonGap;
