@@ -73,6 +73,7 @@ const config: ExpoConfig = {
     ],
     ["expo-speech-recognition", { androidSpeechServicePackages: ["com.google.android.googlequicksearchbox"] }],
     ["expo-camera", { recordAudioAndroid: false, barcodeScannerEnabled: false }],
+    ["expo-video", { supportsPictureInPicture: true }],
     // Pictures are only added to the phone's photos, never read.
     ["expo-media-library", { granularPermissions: [] }],
     "@react-native-firebase/app",

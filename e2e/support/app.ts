@@ -86,6 +86,8 @@ export async function signIn(page: Page, { email, password } = DEMO): Promise<vo
   await page.getByLabel("Password", { exact: true }).fill(password);
   await page.getByRole("button", { name: "Continue", exact: true }).click();
   // A new phone's welcome.
-  await page.getByRole("button", { name: "Let's go" }).click();
+  const welcome = page.getByRole("button", { name: "Let's go" });
+  await welcome.click();
+  await welcome.waitFor({ state: "detached" });
   await page.getByPlaceholder("Ask anything").waitFor();
 }

@@ -1,5 +1,5 @@
-import { lazy, Suspense, useState } from "react";
-import { View } from "react-native";
+import { lazy, Suspense, useEffect, useRef, useState, type RefObject } from "react";
+import { useWindowDimensions, View } from "react-native";
 
 import { useRowInView } from "@/design/lists/row-visibility";
 import { useText } from "@/i18n";
@@ -26,6 +26,28 @@ export const videoFileOf = (url: string): MediaFile => ({
   source: url,
 });
 
+/** The header and the composer hide so much of the conversation. */
+const HIDDEN_AT_ENDS = 64;
+const LOOK_AGAIN_MS = 400;
+
+/** Whether any of a view is on screen. Its row may be there with another part alone, or be longer than the screen. */
+function useInView(view: RefObject<View | null>): boolean {
+  const isRowInView = useRowInView();
+  const { height: windowHeight } = useWindowDimensions();
+  const [isSeen, setSeen] = useState(false);
+  useEffect(() => {
+    if (!isRowInView) return;
+    const look = () =>
+      view.current?.measureInWindow((_x, top, _width, height) =>
+        setSeen(top + height > HIDDEN_AT_ENDS && top < windowHeight - HIDDEN_AT_ENDS),
+      );
+    look();
+    const timer = setInterval(look, LOOK_AGAIN_MS);
+    return () => clearInterval(timer);
+  }, [isRowInView, view, windowHeight]);
+  return isRowInView && isSeen;
+}
+
 export type VideoAttachmentProps = {
   url: string;
   /** Such as "16:9": its shape until the video itself tells it. */
@@ -36,7 +58,8 @@ export type VideoAttachmentProps = {
 export function VideoAttachment({ url, aspectRatio }: VideoAttachmentProps) {
   const t = useText();
   const [ownAspect, setOwnAspect] = useState(() => seenAspects.get(url));
-  const isInView = useRowInView();
+  const box = useRef<View>(null);
+  const isInView = useInView(box);
   const [isShown, setShown] = useState(false);
   const aspect = ownAspect ?? parseAspectRatio(aspectRatio) ?? USUAL_ASPECT;
   const width = useMediaWidth(aspect, "video");
@@ -47,7 +70,7 @@ export function VideoAttachment({ url, aspectRatio }: VideoAttachmentProps) {
   }
 
   return (
-    <View className="my-1 overflow-hidden rounded-2xl bg-muted" style={{ width, height: width / aspect }}>
+    <View ref={box} className="my-1 overflow-hidden rounded-2xl bg-muted" style={{ width, height: width / aspect }}>
       <Suspense>
         <VideoSurface
           url={url}

@@ -7,7 +7,7 @@ import type { VideoConsent } from "@/chat/parts/message-part";
 import { ChatProvider } from "@/chat/store/chat-provider";
 import { openChat } from "@/chat/turn/open-chat";
 
-import { useAcceptedVideoAspectRatio } from "./consent-answers";
+import { useAcceptedVideoAspectRatio, useVideoConsentStatus } from "./consent-answers";
 import { VideoConsentCard } from "./video-consent-card";
 
 jest.mock("@/platform/app-check", () => ({}));
@@ -77,7 +77,7 @@ test("what was chosen is sent once, and the card tells it for five seconds", asy
   expect(screen.getByRole("button", { name: "Generating" })).toBeDisabled();
 
   await wait(200);
-  expect(screen.queryByText("Before generating the video")).toBeNull();
+  expect(renderHook(() => useVideoConsentStatus("accepted")).result.current).toBe("hidden");
   expect(acceptedShape("accepted")).toBe("9:16");
 });
 
@@ -87,9 +87,9 @@ test("a refused answer opens the card again, with the reason", async () => {
   press("Generate video");
   await wait(0);
   expect(screen.getByText("This couldn't be found. It may have been deleted.")).toBeOnTheScreen();
-  expect(acceptedShape("refused")).toBeUndefined();
   await wait(6000);
   expect(screen.getByRole("button", { name: "Generate video" })).toBeEnabled();
+  expect(acceptedShape("refused")).toBeUndefined();
 });
 
 test("a proposal runs out", async () => {

@@ -6,7 +6,7 @@ import Volume from "lucide-react-native/icons/volume-2";
 import Zap from "lucide-react-native/icons/zap";
 import { useState } from "react";
 import { View } from "react-native";
-import Animated, { FadeIn, FadeOut } from "react-native-reanimated";
+import Animated, { FadeIn } from "react-native-reanimated";
 
 import type { VideoConsent } from "@/chat/parts/message-part";
 import { useChatId } from "@/chat/store/chat-provider";
@@ -25,21 +25,25 @@ import { costOf, formatTimeLeft, isLongEnough, LEAST_PROMPT_LENGTH, proposedChoi
 
 const secondsText = (duration: number) => `${duration}s`;
 
-/** Asks before a video is made: what it shows, how long it is, its shape and its sound. */
+/**
+ * Asks before a video is made: what it shows, how long it is, its shape and its sound. Once its status is "hidden",
+ * whoever draws it lets it leave; until then it looks as it did last.
+ */
 export function VideoConsentCard({ consent }: { consent: VideoConsent }) {
   const t = useText();
   const status = useVideoConsentStatus(consent.ircid);
-  if (status === "hidden") return null;
-  if (status === "declined") {
+  const [shown, setShown] = useState(status);
+  if (status !== "hidden" && status !== shown) setShown(status);
+  if (shown === "declined") {
     return (
-      <Animated.View entering={FadeIn.duration(160)} exiting={FadeOut} className="py-1">
+      <Animated.View entering={FadeIn.duration(160)} className="py-1">
         <Text variant="subhead" tone="muted">
           {t("composer.video.cancelled")}
         </Text>
       </Animated.View>
     );
   }
-  return <Proposal consent={consent} isAccepted={status === "accepted"} />;
+  return <Proposal consent={consent} isAccepted={shown === "accepted"} />;
 }
 
 function Proposal({ consent, isAccepted }: { consent: VideoConsent; isAccepted: boolean }) {
