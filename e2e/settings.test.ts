@@ -40,12 +40,12 @@ test("answers come in the chosen language, until the service refuses the next", 
   await page.getByText("Language preferences").click();
   const row = page.getByRole("button", { name: /^Response language/ });
   await row.filter({ hasText: "Auto" }).click();
-  await button(page, /^Spanish/).click();
+  await page.getByRole("radio", { name: /^Spanish/ }).click();
   await row.filter({ hasText: "Spanish" }).waitFor();
 
   await app.service("/test/next", { path: "/v2/user/settings", method: "POST", status: 500, delay: 500 });
   await row.click();
-  await button(page, /^Czech/).click();
+  await page.getByRole("radio", { name: /^Czech/ }).click();
   await row.filter({ hasText: "Czech" }).waitFor();
   await row.filter({ hasText: "Spanish" }).waitFor();
 });

@@ -41,7 +41,7 @@ export function UsageSheet() {
       <Pressable
         role="link"
         accessibilityHint={t("usage.opensSettings")}
-        className="flex-row items-center justify-between gap-3 px-4 py-2 active:opacity-60"
+        className="flex-row items-center justify-between gap-3 px-5 py-2 active:opacity-60"
         onPress={leaveForSettings}
       >
         <Text variant="subhead" weight="semibold" tone="muted" numberOfLines={1} className="shrink">
@@ -49,7 +49,7 @@ export function UsageSheet() {
         </Text>
         <Icon icon={ChevronRight} className="size-4.5 text-muted-foreground" />
       </Pressable>
-      <SheetScrollView contentContainerClassName="gap-3 px-4 pt-3 pb-safe">
+      <SheetScrollView contentContainerClassName="gap-3 px-5 pt-3 pb-safe">
         <Usage />
       </SheetScrollView>
     </View>

@@ -45,12 +45,13 @@ export function MainHeaderToolbars({
     </View>
   );
   const account = onAccount && (() => <AccountAvatar size={44} variant="button" onPress={onAccount} />);
-  const drawer =
-    onOpenDrawer && (() => <CircleButton icon={Menu} label={t("drawer.header.openMenu")} onPress={onOpenDrawer} />);
+  const drawer = onOpenDrawer && {
+    headerLeft: () => <CircleButton icon={Menu} label={t("drawer.header.openMenu")} onPress={onOpenDrawer} />,
+  };
 
   return (
     <>
-      <Stack.Screen options={{ headerLeft: drawer, headerRight: chatId === undefined ? account : chatButtons }} />
+      <Stack.Screen options={{ ...drawer, headerRight: chatId === undefined ? account : chatButtons }} />
       <ChatOptionsMenu menu={menu} title={title} {...options} />
     </>
   );

@@ -1,17 +1,14 @@
 import Pin from "lucide-react-native/icons/pin";
 import { memo } from "react";
-import { Pressable, type GestureResponderEvent } from "react-native";
+import type { GestureResponderEvent } from "react-native";
 
 import type { ChatHistoryItem } from "@/api/records";
 import { useCurrentChat } from "@/chat/store/current-chat";
+import { ListRow } from "@/design/lists/list-row";
 import { readLongPress, type HoldMenuAnchor } from "@/design/panels/hold-menu";
-import { cn } from "@/design/text/cn";
 import { Icon } from "@/design/text/icon";
-import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 import { contextMenu } from "@/platform/context-menu";
-
-import { DRAWER_ROW } from "./drawer-row";
 
 /** What a chat's row stands for. */
 export type DrawerChatTarget = {
@@ -42,25 +39,15 @@ export const DrawerChatItem = memo(function DrawerChatItem({
   const isCurrent = useCurrentChat(({ chatId }) => chatId === chat.id);
   const hold = (event: GestureResponderEvent) => onLongPress({ chat, folderId, isPinned, ...readLongPress(event) });
   return (
-    <Pressable
-      role="button"
+    <ListRow
+      title={chat.title}
+      trailing={isPinned && <Icon icon={Pin} strokeWidth={1.75} className="size-4 text-muted-foreground" />}
+      isCurrent={isCurrent}
       accessibilityHint={t("drawer.longPressHint")}
-      aria-selected={isCurrent}
-      className={cn(DRAWER_ROW, "gap-2 pr-4 active:bg-accent", nested ? "pl-12" : "pl-4", isCurrent && "bg-muted")}
+      className={nested ? "pl-11" : undefined}
       onPress={() => onOpen(chat.id)}
       onLongPress={hold}
       {...contextMenu(hold)}
-    >
-      <Text
-        variant="body"
-        tone="default"
-        weight={isCurrent ? "medium" : "regular"}
-        numberOfLines={1}
-        className="flex-1"
-      >
-        {chat.title}
-      </Text>
-      {isPinned && <Icon icon={Pin} strokeWidth={1.75} className="size-4 text-muted-foreground" />}
-    </Pressable>
+    />
   );
 });

@@ -20,7 +20,7 @@ export function DrawerTopBar({ onSearch, ...bar }: BarProps & { onSearch: () => 
   const t = useText();
   return (
     <Bar placement="top" {...bar}>
-      <View className="flex-row items-center justify-between pt-safe-offset-3 pr-4 pl-6" pointerEvents="box-none">
+      <View className="flex-row items-center justify-between pt-safe-offset-3 pr-4 pl-5" pointerEvents="box-none">
         <ZephalWordmark height={26} />
         <CircleButton icon={Search} label={t("drawer.searchChats")} onPress={onSearch} />
       </View>

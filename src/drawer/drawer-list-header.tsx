@@ -3,16 +3,15 @@ import BookmarkPlus from "lucide-react-native/icons/bookmark-plus";
 import Folder from "lucide-react-native/icons/folder";
 import Layers from "lucide-react-native/icons/layers";
 import { useState } from "react";
-import { Pressable, View } from "react-native";
+import { View } from "react-native";
 
 import type { ChatHistoryItem } from "@/api/records";
-import { cn } from "@/design/text/cn";
+import { ListRow } from "@/design/lists/list-row";
 import { Icon, type IconGlyph } from "@/design/text/icon";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 
 import { DrawerChatItem, type HeldChat } from "./chat-row";
-import { DRAWER_ROW, DrawerRow } from "./drawer-row";
 
 const PINNED_PREVIEW_COUNT = 5;
 
@@ -29,22 +28,14 @@ export function DrawerListHeader({ hasFolders, onNavigate, ...pinnedChats }: Dra
   const t = useText();
   return (
     <View>
-      <DrawerRow
-        icon={<RowIcon icon={Layers} />}
-        label={t("drawer.projects")}
-        onPress={() => onNavigate("/projects")}
-      />
-      <DrawerRow
+      <ListRow icon={<RowIcon icon={Layers} />} title={t("drawer.projects")} onPress={() => onNavigate("/projects")} />
+      <ListRow
         icon={<RowIcon icon={BookmarkPlus} isWide />}
-        label={t("drawer.vault")}
+        title={t("drawer.vault")}
         onPress={() => onNavigate("/vault")}
       />
       {hasFolders && (
-        <DrawerRow
-          icon={<RowIcon icon={Folder} />}
-          label={t("drawer.folders")}
-          onPress={() => onNavigate("/folders")}
-        />
+        <ListRow icon={<RowIcon icon={Folder} />} title={t("drawer.folders")} onPress={() => onNavigate("/folders")} />
       )}
       {pinnedChats.pinned.length > 0 && <PinnedChats {...pinnedChats} />}
       <DrawerSectionHeading text={t("drawer.recents")} />
@@ -69,16 +60,12 @@ function PinnedChats({ pinned, onOpenChat, onLongPressChat }: PinnedChatsProps) 
         />
       ))}
       {pinned.length > PINNED_PREVIEW_COUNT && (
-        <Pressable
-          role="button"
+        <ListRow
           aria-expanded={isExpanded}
-          className={cn(DRAWER_ROW, "px-4 active:bg-accent")}
+          tone="muted"
+          title={isExpanded ? t("drawer.showLess") : t("drawer.seeMore")}
           onPress={() => setExpanded(!isExpanded)}
-        >
-          <Text variant="body" tone="muted">
-            {isExpanded ? t("drawer.showLess") : t("drawer.seeMore")}
-          </Text>
-        </Pressable>
+        />
       )}
     </>
   );
@@ -91,7 +78,7 @@ const RowIcon = ({ icon, isWide = false }: { icon: IconGlyph; isWide?: boolean }
 );
 
 const DrawerSectionHeading = ({ text }: { text: string }) => (
-  <Text role="heading" variant="footnote" weight="medium" tone="muted" className="mx-6 mt-5 mb-1.5">
+  <Text role="heading" variant="footnote" weight="medium" tone="muted" className="mx-5 mt-5 mb-1.5">
     {text}
   </Text>
 );

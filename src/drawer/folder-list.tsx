@@ -4,6 +4,7 @@ import type { GestureResponderEvent } from "react-native";
 
 import type { ChatFolder } from "@/api/records";
 import { useDrawer } from "@/design/panels/drawer-state";
+import { ListRow } from "@/design/lists/list-row";
 import { readLongPress, type HoldMenuAnchor } from "@/design/panels/hold-menu";
 import { Icon } from "@/design/text/icon";
 import { Text } from "@/design/text/text";
@@ -11,7 +12,6 @@ import { useText } from "@/i18n";
 import { contextMenu } from "@/platform/context-menu";
 
 import { DrawerChatItem, type HeldChat } from "./chat-row";
-import { DrawerRow } from "./drawer-row";
 
 export type HeldFolder = ChatFolder & HoldMenuAnchor;
 
@@ -53,14 +53,10 @@ function DrawerFolderItem({ folder, isExpanded, onToggle, onLongPress }: DrawerF
   const t = useText();
   const hold = (event: GestureResponderEvent) => onLongPress({ ...folder, ...readLongPress(event) });
   return (
-    <DrawerRow
+    <ListRow
       icon={<Icon icon={isExpanded ? FolderOpen : Folder} strokeWidth={1.75} className="size-5 text-foreground" />}
-      label={folder.name}
-      trailing={
-        <Text variant="footnote" tone="muted">
-          {folder.chats?.length ?? 0}
-        </Text>
-      }
+      title={folder.name}
+      trailing={String(folder.chats?.length ?? 0)}
       accessibilityHint={t("drawer.longPressHint")}
       aria-expanded={isExpanded}
       onPress={() => onToggle(folder.id)}
@@ -76,7 +72,7 @@ function FolderChats({ folder: { id, chats = [] }, pinnedIds, onOpenChat, onLong
   const t = useText();
   if (chats.length === 0) {
     return (
-      <Text variant="body" tone="muted" className="py-2.5 pr-4 pl-12">
+      <Text variant="body" tone="muted" className="py-2.5 pr-5 pl-13">
         {t("drawer.emptyFolder")}
       </Text>
     );

@@ -3,10 +3,9 @@ import { router } from "expo-router";
 import { ScrollView, View } from "react-native";
 
 import { QO } from "@/api/queries";
-import { Spinner } from "@/design/controls/spinner";
-import { BackToChatButton } from "@/design/header/back-to-chat-button";
-import { ListError } from "@/design/lists/list-states";
-import { Text } from "@/design/text/text";
+import { BackToChatButton } from "@/design/header/back-to-chat";
+import { ListEmpty } from "@/design/lists/list-states";
+import { Placeholder } from "@/design/lists/paged-list";
 import { useText } from "@/i18n";
 import { randomUUID } from "@/platform/random-uuid";
 
@@ -37,24 +36,13 @@ type FoldersProps = {
 
 function Folders(menus: FoldersProps) {
   const t = useText();
-  const { data: folders, isError, isPaused, refetch } = useQuery(QO.ChatFolders);
+  const query = useQuery(QO.ChatFolders);
+  const { data: folders } = query;
   const { data: pinned = [] } = useQuery(QO.PinnedChats);
 
-  if (!folders) {
-    return isError || isPaused ? (
-      <ListError message={t("drawer.foldersLoadFailed")} onRetry={() => void refetch()} />
-    ) : (
-      <View className="items-center pt-32">
-        <Spinner />
-      </View>
-    );
-  }
+  if (!folders) return <Placeholder query={query} failure={t("drawer.foldersLoadFailed")} />;
   if (folders.length === 0) {
-    return (
-      <Text variant="body" tone="muted" className="px-10 pt-32 text-center">
-        {t("drawer.foldersEmpty", { action: t("drawer.moveToFolder") })}
-      </Text>
-    );
+    return <ListEmpty description={t("drawer.foldersEmpty", { action: t("drawer.moveToFolder") })} />;
   }
   const pinnedIds = new Set(pinned.map(({ id }) => id));
   return <DrawerFolderList folders={folders} pinnedIds={pinnedIds} onOpenChat={openChat} {...menus} />;

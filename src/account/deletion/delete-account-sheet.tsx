@@ -103,16 +103,16 @@ function Confirmation({ isBusy, onConfirm, onGoBack }: ConfirmationProps) {
         value={text}
         onChangeText={setText}
       />
-      <View className="flex-row gap-3">
+      <View className="flex-row flex-wrap gap-3">
         <Button
-          className="flex-1"
+          className="grow"
           variant="secondary"
           label={t("account.deleteAccount.goBack")}
           disabled={isBusy}
           onPress={onGoBack}
         />
         <Button
-          className="flex-1"
+          className="grow"
           variant="destructive"
           label={t("account.profile.deleteAccount")}
           disabled={!isConfirmed}

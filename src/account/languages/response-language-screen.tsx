@@ -33,9 +33,9 @@ function ResponseLanguages() {
     router.dismissTo("/(settings)/language-preferences");
   }
 
-  if (isLoading) return <ListLoading className="pt-0" />;
+  if (isLoading) return <ListLoading />;
   if (isError || !settings) {
-    return <ListError className="pt-0" message={t("settings.languageLoadFailed")} onRetry={() => void refetch()} />;
+    return <ListError message={t("settings.languageLoadFailed")} onRetry={() => void refetch()} />;
   }
   const { aiLanguage: current = "AUTO" } = settings;
   return (

@@ -4,8 +4,8 @@ import { memo } from "react";
 import { Pressable, View } from "react-native";
 
 import { formatSharedDate } from "@/api/helpers";
+import { ListRow } from "@/design/lists/list-row";
 import { Icon, type IconGlyph } from "@/design/text/icon";
-import { Text } from "@/design/text/text";
 import { useLocalized, useText } from "@/i18n";
 import { copyText } from "@/platform/clipboard";
 import { openLink } from "@/platform/open-link";
@@ -25,19 +25,13 @@ export const SharedLinkRow = memo(function SharedLinkRow({ link, onDelete }: Sha
   }
 
   return (
-    <View className="flex-row items-center">
-      <Pressable
-        role="button"
-        className="min-w-0 flex-1 gap-0.5 py-3 pr-24 pl-5 active:bg-muted"
+    <View className="justify-center">
+      <ListRow
+        className="min-h-14 pr-24"
+        title={link.title || t("account.sharedLinks.untitled")}
+        detail={date(link.updatedAt)}
         onPress={() => void openLink(link.url)}
-      >
-        <Text variant="body" tone="default" numberOfLines={1}>
-          {link.title || t("account.sharedLinks.untitled")}
-        </Text>
-        <Text variant="footnote" tone="muted">
-          {date(link.updatedAt)}
-        </Text>
-      </Pressable>
+      />
       <View className="absolute right-3 flex-row">
         <RowButton icon={Copy} label={t("account.sharedLinks.copyLink")} onPress={copy} />
         <RowButton icon={Trash} label={t("common.delete")} onPress={() => onDelete(link)} />

@@ -1,11 +1,12 @@
 import MessageSquare from "lucide-react-native/icons/message-square";
 import { useState } from "react";
-import { FlatList, Pressable, View } from "react-native";
+import { FlatList, View } from "react-native";
 
 import { describeError } from "@/api/errors";
 import type { ChatHistoryItem } from "@/api/records";
 import { SearchField } from "@/design/controls/search-field";
 import { Spinner } from "@/design/controls/spinner";
+import { ListRow } from "@/design/lists/list-row";
 import { emptyListState } from "@/design/lists/paged-list";
 import { Icon } from "@/design/text/icon";
 import { Text } from "@/design/text/text";
@@ -22,17 +23,12 @@ function ChatRow({ chat, onPick }: ChatRefPickerProps & { chat: ChatHistoryItem 
   const t = useText();
   const title = chat.title || t("chat.refSheet.untitled");
   return (
-    <Pressable
-      role="button"
+    <ListRow
+      icon={<Icon icon={MessageSquare} className="size-4.5 text-muted-foreground" />}
+      title={title}
       aria-label={t("chat.refSheet.reference", { title })}
       onPress={() => onPick({ id: chat.id, label: title })}
-      className="min-h-12 flex-row items-center gap-3 px-5 py-3 active:bg-accent"
-    >
-      <Icon icon={MessageSquare} className="size-4.5 shrink-0 text-muted-foreground" />
-      <Text variant="body" tone="default" numberOfLines={1} className="shrink">
-        {title}
-      </Text>
-    </Pressable>
+    />
   );
 }
 

@@ -15,6 +15,8 @@ export type PromptDialogProps = {
   /** Read as the dialog opens: what changes later doesn't touch what is being typed. */
   initialValue?: string;
   placeholder?: string;
+  /** Takes a comment, not a name. */
+  multiline?: boolean;
   confirmLabel: string;
   /** Gets the text without blanks at its ends; the caller checks it and hides the dialog. */
   onConfirm: (text: string) => void;
@@ -31,6 +33,7 @@ function PromptAlert({
   message,
   initialValue = "",
   placeholder,
+  multiline,
   confirmLabel,
   progress,
   onConfirm,
@@ -58,6 +61,7 @@ function PromptAlert({
         value={text}
         onChangeText={setText}
         placeholder={placeholder}
+        multiline={multiline}
       />
     </DialogFrame>
   );

@@ -11,7 +11,7 @@ type HeaderButtonProps = {
   onPress: () => void;
 };
 
-/** A button in the header of a stack's screen, for its `headerLeft` and `headerRight`. */
+/** A button in the header of a stack's screen, for its `headerLeft` and `headerRight`. Its icon ends 20 points from the edge. */
 export function HeaderButton({ ref, icon, label, disabled = false, onPress }: HeaderButtonProps) {
   return (
     <Pressable
@@ -21,7 +21,7 @@ export function HeaderButton({ ref, icon, label, disabled = false, onPress }: He
       aria-disabled={disabled}
       disabled={disabled}
       hitSlop={4}
-      className="-mx-2 size-10 items-center justify-center rounded-full active:bg-muted disabled:opacity-40"
+      className="-mx-1 size-10 items-center justify-center rounded-full active:bg-muted disabled:opacity-40"
       onPress={onPress}
     >
       <Icon icon={icon} className="size-6 text-foreground" />

@@ -10,7 +10,7 @@ import { Text } from "../text/text";
 
 export function ListLoading({ className }: { className?: string }) {
   return (
-    <View className={cn("flex-1 items-center justify-center pt-32", className)}>
+    <View className={cn("items-center pt-32", className)}>
       <Spinner />
     </View>
   );
@@ -20,7 +20,7 @@ type ListEmptyProps = { icon?: IconGlyph; title?: string; description: string; c
 
 export function ListEmpty({ icon, title, description, className }: ListEmptyProps) {
   return (
-    <View className={cn("flex-1 items-center justify-center gap-2 px-10 pt-32", className)}>
+    <View className={cn("items-center gap-2 px-10 pt-32", className)}>
       {icon && <Icon icon={icon} className="size-10 text-muted-foreground" strokeWidth={1.5} />}
       {title !== undefined && (
         <Text variant="title-3" weight="semibold" tone="default" className="text-center">
@@ -39,7 +39,7 @@ type ListErrorProps = { message: string; onRetry: () => void; className?: string
 export function ListError({ message, onRetry, className }: ListErrorProps) {
   const t = useText();
   return (
-    <View className={cn("flex-1 items-center justify-center gap-3 px-8 pt-32", className)}>
+    <View className={cn("items-center gap-3 px-10 pt-32", className)}>
       <Text variant="body" tone="muted" className="text-center" accessibilityLiveRegion="polite">
         {message}
       </Text>

@@ -12,7 +12,7 @@ import type { Project, ProjectFilter } from "@/api/records";
 import { Chip } from "@/design/controls/chip";
 import { SearchField } from "@/design/controls/search-field";
 import { ConfirmDialog } from "@/design/dialogs/confirm-dialog";
-import { BackToChatButton } from "@/design/header/back-to-chat-button";
+import { BackToChatButton } from "@/design/header/back-to-chat";
 import { HeaderButton } from "@/design/header/header-button";
 import { ICONS } from "@/design/header/icons";
 import { ListEmpty } from "@/design/lists/list-states";
@@ -62,7 +62,7 @@ export function ProjectsScreen() {
         }}
       />
       <SearchField
-        className="mx-4 mt-1 mb-2"
+        className="mx-5 mt-1 mb-2"
         placeholder={t("projects.searchPlaceholder")}
         value={text}
         onChangeText={setText}
@@ -119,7 +119,7 @@ function InvitationsRow() {
   return (
     <Pressable
       role="button"
-      className="mx-4 mb-3 min-h-12 flex-row items-center gap-3 rounded-xl bg-muted px-4 py-2 active:bg-accent"
+      className="mx-5 mb-3 min-h-12 flex-row items-center gap-3 rounded-xl bg-muted px-4 py-2 active:bg-accent"
       onPress={() => router.push("/project/invitations")}
     >
       <Icon icon={Mail} className="size-4.5 text-muted-foreground" />
@@ -141,7 +141,7 @@ function Filters({ value, onChange }: FiltersProps) {
       showsHorizontalScrollIndicator={false}
       keyboardShouldPersistTaps="handled"
       className="grow-0"
-      contentContainerClassName="gap-2 px-4 pb-2"
+      contentContainerClassName="gap-2 px-5 pb-2"
     >
       {PROJECT_FILTERS.map((filter) => (
         <Chip

@@ -72,7 +72,7 @@ export function ProjectOptions({ project, rights, hasChats, onEdit }: ProjectOpt
   ];
 
   const buttons = () => (
-    <View className="flex-row items-center gap-5">
+    <View className="flex-row items-center gap-3">
       {rights.startChats && (
         <HeaderButton
           icon={ICONS.newChat}

@@ -1,6 +1,6 @@
 import { View } from "react-native";
 
-import { BackToChatButton } from "@/design/header/back-to-chat-button";
+import { BackToChatButton } from "@/design/header/back-to-chat";
 
 /** A page with its title, the way back and nothing else. */
 export function EmptyScreen() {

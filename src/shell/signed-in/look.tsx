@@ -4,10 +4,15 @@ import { useEffect, type ReactNode } from "react";
 import { useCSSVariable } from "uniwind";
 
 import { useAppColorScheme } from "@/design/theme/appearance";
+import { BackButton } from "@/design/header/back-to-chat";
 import { useThemeColor } from "@/design/theme/colors";
 
 /** Browsers only: a phone's header keeps this distance from the edges by itself. */
-const sides = { headerLeftContainerStyle: { paddingStart: 16 }, headerRightContainerStyle: { paddingEnd: 16 } };
+const sides = {
+  headerLeftContainerStyle: { paddingStart: 16 },
+  headerTitleContainerStyle: { marginStart: 0 },
+  headerRightContainerStyle: { paddingEnd: 16 },
+};
 
 /** The look that the headers of all stacks share. */
 export function useHeaderOptions() {
@@ -20,7 +25,7 @@ export function useHeaderOptions() {
     headerLargeTitleStyle: { fontFamily: String(bold) },
     headerShadowVisible: false,
     headerLargeTitleShadowVisible: false,
-    headerBackButtonDisplayMode: "minimal",
+    headerLeft: () => <BackButton />,
   } as const;
 }
 

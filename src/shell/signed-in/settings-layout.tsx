@@ -1,6 +1,6 @@
-import { router, Stack } from "expo-router";
+import { Stack } from "expo-router";
 
-import { HeaderButton } from "@/design/header/header-button";
+import { BackButton } from "@/design/header/back-to-chat";
 import { ICONS } from "@/design/header/icons";
 import { useText } from "@/i18n";
 import { IS_INTERNAL_BUILD } from "@/platform/settings";
@@ -13,13 +13,10 @@ export const unstable_settings = { anchor: "settings" };
 /** The stack of the settings, which lies as one card on the screen beneath. */
 export function SettingsLayout() {
   const t = useText();
-  const close = () => <HeaderButton icon={ICONS.close} label={t("common.close")} onPress={() => router.back()} />;
+  const close = () => <BackButton icon={ICONS.close} label={t("common.close")} />;
   return (
     <Stack screenOptions={useHeaderOptions()}>
-      <Stack.Screen
-        name="settings"
-        options={{ title: t("settings.title"), headerBackVisible: false, headerLeft: close }}
-      />
+      <Stack.Screen name="settings" options={{ title: t("settings.title"), headerLeft: close }} />
       <Stack.Screen name="profile" options={{ title: t("settings.profile") }} />
       <Stack.Screen name="delete-account" options={{ title: t("account.profile.deleteAccount") }} />
       <Stack.Screen name="delete-account-details" options={{ title: t("account.profile.deleteAccount") }} />

@@ -88,6 +88,7 @@ function Rating({ message, parts }: FeedbackButtonProps) {
         onClose={menu.close}
       />
       <PromptDialog
+        multiline
         visible={commented !== null}
         title={t("chat.feedback.title")}
         message={commented ? t(`chat.feedback.${commented}.message`) : undefined}

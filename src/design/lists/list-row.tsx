@@ -1,0 +1,76 @@
+import type { ReactNode } from "react";
+import { Pressable, View, type PressableProps } from "react-native";
+
+import { markCurrent } from "@/platform/mark-current";
+
+import { cn } from "../text/cn";
+import { Text, type TextTone } from "../text/text";
+
+type ListRowProps = Omit<PressableProps, "children" | "className"> & {
+  icon?: ReactNode;
+  title: string;
+  /** A second line. */
+  detail?: string;
+  /** Short words, or any view. */
+  trailing?: ReactNode;
+  /** What it stands for is on screen now. */
+  isCurrent?: boolean;
+  tone?: TextTone;
+  className?: string;
+};
+
+/**
+ * A row of a list that reaches from edge to edge, such as the chats. What it shows begins 20 points from the edge, as
+ * the header's icon does: give fields and texts above a list `px-5` as well.
+ */
+export function ListRow({
+  icon,
+  title,
+  detail,
+  trailing,
+  isCurrent,
+  tone = "default",
+  className,
+  ...props
+}: ListRowProps) {
+  const layout = cn("mx-2 my-0.5 min-h-12 flex-row items-center gap-3 rounded-[10px] px-3 py-1.5", className);
+  const content = (
+    <>
+      {icon}
+      <View className="min-w-0 flex-1">
+        <Text variant="body" tone={tone} weight={isCurrent ? "medium" : "regular"} numberOfLines={1}>
+          {title}
+        </Text>
+        {detail !== undefined && (
+          <Text variant="footnote" tone="muted" numberOfLines={1} className="self-start">
+            {detail}
+          </Text>
+        )}
+      </View>
+      {typeof trailing === "string" ? (
+        <Text variant="footnote" tone="muted" className="shrink-0">
+          {trailing}
+        </Text>
+      ) : (
+        trailing
+      )}
+    </>
+  );
+  if (!props.onPress) {
+    return (
+      <View accessible className={layout}>
+        {content}
+      </View>
+    );
+  }
+  return (
+    <Pressable
+      role="button"
+      className={cn(layout, "active:bg-accent", isCurrent && "bg-muted")}
+      {...(isCurrent && markCurrent)}
+      {...props}
+    >
+      {content}
+    </Pressable>
+  );
+}
