@@ -6,7 +6,8 @@ import { isZephalImageAttachment } from "@/api/attachments";
 import type { StreamingStore } from "@/chat/live/streaming-store";
 import { AssistantMessage } from "@/conversation/assistant-message";
 import { Message } from "@/conversation/message";
-import { isAnswering, type ThreadRow } from "@/conversation/rows/thread-rows";
+import { isAnswering } from "@/chat/tree/message-tree";
+import type { ThreadRow } from "@/conversation/rows/thread-rows";
 
 type AssistantRowProps = {
   streamingStore: StreamingStore;

@@ -4,7 +4,9 @@ import { Text } from "react-native";
 
 import { QO } from "@/api/queries";
 import { useDrawer } from "@/design/panels/drawer-state";
-import { findAnsweringChat } from "@/chat/turn/answering";
+import { createChatStore } from "@/chat/store/chat-store";
+import { createTree } from "@/chat/tree/message-tree";
+import { findOpenChat } from "@/chat/turn/open-chat";
 
 import { HistoricalChat } from "./historical-chat";
 import { ZephalChat } from "./zephal-chat";
@@ -12,7 +14,7 @@ import { ZephalChat } from "./zephal-chat";
 jest.mock("@/platform/app-check", () => ({}));
 jest.mock("@/api/session/auth-service", () => ({}));
 jest.mock("./zephal-chat", () => ({ ZephalChat: jest.fn() }));
-jest.mock("@/chat/turn/answering", () => ({ findAnsweringChat: jest.fn() }));
+jest.mock("@/chat/turn/open-chat", () => ({ findOpenChat: jest.fn() }));
 
 const FAILURE = "Unable to load this chat.";
 const query = QO.ChatHistoryById("chat");
@@ -24,9 +26,7 @@ beforeEach(() => {
   jest.useFakeTimers();
   jest
     .mocked(ZephalChat)
-    .mockImplementation(({ isLoading, initialTree }) => (
-      <Text>{isLoading ? "Loading" : `Chat with ${initialTree ? "messages" : "what it had"}`}</Text>
-    ));
+    .mockImplementation(({ storedTree }) => <Text>{storedTree ? "Chat with messages" : "Chat with what it had"}</Text>);
   jest.spyOn(QO, "ChatHistoryById").mockReturnValue({ ...query, queryFn: load });
   load.mockRejectedValue(new Error("Network request failed"));
 });
@@ -51,9 +51,10 @@ test.each([
   { name: "that was never loaded gives way to the failure", shown: FAILURE },
   { name: "that waits for a connection says so", isOffline: true, shown: FAILURE },
   { name: "that is on screen stays", isCached: true, shown: "Chat with messages" },
-  { name: "that answers stays", isAnswering: true, shown: "Chat with what it had" },
-])("when its messages can't be loaded, a chat $name", async ({ isCached, isAnswering, isOffline, shown }) => {
-  jest.mocked(findAnsweringChat).mockReturnValueOnce(isAnswering ? ({} as never) : undefined);
+  { name: "that is still at hand stays", isAtHand: true, shown: "Chat with what it had" },
+])("when its messages can't be loaded, a chat $name", async ({ isCached, isAtHand, isOffline, shown }) => {
+  const chat = { chatStore: createChatStore({ chatId: "chat", tree: createTree() }) };
+  jest.mocked(findOpenChat).mockReturnValueOnce(isAtHand ? (chat as never) : undefined);
   onlineManager.setOnline(!isOffline);
   await open({ isCached });
   expect(screen.getByText(shown)).toBeOnTheScreen();
@@ -73,7 +74,7 @@ test.each([
 ])("a long chat is built $name", async ({ wait }) => {
   useDrawer.setState({ isSettling: true });
   await open({ isCached: true });
-  expect(screen.getByText("Loading")).toBeOnTheScreen();
+  expect(screen.getByText("Chat with what it had")).toBeOnTheScreen();
   act(wait);
   expect(screen.getByText("Chat with messages")).toBeOnTheScreen();
 });

@@ -6,7 +6,7 @@ import { describeError } from "@/api/errors";
 import { QO } from "@/api/queries";
 import { isDrawerIdle, useDrawer } from "@/design/panels/drawer-state";
 import { treeFromThread } from "@/chat/tree/saved-thread";
-import { findAnsweringChat } from "@/chat/turn/answering";
+import { findOpenChat } from "@/chat/turn/open-chat";
 import { Button } from "@/design/controls/button";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
@@ -26,17 +26,17 @@ export function HistoricalChat({ id, projectId }: HistoricalChatProps) {
 }
 
 function SavedChat({ id, projectId }: HistoricalChatProps) {
-  const { data, error, isPending, isPaused, refetch } = useQuery(QO.ChatHistoryById(id));
+  const { data, error, isPaused, refetch } = useQuery(QO.ChatHistoryById(id));
   const isReady = useDrawerHasRested();
-  // The chat takes over each new tree, so the same thread must give the same one.
+  // The chat takes in each new tree, so the same thread must give the same one.
   const tree = useMemo(() => (isReady && data ? treeFromThread(data.thread) : undefined), [isReady, data]);
-  const [wasAnswering] = useState(() => findAnsweringChat(id) !== undefined);
+  const [isAtHand] = useState(() => findOpenChat(id)?.chatStore.getState().isThreadLoading === false);
   // Without a connection the request waits, and goes out by itself later.
   const failure = isPaused ? new Error("Offline") : error;
-  if (failure && !data && !wasAnswering) {
+  if (failure && !data && !isAtHand) {
     return <LoadFailure error={failure} onRetry={isPaused ? undefined : () => void refetch()} />;
   }
-  return <ZephalChat chatId={id} initialTree={tree} isLoading={isPending || !isReady} projectId={projectId} />;
+  return <ZephalChat chatId={id} storedTree={tree} projectId={projectId} />;
 }
 
 /** A long chat is built once the drawer has closed, so that its motion stays smooth, or after a second at most. */

@@ -1,13 +1,13 @@
 import { useQueryClient } from "@tanstack/react-query";
 import { useFocusEffect } from "expo-router";
-import { useCallback, useEffect, useRef, useState } from "react";
+import { useCallback, useEffect, useState } from "react";
 import { useStore } from "zustand";
 
 import { streamChat } from "@/api/chats";
 import { ChatProvider } from "@/chat/store/chat-provider";
 import { useCurrentChat } from "@/chat/store/current-chat";
 import type { MessageTree } from "@/chat/tree/message-tree";
-import { enterChat, openChat, takeOverThread } from "@/chat/turn/open-chat";
+import { enterChat, openChat } from "@/chat/turn/open-chat";
 import { ChatGreeting } from "@/composer/chat-greeting";
 import { ChatRefSheet } from "@/composer/chat-refs/chat-ref-sheet";
 import { ChatSkeleton } from "@/conversation/chat-skeleton";
@@ -24,38 +24,30 @@ import { UserRow } from "./user-row";
 type ZephalChatProps = {
   /** None for a new chat. */
   chatId?: string;
-  initialTree?: MessageTree;
-  isLoading?: boolean;
+  /** What the service has stored of it, once that is known. */
+  storedTree?: MessageTree;
   projectId?: string;
 };
 
 /** One chat on screen. Another chat needs another key. */
-export function ZephalChat({ chatId, initialTree, isLoading = false, projectId }: ZephalChatProps) {
+export function ZephalChat({ chatId, storedTree, projectId }: ZephalChatProps) {
   const queryClient = useQueryClient();
   const [chat] = useState(() =>
     openChat({
       storedId: chatId,
       newId: randomUUID(),
       projectId,
-      tree: initialTree,
-      isLoading,
+      tree: storedTree,
       queryClient,
       streamChat,
     }),
   );
   const { chatStore, streamingStore } = chat;
-  const appliedTree = useRef(initialTree);
 
   useEffect(() => enterChat(chat), [chat]);
   useEffect(() => {
-    if (!initialTree || initialTree === appliedTree.current) return;
-    appliedTree.current = initialTree;
-    takeOverThread(chat, initialTree);
-  }, [chat, initialTree]);
-  useEffect(() => {
-    // One that answers has something to show.
-    if (!chat.hasAnswered) chatStore.getState().setThreadLoading(isLoading);
-  }, [chat, chatStore, isLoading]);
+    if (storedTree) chatStore.getState().hydrate(storedTree);
+  }, [chatStore, storedTree]);
 
   // A new chat counts from its first prompt on. Also when the user comes back from a chat above this one.
   const isKnown = useStore(chatStore, ({ messages }) => chatId !== undefined || messages.length > 0);

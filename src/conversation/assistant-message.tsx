@@ -22,7 +22,7 @@ import { ModelAttribution } from "./answer/model-attribution";
 import { AnswerPart } from "./answer/part-views";
 import { useAcceptedAspectRatio } from "./answer/video-views";
 import { rowRange, segmentParts } from "./rows/segment-parts";
-import { isAnswering } from "./rows/thread-rows";
+import { isAnswering } from "@/chat/tree/message-tree";
 
 function isSame<Entry>(one: readonly Entry[], other: readonly Entry[]): boolean {
   return one.length === other.length && one.every((entry, index) => entry === other[index]);

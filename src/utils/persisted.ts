@@ -29,8 +29,14 @@ export function resetOnSignOut(reset: () => void): void {
   signOutResets.add(reset);
 }
 
+let account = {};
+
+/** Another value for each sign-in: what began under one account must not end under the next. */
+export const currentAccount = (): object => account;
+
 /** Leaves nothing of the account behind, in memory or on the device. */
 export function resetAccountStores(): void {
+  account = {};
   for (const reset of signOutResets) reset();
   for (const key of preferences.getAllKeys()) if (key.startsWith(ACCOUNT_PREFIX)) preferences.remove(key);
 }

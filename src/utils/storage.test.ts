@@ -18,7 +18,14 @@ test("a query that failed after it held data comes back with its last data", () 
   );
   jest.runAllTimers();
   expect(persister.restoreClient()).toEqual(
-    client({ data: [1], status: "success", error: null, fetchFailureReason: null, errorUpdateCount: 1 }),
+    client({
+      data: [1],
+      status: "success",
+      error: null,
+      fetchFailureReason: null,
+      errorUpdateCount: 1,
+      isInvalidated: true,
+    }),
   );
 });
 
@@ -28,7 +35,7 @@ test("many changes are one write, of the newest", () => {
   for (const data of [1, 2, 3]) persister.persistClient(client({ data }));
   jest.runAllTimers();
   expect(set).toHaveBeenCalledTimes(1);
-  expect(persister.restoreClient()).toEqual(client({ data: 3 }));
+  expect(persister.restoreClient()).toEqual(client({ data: 3, isInvalidated: true }));
 });
 
 test("a removed cache is not written again by a change from before", () => {
@@ -50,7 +57,7 @@ test("a full store keeps the copy written last", () => {
   persister.persistClient(client({ data: 2 }));
   jest.runAllTimers();
   expect(warned).toHaveBeenCalledTimes(1);
-  expect(persister.restoreClient()).toEqual(client({ data: 1 }));
+  expect(persister.restoreClient()).toEqual(client({ data: 1, isInvalidated: true }));
 });
 
 test("an entry that can't be read is left out", () => {
@@ -58,5 +65,5 @@ test("an entry that can't be read is left out", () => {
   const whole = client({ data: 1 });
   const queries = [null, { queryKey: ["odd"], state: null }, ...whole.clientState.queries];
   queryCache.set("client", JSON.stringify({ ...whole, clientState: { ...whole.clientState, queries } }));
-  expect(persister.restoreClient()).toEqual(whole);
+  expect(persister.restoreClient()).toEqual(client({ data: 1, isInvalidated: true }));
 });

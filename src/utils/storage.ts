@@ -58,7 +58,10 @@ export function createQueryPersister(store: typeof queryCache): Persister {
 
 /** One entry that can't be read doesn't cost the others. */
 function onlyReadable(client: PersistedClient): PersistedClient {
-  const queries = client.clientState.queries.filter((query) => query?.queryKey && query.state?.data !== undefined);
+  const queries = client.clientState.queries
+    .filter((query) => query?.queryKey && query.state?.data !== undefined)
+    // Much may have happened after the last write: it is shown, and asked for again.
+    .map((query) => ({ ...query, state: { ...query.state, isInvalidated: true } }));
   return { ...client, clientState: { ...client.clientState, queries } };
 }
 

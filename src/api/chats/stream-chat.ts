@@ -14,19 +14,19 @@ import { buildThreadRequest, type ChatTurnInput } from "./thread-request";
 /**
  * Sends one prompt and hands on every event of its answer as it arrives. Fails with a `ServiceError` when the
  * service refuses, with a `ChatStreamError` when the stream breaks, and with the abort's own failure once aborted.
- * Before `onSend` is called the service knows nothing of the prompt.
+ * `onReceived` is called once the service has taken the prompt; until then it may know nothing of it.
  */
 export async function streamChat(
-  input: ChatTurnInput,
+  input: ChatTurnInput | Promise<ChatTurnInput>,
   onEvent: (frame: StreamFrame) => void,
   signal?: AbortSignal,
-  onSend?: () => void,
+  onReceived?: () => void,
 ): Promise<void> {
   // Asked for anew each time: they may have been changed on another device. On a dead network the call may wait for a
   // new token, which takes as long as the sign-in service likes.
-  const request = buildThreadRequest(input, await abortable(getUserSettings(signal), signal));
-  if (!signal?.aborted) onSend?.();
-  const trace = startTrace("chat_stream", { model: input.model });
+  const [turn, settings] = await abortable(Promise.all([input, getUserSettings(signal)]), signal);
+  const request = buildThreadRequest(turn, settings);
+  const trace = startTrace("chat_stream", { model: turn.model });
   const startedAt = Date.now();
   const splitter = new FrameSplitter();
   let frames = 0;
@@ -39,6 +39,7 @@ export async function streamChat(
   };
   try {
     const reader = (await openStream(request, signal)).getReader();
+    onReceived?.();
     try {
       const last = parseLastFrame(await readFrames(reader, splitter, handOn));
       if (last) onEvent(last);
@@ -79,6 +80,9 @@ async function openStream(request: ThreadRequest, signal?: AbortSignal): Promise
   if (response.status === 401) response = await abortable(requestStream(request, signal, true), signal);
   if (!response.ok) throw serviceErrorFrom(await response.json().catch(() => undefined), response.status);
   if (!response.body) throw new Error("Zephal chat started without a body.");
+  // A hotel's network answers everything with its sign-in page.
+  if (response.headers.get("content-type")?.startsWith("text/html"))
+    throw new Error("The connection brought a web page.");
   return response.body;
 }
 

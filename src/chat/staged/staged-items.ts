@@ -4,7 +4,7 @@ import { uploadChatAttachment, type ChatAttachment, type PickedImage } from "@/a
 import { UserFacingError } from "@/api/errors";
 import { t } from "@/i18n";
 import { randomUUID } from "@/platform/random-uuid";
-import { resetOnSignOut } from "@/utils/persisted";
+import { currentAccount } from "@/utils/persisted";
 
 import type { ChatRef } from "../refs/chat-refs";
 import { rememberPreview } from "./local-previews";
@@ -81,13 +81,6 @@ const NOTHING: StagedItems = { chatRef: null, images: [], files: [], uploads: {}
 
 const isImageFile = ({ mimeType }: PendingFile) => mimeType.startsWith("image/");
 
-/** Changes with every sign-out: what was staged before belongs to another account. */
-let account = {};
-
-resetOnSignOut(() => {
-  account = {};
-});
-
 /** What the user adds to the next prompt of a chat. Uploads begin at once, so that most are done when it is sent. */
 export const createStagedItems = (chatId: string) =>
   createStore<StagedItemsState>()((set, get) => {
@@ -148,11 +141,11 @@ export const createStagedItems = (chatId: string) =>
     async function settleUpload(id: string): Promise<ChatAttachment> {
       const upload = running.get(id);
       if (!upload) throw new UserFacingError(t("composer.attachmentMissing"));
-      const owner = account;
+      const owner = currentAccount();
       try {
         return await upload.attempt;
       } catch (failure) {
-        if (account !== owner) throw failure;
+        if (currentAccount() !== owner) throw failure;
         upload.attempt = uploadChatAttachment(upload.input, chatId);
         running.set(id, upload);
         const attachment = await upload.attempt;
@@ -189,7 +182,8 @@ export const createStagedItems = (chatId: string) =>
       },
       settleUploads: (ids) => Promise.all(ids.map(settleUpload)),
       reset: () => {
-        running.clear();
+        const { images, files } = get();
+        drop([...images, ...files].map(({ id }) => id));
         set(NOTHING);
       },
     };

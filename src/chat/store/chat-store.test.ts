@@ -24,9 +24,9 @@ test("an error goes by itself, each after its full time", () => {
 test("unsent text comes back with its chat", () => {
   const tree = insertMessages(createTree(), ROOT_ID, [{ id: "p", role: "user", status: "SUCCESS" }]);
   createChatStore({ chatId: "stored", tree }).getState().setInput(" ");
-  createChatStore({ chatId: "random", draftKey: "new:chat" }).getState().setInput("Hi");
+  createChatStore({ chatId: "random", newChatDraftKey: "new:chat" }).getState().setInput("Hi");
   expect(createChatStore({ chatId: "stored", tree }).getState().input).toBe(" ");
-  expect(createChatStore({ chatId: "other", draftKey: "new:chat" }).getState().input).toBe("Hi");
+  expect(createChatStore({ chatId: "other", newChatDraftKey: "new:chat" }).getState().input).toBe("Hi");
   createChatStore({ chatId: "stored", tree }).getState().setInput("");
   expect(useDrafts.getState().drafts).toEqual({ "new:chat": "Hi" });
 });

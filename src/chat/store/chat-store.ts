@@ -1,16 +1,21 @@
 import { createStore } from "zustand/vanilla";
 
+import { splitChatRefs } from "../refs/chat-refs";
 import {
   buildThread,
   createTree,
   insertMessages,
+  mergeTrees,
   updateNode,
   type MessageNode,
   type MessageTree,
   type NewMessage,
   type ThreadMessage,
 } from "../tree/message-tree";
+import { currentAccount } from "@/utils/persisted";
+
 import { useDrafts } from "./drafts";
+import { findWaitingPrompts, keepWaitingPrompts, recallWaitingPrompts } from "./waiting-prompts";
 
 const ERROR_SHOWN_MS = 6000;
 
@@ -23,7 +28,7 @@ export type PromptEdit = {
 export type ChatState = {
   chatId: string;
   projectId?: string;
-  /** The visible branch of the tree. */
+  /** What is shown of the tree. */
   messages: ThreadMessage[];
   tree: MessageTree;
   /** The prompt that is being edited in its place. Its row may leave the screen and come back. */
@@ -34,64 +39,88 @@ export type ChatState = {
   isGenerating: boolean;
   /** A failure that the composer shows for a while. */
   error: unknown;
+  /** Whether the service knows the chat, so that it can be found again. */
+  isStored: boolean;
 
   appendMessages: (parentId: string, messages: NewMessage[]) => void;
-  hydrate: (tree: MessageTree) => void;
+  /** Takes in what the service has stored. Nothing that is shown goes by it. */
+  hydrate: (stored: MessageTree) => void;
+  changeTree: (change: (tree: MessageTree) => MessageTree) => void;
   updateMessage: (id: string, update: (node: MessageNode) => MessageNode) => void;
   setEditing: (editing: PromptEdit | null) => void;
   setInput: (text: string) => void;
   setGenerating: (isGenerating: boolean) => void;
-  setThreadLoading: (isThreadLoading: boolean) => void;
   setError: (error: unknown) => void;
+  markStored: () => void;
 };
 
 export type ChatStoreOptions = {
   chatId: string;
   projectId?: string;
+  /** What the service has stored, once that is known. */
   tree?: MessageTree;
-  isThreadLoading?: boolean;
-  /** Where the text of a chat without messages is kept. */
-  draftKey?: string;
+  /** Where the text of a chat is kept that the service doesn't know yet. */
+  newChatDraftKey?: string;
 };
 
 /** The state of one chat. It belongs to its screen and, while an answer is under way, to that turn. */
-export function createChatStore({
-  chatId,
-  projectId,
-  tree = createTree(),
-  isThreadLoading = false,
-  draftKey = chatId,
-}: ChatStoreOptions) {
+export function createChatStore({ chatId, projectId, tree: stored, newChatDraftKey }: ChatStoreOptions) {
+  const owner = currentAccount();
   let clearError: ReturnType<typeof setTimeout> | undefined;
+  let lastStored = stored;
 
   return createStore<ChatState>()((set, get) => {
-    const showTree = (next: MessageTree) => set({ tree: next, messages: buildThread(next) });
+    const { setDraft } = useDrafts.getState();
+
+    function keepInput() {
+      const { isStored, input, tree } = get();
+      if (currentAccount() !== owner) return;
+      if (isStored || newChatDraftKey === undefined) return setDraft(chatId, input);
+      // Nobody could find this chat again, so its prompts come back as the text of the next one.
+      const prompts = findWaitingPrompts(tree).map(({ content }) => splitChatRefs(content).text);
+      setDraft(newChatDraftKey, [...prompts, input].filter(Boolean).join("\n\n"));
+    }
+    function showTree(tree: MessageTree) {
+      set({ tree, messages: get().isThreadLoading ? [] : buildThread(tree) });
+      if (!get().isStored) keepInput();
+      else if (currentAccount() === owner) keepWaitingPrompts(chatId, findWaitingPrompts(tree));
+    }
+
+    const isStored = newChatDraftKey === undefined;
+    const waiting = recallWaitingPrompts(chatId);
+    const tree = isStored ? (stored ? mergeTrees(stored, waiting) : waiting) : (stored ?? createTree());
+    const isThreadLoading = isStored && !stored;
     return {
       chatId,
       projectId,
-      messages: buildThread(tree),
+      messages: isThreadLoading ? [] : buildThread(tree),
       tree,
       editing: null,
       isThreadLoading,
-      input: useDrafts.getState().drafts[draftKey] ?? "",
+      input: useDrafts.getState().drafts[newChatDraftKey ?? chatId] ?? "",
       isGenerating: false,
       error: null,
+      isStored,
 
       appendMessages: (parentId, messages) => showTree(insertMessages(get().tree, parentId, messages)),
-      hydrate: showTree,
+      hydrate: (loaded) => {
+        if (loaded === lastStored) return;
+        lastStored = loaded;
+        set({ isThreadLoading: false });
+        showTree(mergeTrees(loaded, get().tree));
+      },
+      changeTree: (change) => showTree(change(get().tree)),
       updateMessage: (id, update) => {
         const next = updateNode(get().tree, id, update);
         if (next !== get().tree) showTree(next);
       },
       setEditing: (editing) => set({ editing }),
-      setInput: (text) => {
-        const { input, messages } = get();
-        if (text === input) return;
-        useDrafts.getState().setDraft(messages.length > 0 ? chatId : draftKey, text);
-        set({ input: text });
+      setInput: (input) => {
+        if (input === get().input) return;
+        set({ input });
+        keepInput();
       },
       setGenerating: (isGenerating) => set({ isGenerating }),
-      setThreadLoading: (next) => set({ isThreadLoading: next }),
       setError: (error) => {
         clearTimeout(clearError);
         set({ error });
@@ -99,6 +128,13 @@ export function createChatStore({
         clearError = setTimeout(() => {
           if (get().error === error) set({ error: null });
         }, ERROR_SHOWN_MS);
+      },
+      markStored: () => {
+        if (get().isStored) return;
+        if (newChatDraftKey !== undefined && currentAccount() === owner) setDraft(newChatDraftKey, "");
+        set({ isStored: true });
+        keepInput();
+        showTree(get().tree);
       },
     };
   });

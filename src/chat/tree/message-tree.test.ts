@@ -59,7 +59,10 @@ test.each([
 ])("the next prompt follows the last sound message: $name", ({ exchanges, parent }) => {
   const tree = exchanges.reduce(
     (before, message, index) =>
-      insertMessages(before, activeLeafId(buildThread(before)), [prompt(`p${index + 1}`), message]),
+      insertMessages(before, activeLeafId(buildThread(before)), [
+        { ...prompt(`p${index + 1}`), isUnsent: message.isUnsent },
+        message,
+      ]),
     createTree(),
   );
   expect(replyParentId(buildThread(tree))).toBe(parent);

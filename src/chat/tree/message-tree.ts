@@ -1,7 +1,7 @@
 import type { ChatAttachment } from "@/api/attachments";
 import type { AdRecord, TurnUsage } from "@/api/records";
 
-import type { MessagePart } from "../parts/message-part";
+import { getTextFromParts, type MessagePart } from "../parts/message-part";
 
 /** The synthetic node above a chat's first prompts. */
 export const ROOT_ID = "root";
@@ -36,8 +36,13 @@ export type MessageNode = {
   ad?: AdRecord;
   /** The shape that a generated picture or video will have, such as "16:9". */
   mediaAspectRatio?: string;
-  /** The backend never received this exchange, so nothing may refer to it. */
+  /** The service never received this message, so nothing may refer to it. */
   isUnsent?: boolean;
+  /**
+   * Of a prompt that has no whole answer yet: the message after which it was written. There it stays visible, whatever
+   * becomes of the branch that follows.
+   */
+  writtenAfter?: string;
 };
 
 /** A message of the visible branch, as the views read it. */
@@ -81,15 +86,37 @@ const newestOf = (nodes: readonly MessageNode[]) =>
     undefined,
   );
 
-/** The visible branch, oldest message first: it follows the newest child at each step. */
-export function buildThread(tree: MessageTree): ThreadMessage[] {
-  const thread: ThreadMessage[] = [];
+/** The newest branch of what the service knows, oldest message first. */
+export function newestBranch(tree: MessageTree): ThreadMessage[] {
+  const branch: ThreadMessage[] = [];
   const visited = new Set<string>();
   let node = tree.get(ROOT_ID);
   while (node && !visited.has(node.id)) {
-    if (node.role !== "system") thread.push(node);
+    if (node.role !== "system") branch.push(node);
     visited.add(node.id);
-    node = newestOf(nodesOf(tree, node.childrenId));
+    node = newestOf(nodesOf(tree, node.childrenId).filter(({ isUnsent }) => !isUnsent));
+  }
+  return branch;
+}
+
+/** The conversation as it is shown: the newest branch, and in it the prompts that are still to be answered. */
+export function buildThread(tree: MessageTree): ThreadMessage[] {
+  const thread = newestBranch(tree);
+  const shown = new Set(thread.map(({ id }) => id));
+  const placed = new Set<string>();
+  for (const prompt of tree.values()) {
+    if (prompt.writtenAfter === undefined || shown.has(prompt.id)) continue;
+    let place = prompt.writtenAfter === ROOT_ID ? 0 : thread.findIndex(({ id }) => id === prompt.writtenAfter) + 1;
+    if (place === 0 && prompt.writtenAfter !== ROOT_ID) {
+      // Its branch has given way to another. What nobody has received would be lost with it.
+      if (!prompt.isUnsent) continue;
+      place = thread.length;
+    }
+    while (thread[place] && placed.has(thread[place]!.id)) place += 1;
+    const answer = newestOf(nodesOf(tree, prompt.childrenId));
+    const exchange = answer ? [prompt, answer] : [prompt];
+    thread.splice(place, 0, ...exchange);
+    for (const { id } of exchange) placed.add(id);
   }
   return thread;
 }
@@ -129,13 +156,67 @@ export const activeLeafId = (thread: readonly ThreadMessage[]): string => thread
 
 /** The message that the next prompt follows: the last one, stepping back over exchanges that failed or were never sent. */
 export function replyParentId(thread: readonly ThreadMessage[]): string {
-  const messages = new Map(thread.map((message) => [message.id, message]));
-  let candidate = activeLeafId(thread);
-  for (;;) {
-    const answer = messages.get(candidate);
-    if (!answer || (!answer.error && !answer.isUnsent)) return candidate;
-    const prompt = messages.get(answer.parentId ?? "");
-    if (!prompt?.parentId) return candidate;
-    candidate = prompt.parentId;
-  }
+  let last = thread.length - 1;
+  while (last >= 0 && (thread[last]!.error || thread[last]!.isUnsent)) last -= thread[last]!.role === "user" ? 1 : 2;
+  return thread[last]?.id ?? ROOT_ID;
 }
+
+export const isAnswering = ({ status }: Pick<MessageNode, "status">) => status === "LOADING" || status === "STREAMING";
+
+export function removeMessages(tree: MessageTree, ids: readonly string[]): MessageTree {
+  const next = new Map(tree);
+  for (const id of ids) {
+    const parent = next.get(next.get(id)?.parentId ?? "");
+    if (parent) next.set(parent.id, { ...parent, childrenId: parent.childrenId.filter((child) => child !== id) });
+    next.delete(id);
+  }
+  return next;
+}
+
+const textLengthOf = ({ parts }: MessageNode) => getTextFromParts(parts).length;
+
+/** What to show of a message that the service has stored and that is on the screen as well. */
+function contentOf(stored: MessageNode, shown: MessageNode): MessageNode {
+  if (isAnswering(shown)) return shown;
+  const hasMore =
+    textLengthOf(stored) > textLengthOf(shown) || (stored.attachments?.length ?? 0) > (shown.attachments?.length ?? 0);
+  if (!shown.error) return hasMore ? { ...stored, writtenAfter: shown.writtenAfter } : shown;
+  // The service tells what an answer cost once it is whole; a refusal stands.
+  if (stored.usage && !shown.usage && !shown.error.type) return stored;
+  return hasMore ? { ...stored, status: shown.status, error: shown.error } : shown;
+}
+
+const isSameList = (one: readonly string[], other: readonly string[]) =>
+  one.length === other.length && one.every((id, index) => id === other[index]);
+
+/**
+ * The one truth of a chat: all that the service has stored, and all that is shown and not stored yet. It holds in
+ * whichever order the two come about.
+ */
+export function mergeTrees(stored: MessageTree, shown: MessageTree): MessageTree {
+  const merged = new Map<string, MessageNode>();
+  for (const node of stored.values()) {
+    const twin = shown.get(node.id);
+    const { parentId, childrenId, timestamp } = node;
+    const content = twin ? contentOf(node, twin) : node;
+    merged.set(node.id, { ...content, isUnsent: undefined, parentId, childrenId, timestamp });
+  }
+  for (const node of shown.values()) {
+    if (merged.has(node.id)) continue;
+    const parent = merged.get(node.parentId ?? ROOT_ID) ?? merged.get(ROOT_ID)!;
+    const newest = newestOf(nodesOf(merged, parent.childrenId));
+    const timestamp = newest ? Math.max(node.timestamp, timeOf(newest)) : node.timestamp;
+    merged.set(parent.id, { ...parent, childrenId: [...parent.childrenId, node.id] });
+    merged.set(node.id, { ...node, parentId: parent.id, childrenId: [], timestamp });
+  }
+  // What hasn't changed stays the same value, so that its row isn't drawn again.
+  for (const [id, node] of merged) {
+    const before = shown.get(id);
+    if (before && isSameNode(before, node)) merged.set(id, before);
+  }
+  return merged;
+}
+
+const isSameNode = ({ childrenId, ...before }: MessageNode, { childrenId: children, ...after }: MessageNode) =>
+  isSameList(childrenId, children) &&
+  (Object.keys({ ...before, ...after }) as (keyof typeof before)[]).every((field) => before[field] === after[field]);

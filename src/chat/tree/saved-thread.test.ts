@@ -1,7 +1,7 @@
 import type { ChatThread, HistoryMessage } from "@/api/records";
 
 import { buildThread, ROOT_ID } from "./message-tree";
-import { holdsThread, treeFromThread } from "./saved-thread";
+import { treeFromThread } from "./saved-thread";
 
 const message = (id: string, fields: Partial<HistoryMessage> = {}): HistoryMessage => ({
   id,
@@ -73,23 +73,3 @@ test("a saved message keeps its attachments without links, and who chose its mod
   expect(tree.get("a")?.isMagic).toBe(true);
   expect(tree.get("old")).toMatchObject({ parts: [{ type: "text", text: "Hi!" }], isMagic: undefined });
 });
-
-test.each([
-  { name: "the same", shown: "Hello", saved: "Hello", holds: true },
-  { name: "more", shown: "Hello", saved: "Hello there", holds: true },
-  { name: "less", shown: "Hello there", saved: "Hello", holds: false },
-  { name: "no more of a failed answer", shown: "Hello", hasFailed: true, saved: "Hello", holds: false },
-  { name: "the rest of a failed answer", shown: "Hello", hasFailed: true, saved: "Hello there", holds: true },
-])(
-  "a newly loaded thread with $name takes the place of the shown one: $holds",
-  ({ shown, hasFailed, saved, holds }) => {
-    const treeOf = (content: string) =>
-      treeFromThread(threadOf(message("p"), message("a", { role: "assistant", parentId: "p", content })));
-    const thread = buildThread(treeOf(shown)).map((each) => ({
-      ...each,
-      error: hasFailed && each.id === "a" ? { message: "Oh" } : undefined,
-    }));
-    expect(holdsThread(treeOf(saved), thread)).toBe(holds);
-    expect(holdsThread(treeFromThread(threadOf(message("p"))), thread)).toBe(false);
-  },
-);

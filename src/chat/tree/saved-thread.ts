@@ -1,9 +1,9 @@
 import { isZephalChatAttachment } from "@/api/attachments";
 import type { ChatThread, HistoryMessage } from "@/api/records";
 
-import { getTextFromParts, MAGIC_PROGRESS_NAME, type MessagePart } from "../parts/message-part";
+import { MAGIC_PROGRESS_NAME, type MessagePart } from "../parts/message-part";
 import { contentV2ToParts } from "../parts/saved-parts";
-import { ROOT_ID, rootNode, type MessageNode, type MessageTree, type ThreadMessage } from "./message-tree";
+import { ROOT_ID, rootNode, type MessageNode, type MessageTree } from "./message-tree";
 
 const isMagicPart = (part: MessagePart) => part.type === "progress" && part.name === MAGIC_PROGRESS_NAME;
 
@@ -42,16 +42,3 @@ export function treeFromThread(thread: ChatThread | null | undefined): MessageTr
   for (const node of tree.values()) node.childrenId = node.childrenId.filter((id) => tree.has(id));
   return tree;
 }
-
-/**
- * Whether a tree has everything that a thread shows, and no answer shorter than there. A failed answer stays, with its
- * error, until the tree has more of it.
- */
-export const holdsThread = (tree: MessageTree, thread: readonly ThreadMessage[]): boolean =>
-  thread.every((shown) => {
-    const saved = tree.get(shown.id);
-    if (!saved || shown.role !== "assistant") return saved !== undefined;
-    const added = getTextFromParts(saved.parts).length - getTextFromParts(shown.parts).length;
-    const hasAttachments = (saved.attachments?.length ?? 0) >= (shown.attachments?.length ?? 0);
-    return hasAttachments && (shown.error ? added > 0 : added >= 0);
-  });

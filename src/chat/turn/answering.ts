@@ -8,6 +8,7 @@ export type AnsweringChat = {
   chat: ChatSession;
   /** Aborts the turn's request. */
   controller: AbortController;
+  startedAt: number;
 };
 
 const answering = new Map<string, AnsweringChat>();

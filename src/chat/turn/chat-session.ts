@@ -43,8 +43,6 @@ export type ChatSession = {
   readonly streamChat: typeof streamChat;
   /** Those of the latest turn. */
   haptics?: TurnHaptics;
-  /** Whether the chat has answered since it was opened, so that its stored copy is out of date. */
-  hasAnswered: boolean;
 
   /** Sends what the composer holds, if it can be sent now. */
   readonly send: () => void;

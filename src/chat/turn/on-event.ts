@@ -27,6 +27,8 @@ type AnswerOptions = {
 export type ArrivingAnswer = {
   readonly buffer: ZephalPartBuffer;
   readonly hasStarted: boolean;
+  /** Whether the service has said anything. */
+  readonly hasFrames: boolean;
   /** The service's refusal, which fails the turn when its stream has ended. */
   readonly refusal?: ChatRefusedError;
   /** Takes one event of the stream. */
@@ -37,6 +39,7 @@ export function createAnswer(options: AnswerOptions): ArrivingAnswer {
   const { messageId, chatStore, streamingStore, queryClient, onText } = options;
   const buffer = new ZephalPartBuffer();
   let hasStarted = false;
+  let hasFrames = false;
   let hasText = false;
   let refusal: ChatRefusedError | undefined;
 
@@ -57,6 +60,7 @@ export function createAnswer(options: AnswerOptions): ArrivingAnswer {
   }
 
   function onEvent({ event, data }: StreamFrame) {
+    hasFrames = true;
     switch (event) {
       case "message":
         return addDelta(data.data);
@@ -94,6 +98,9 @@ export function createAnswer(options: AnswerOptions): ArrivingAnswer {
     buffer,
     get hasStarted() {
       return hasStarted;
+    },
+    get hasFrames() {
+      return hasFrames;
     },
     get refusal() {
       return refusal;

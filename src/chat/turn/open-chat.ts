@@ -1,8 +1,8 @@
 import { createStore } from "zustand/vanilla";
 
 import { UPLOAD_LIMITS } from "@/api/attachments";
-import { forgetMessages } from "@/api/mutations/cached-chats";
 import { useModel } from "@/models/model-store";
+import { resetOnSignOut } from "@/utils/persisted";
 
 import { createComposerLayout } from "../composer/composer-layout";
 import { createStreamingStore } from "../live/streaming-store";
@@ -11,32 +11,54 @@ import { createChatStore } from "../store/chat-store";
 import { useCurrentChat } from "../store/current-chat";
 import { newChatDraftKey } from "../store/drafts";
 import type { MessageTree } from "../tree/message-tree";
-import { holdsThread } from "../tree/saved-thread";
-import { editPrompt, regenerateAnswer } from "./answer-again";
 import { findAnsweringChat } from "./answering";
 import type { ChatSession } from "./chat-session";
-import { sendPrompt } from "./send-prompt";
+import { editPrompt, regenerateAnswer, sendPrompt } from "./send-prompt";
+
+/** So many chats stay at hand as they were left. */
+const MOST_CHATS = 5;
+/** The second tap of a hurried finger lands on the stop button, which has just taken the place of the other. */
+const DOUBLE_TAP_MS = 400;
+
+/** Those opened or left last, the latest at the end. */
+const chatsAtHand = new Map<string, ChatSession>();
+resetOnSignOut(() => chatsAtHand.clear());
+
+function keepAtHand(chat: ChatSession): void {
+  chatsAtHand.delete(chat.chatId);
+  chatsAtHand.set(chat.chatId, chat);
+  const [oldest] = chatsAtHand.keys();
+  if (chatsAtHand.size > MOST_CHATS && oldest !== undefined) chatsAtHand.delete(oldest);
+}
 
 type OpenChatOptions = {
   /** A chat that is new comes without one. */
   storedId?: string;
   newId: string;
+  /** What the service has stored of it, once that is known. */
   tree?: MessageTree;
-  isLoading?: boolean;
 } & Pick<ChatSession, "queryClient" | "streamChat" | "projectId">;
 
-/** Opens a chat, or takes it over as it is while it answers. */
+/** The chat as it was left, if it is still at hand. While it answers it always is. */
+export const findOpenChat = (chatId: string | undefined): ChatSession | undefined =>
+  findAnsweringChat(chatId)?.chat ?? chatsAtHand.get(chatId ?? "");
+
+/** Opens a chat, or takes it over as it was left. */
 export function openChat(options: OpenChatOptions): ChatSession {
-  const { storedId, newId, projectId, tree, isLoading, queryClient, streamChat } = options;
-  const answering = findAnsweringChat(storedId);
-  if (answering) return answering.chat;
+  const { storedId, newId, projectId, tree, queryClient, streamChat } = options;
+  const left = findOpenChat(storedId);
+  if (left) return left;
 
   const chatId = storedId ?? newId;
-  const draftKey = storedId ?? newChatDraftKey(projectId);
   const chat: ChatSession = {
     chatId,
     projectId,
-    chatStore: createChatStore({ chatId, tree, isThreadLoading: isLoading, projectId, draftKey }),
+    chatStore: createChatStore({
+      chatId,
+      projectId,
+      tree,
+      newChatDraftKey: storedId === undefined ? newChatDraftKey(projectId) : undefined,
+    }),
     streamingStore: createStreamingStore(),
     staged: createStagedItems(chatId),
     composerLayout: createComposerLayout(),
@@ -44,11 +66,12 @@ export function openChat(options: OpenChatOptions): ChatSession {
     glow: createStore(() => ({ seq: 0, sustain: false })),
     queryClient,
     streamChat,
-    hasAnswered: false,
     send: () => void sendPrompt(chat),
     stop: () => {
+      const turn = findAnsweringChat(chatId);
+      if (!turn || Date.now() - turn.startedAt < DOUBLE_TAP_MS) return;
       chat.haptics?.stopped();
-      findAnsweringChat(chatId)?.controller.abort();
+      turn.controller.abort();
     },
     regenerate: (answer) => void regenerateAnswer(chat, answer),
     edit: (prompt, text) => void editPrompt(chat, prompt, text),
@@ -58,7 +81,8 @@ export function openChat(options: OpenChatOptions): ChatSession {
 
 /** Shows an open chat on a screen. Gives the function that leaves it again; a running answer goes on. */
 export function enterChat(chat: ChatSession): () => void {
-  const { chatId, chatStore, streamingStore, staged, queryClient } = chat;
+  const { chatId, chatStore, streamingStore, staged } = chat;
+  keepAtHand(chat);
   const stopWatchingModels = useModel.subscribe(({ selectedMediaModel: chosen }, { selectedMediaModel: before }) => {
     if (chosen !== before && chosen?.kind === "video") staged.getState().keepFirstImages(UPLOAD_LIMITS.imagesForVideo);
   });
@@ -71,14 +95,7 @@ export function enterChat(chat: ChatSession): () => void {
     chat.haptics?.cancel();
     const current = useCurrentChat.getState();
     if (current.chatId === chatId) current.clearChatId();
-    // The next screen of the chat gets what was said here from the service.
-    if (chat.hasAnswered) forgetMessages(queryClient, chatId);
     if (!chatStore.getState().isGenerating) streamingStore.dispose();
+    keepAtHand(chat);
   };
-}
-
-/** Shows a newly loaded thread, unless the chat is answering or shows more than the thread holds. */
-export function takeOverThread({ chatStore }: ChatSession, tree: MessageTree): void {
-  const { isGenerating, messages, hydrate } = chatStore.getState();
-  if (!isGenerating && holdsThread(tree, messages)) hydrate(tree);
 }

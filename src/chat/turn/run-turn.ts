@@ -1,19 +1,18 @@
 import type { ChatAttachment } from "@/api/attachments";
 import type { ChatTurnInput } from "@/api/chats";
 import { ChatRefusedError, ChatStreamError, describeError } from "@/api/errors";
-import { forgetMessages } from "@/api/mutations/cached-chats";
 import { QOI } from "@/api/paged-queries";
 import { QO } from "@/api/queries";
+import type { ModelChoice } from "@/models/catalogue";
+import { MAGIC_MODEL } from "@/models/magic";
 import { analytics } from "@/utils/analytics";
 import { createTurnHaptics } from "@/utils/haptics";
 import { logger, setCrashKey } from "@/utils/logger";
 
-import type { ModelChoice } from "@/models/catalogue";
-import { MAGIC_MODEL } from "@/models/magic";
 import { splitChatRefs } from "../refs/chat-refs";
-import { useCurrentChat } from "../store/current-chat";
-import { ROOT_ID, type MessageNode } from "../tree/message-tree";
+import { activeLeafId, newestBranch, ROOT_ID, type MessageError, type MessageNode } from "../tree/message-tree";
 import { findAnsweringChat, holdAnsweringChat, releaseAnsweringChat } from "./answering";
+import { followNewest } from "./catch-up";
 import type { ChatSession } from "./chat-session";
 import { createAnswer } from "./on-event";
 import { isPreviewAttachment, settleTurnAttachments } from "./settle-attachments";
@@ -29,6 +28,13 @@ export type TurnRequest = {
   messageId: string;
   parentId: string;
 } & ModelChoice;
+
+/** How a turn ended. What the service never received can be sent again; the rest is on its way to be stored. */
+type Outcome =
+  | { kind: "answered" }
+  | { kind: "stopped" }
+  | { kind: "failed"; failure: unknown }
+  | { kind: "unsent"; failure?: unknown };
 
 /**
  * Has a prompt answered, from its uploads to the finished, stopped or failed answer in the tree. It goes on when the
@@ -51,20 +57,7 @@ export async function runTurn(chat: ChatSession, request: TurnRequest): Promise<
     },
   });
 
-  /** Puts the answer into the tree as it is, and leaves the chat to the next turn. */
-  function finish(outcome: Partial<MessageNode>): void {
-    const parts = answer.buffer.complete();
-    const holder = findAnsweringChat(chatId)?.controller ?? controller;
-    if (holder === controller) streamingStore.flush(parts);
-    chatStore.getState().updateMessage(request.childId, (message) => ({ ...message, parts, ...outcome }));
-    if (holder !== controller) return;
-    releaseAnsweringChat(chatId, controller);
-    chatStore.getState().setGenerating(false);
-    releaseGlow();
-  }
-
-  holdAnsweringChat(chatId, { chat, controller });
-  chat.hasAnswered = true;
+  holdAnsweringChat(chatId, { chat, controller, startedAt: Date.now() });
   chat.haptics?.cancel();
   chat.haptics = haptics;
   chatStore.getState().setError(null);
@@ -74,62 +67,127 @@ export async function runTurn(chat: ChatSession, request: TurnRequest): Promise<
 
   const context = { chatId, model: request.isMagic ? MAGIC_MODEL.id : request.model };
   let attachments: ChatAttachment[] | undefined;
-  let isSent = false;
-  let failure: unknown;
-  try {
-    attachments = await Promise.race([
-      settleTurnAttachments(chat, request.messageId, request.attachments),
-      untilAborted(signal),
-    ]);
-    trackTurn(chat, request);
-    setCrashKey("model", context.model);
-    logger.info(context, "INFO/CHAT/STREAM_STARTED");
-    await chat.streamChat(
-      turnInput(chat, request, attachments),
-      (frame) => {
-        if (!signal.aborted) answer.onEvent(frame);
-      },
-      signal,
-      () => {
-        isSent = true;
-      },
-    );
-    failure = answer.refusal;
-  } catch (reason) {
-    failure = reason;
+  /** The service has answered the request, so it has the prompt. */
+  let isReceived = false;
+  function onReceived() {
+    isReceived = true;
+    const isNew = !chatStore.getState().isStored;
+    chatStore.getState().markStored();
+    if (isNew) refreshChatList(chat);
   }
 
-  if (signal.aborted) {
-    finish({ status: "SUCCESS", isUnsent: !isSent });
-    logger.info(context, "INFO/CHAT/STREAM_ABORTED");
-  } else if (failure) {
-    const type = failure instanceof ChatRefusedError ? failure.type : undefined;
-    finish({ status: "ERROR", error: { message: describeError(failure), type } });
-    haptics.failed();
-    if (attachments) logTurnFailure(failure, chatId, request, answer.hasStarted);
-    else logUploadFailure(failure, chatId, request);
-    if (isSent) void queryClient.invalidateQueries({ queryKey: QO.ChatHistoryById(chatId).queryKey, exact: true });
-  } else {
-    finish({ status: "SUCCESS" });
+  async function takeTurn(): Promise<Outcome> {
+    try {
+      attachments = await Promise.race([
+        settleTurnAttachments(chat, request.messageId, request.attachments),
+        untilAborted(signal),
+      ]);
+      trackTurn(chat, request);
+      setCrashKey("model", context.model);
+      logger.info(context, "INFO/CHAT/STREAM_STARTED");
+      await chat.streamChat(
+        turnInput(chat, request, attachments),
+        (frame) => {
+          if (!signal.aborted) answer.onEvent(frame);
+        },
+        signal,
+        onReceived,
+      );
+      if (answer.refusal) throw answer.refusal;
+      // Such as the page of a network that wants a sign-in first.
+      if (!answer.hasFrames && !signal.aborted)
+        throw new ChatStreamError(new Error("The connection brought nothing"), 0, 0);
+    } catch (failure) {
+      if (signal.aborted) return isReceived ? { kind: "stopped" } : { kind: "unsent" };
+      return { kind: isReceived && answer.hasFrames ? "failed" : "unsent", failure };
+    }
+    return { kind: signal.aborted ? "stopped" : "answered" };
+  }
+
+  const outcome = await takeTurn();
+  const parts = answer.buffer.complete();
+  const holder = findAnsweringChat(chatId)?.controller ?? controller;
+  if (holder === controller) streamingStore.flush(parts);
+  settleExchange(chat, request, outcome, parts);
+  if (holder === controller) {
+    releaseAnsweringChat(chatId, controller);
+    chatStore.getState().setGenerating(false);
+    releaseGlow();
+  }
+
+  if (outcome.kind === "answered") {
     haptics.settled();
     logger.info(context, "INFO/CHAT/STREAM_FINISHED");
-    void queryClient.invalidateQueries({ queryKey: chatListKey(chat), exact: true });
+  } else if ("failure" in outcome) {
+    haptics.failed();
+    if (attachments) logTurnFailure(outcome.failure, chatId, request, answer.hasStarted);
+    else logUploadFailure(outcome.failure, chatId, request);
+  } else {
+    logger.info(context, "INFO/CHAT/STREAM_ABORTED");
+  }
+  if (isReceived) {
+    refreshChatList(chat);
+    void refreshThread(chat);
   }
   void queryClient.invalidateQueries({ queryKey: QO.UserStatus.queryKey });
-  // Nobody looks at the chat now. The next to open it gets it whole from the service.
-  if (useCurrentChat.getState().chatId !== chatId) forgetMessages(queryClient, chatId);
 }
+
+/** Puts the answer into the tree as it is. */
+function settleExchange(
+  { chatStore }: ChatSession,
+  { childId, messageId }: TurnRequest,
+  outcome: Outcome,
+  parts: MessageNode["parts"],
+): void {
+  chatStore.getState().changeTree((tree) => {
+    const [prompt, answer] = [tree.get(messageId), tree.get(childId)];
+    if (!prompt || !answer) return tree;
+    if (outcome.kind === "answered" || outcome.kind === "stopped") {
+      return new Map(tree)
+        .set(messageId, { ...prompt, writtenAfter: undefined })
+        .set(childId, { ...answer, parts, status: "SUCCESS" });
+    }
+    const failed = { ...answer, parts, status: "ERROR" as const, error: errorOf(outcome.failure) };
+    if (outcome.kind === "failed") return new Map(tree).set(childId, failed);
+    const next = new Map(tree).set(childId, { ...failed, isUnsent: true });
+    // The service may know the prompt from an earlier answer.
+    if (prompt.childrenId.length > 1) return next;
+    next.set(messageId, { ...prompt, isUnsent: true });
+    return next.set(messageId, { ...prompt, isUnsent: true, writtenAfter: activeLeafId(newestBranch(next)) });
+  });
+}
+
+/** Without a failure the user has stopped the prompt on its way. */
+const errorOf = (failure: unknown): MessageError => ({
+  message: failure === undefined ? "" : describeError(failure),
+  type: failure instanceof ChatRefusedError ? failure.type : undefined,
+});
 
 const untilAborted = (signal: AbortSignal) =>
   new Promise<never>((_resolve, reject) =>
     signal.addEventListener("abort", () => reject(new Error("The turn was stopped.")), { once: true }),
   );
 
-const chatListKey = ({ projectId }: ChatSession) =>
-  projectId ? QOI.ProjectChats(projectId, "MY_THREADS").queryKey : QOI.ChatHistory.queryKey;
+function refreshChatList({ projectId, queryClient }: ChatSession): void {
+  const { queryKey } = projectId ? QOI.ProjectChats(projectId, "MY_THREADS") : QOI.ChatHistory;
+  void queryClient.invalidateQueries({ queryKey, exact: true });
+}
 
-function turnInput(chat: ChatSession, request: TurnRequest, attachments: ChatAttachment[]): ChatTurnInput {
-  const { childId, content, messageId, model, mediaModel, parentId } = request;
+/** Has the cache, and with it the device, hold what was said. What was asked for before the end would lack it. */
+async function refreshThread({ chatId, queryClient }: ChatSession): Promise<void> {
+  const query = QO.ChatHistoryById(chatId);
+  const entry = { queryKey: query.queryKey, exact: true };
+  await queryClient.cancelQueries(entry);
+  await queryClient.invalidateQueries({ ...entry, refetchType: "none" });
+  await queryClient.prefetchQuery({ ...query, staleTime: 0 });
+}
+
+async function turnInput(
+  chat: ChatSession,
+  request: TurnRequest,
+  attachments: ChatAttachment[],
+): Promise<ChatTurnInput> {
+  const { childId, content, messageId, model, mediaModel } = request;
   const [chatRef] = splitChatRefs(content).refs;
   return {
     attachments,
@@ -139,7 +197,7 @@ function turnInput(chat: ChatSession, request: TurnRequest, attachments: ChatAtt
     imageModel: mediaModel?.kind === "image" ? mediaModel.id : undefined,
     messageId,
     model,
-    parentId,
+    parentId: request.kind === "send" ? await followNewest(chat, request) : request.parentId,
     projectId: chat.projectId,
     referencedChats: chatRef ? [chatRef.id] : [],
     videoModel: mediaModel?.kind === "video" ? mediaModel.id : undefined,

@@ -1,30 +1,64 @@
+import type { ChatAttachment } from "@/api/attachments";
 import { UserFacingError } from "@/api/errors";
 import { t } from "@/i18n";
 import { currentModelChoice, type ModelChoice } from "@/models/catalogue";
 import { randomUUID } from "@/platform/random-uuid";
 import { hapticTap } from "@/utils/haptics";
 
+import { getTextFromParts } from "../parts/message-part";
 import { serializeChatRef } from "../refs/chat-refs";
 import { useCurrentChat } from "../store/current-chat";
-import { replyParentId, type NewMessage } from "../tree/message-tree";
+import { removeMessages, replyParentId, ROOT_ID, type NewMessage, type ThreadMessage } from "../tree/message-tree";
 import type { ChatSession } from "./chat-session";
 import { runTurn } from "./run-turn";
 import { previewAttachment } from "./settle-attachments";
 
-/** An answer that is still to come. */
-export const newAnswer = ({ model, mediaModel, isMagic }: ModelChoice): NewMessage => ({
-  id: randomUUID(),
-  role: "assistant",
-  status: "LOADING",
-  modelId: model,
-  mediaModelId: mediaModel?.id,
-  isMagic,
-});
+/** A prompt on its way, and the answer that is still to come. */
+function newExchange(
+  { model, mediaModel, isMagic }: ModelChoice,
+  { content, attachments, parentId }: { content: string; attachments: ChatAttachment[]; parentId: string },
+): { prompt: NewMessage; answer: NewMessage } {
+  return {
+    prompt: {
+      id: randomUUID(),
+      role: "user",
+      status: "SUCCESS",
+      attachments,
+      parts: content ? [{ type: "text", text: content }] : [],
+      writtenAfter: parentId,
+    },
+    answer: {
+      id: randomUUID(),
+      role: "assistant",
+      status: "LOADING",
+      modelId: model,
+      mediaModelId: mediaModel?.id,
+      isMagic,
+    },
+  };
+}
+
+type Words = { content: string; attachments: ChatAttachment[] };
+
+/** Has new words answered: at the end of the chat, or on a branch of their own. */
+async function say(chat: ChatSession, choice: ModelChoice, words: Words, branchesFrom?: string): Promise<void> {
+  const { messages, appendMessages } = chat.chatStore.getState();
+  const parentId = branchesFrom ?? replyParentId(messages);
+  const { prompt, answer } = newExchange(choice, { ...words, parentId });
+  appendMessages(parentId, [prompt, answer]);
+  await runTurn(chat, {
+    ...choice,
+    ...words,
+    kind: branchesFrom === undefined ? "send" : "edit",
+    childId: answer.id,
+    messageId: prompt.id,
+    parentId,
+  });
+}
 
 /** Sends what the composer holds, if it can be sent now. */
 export async function sendPrompt(chat: ChatSession): Promise<void> {
-  const { chatId, chatStore } = chat;
-  const { input, isGenerating, isThreadLoading, messages, setError, setInput, appendMessages } = chatStore.getState();
+  const { input, isGenerating, isThreadLoading, messages, setError, setInput } = chat.chatStore.getState();
   const { images, files, chatRef, removeImages, removeFiles, setChatRef } = chat.staged.getState();
   const text = input.trim();
   const staged = [...images, ...files];
@@ -34,34 +68,57 @@ export async function sendPrompt(chat: ChatSession): Promise<void> {
 
   hapticTap();
   if (messages.length === 0) chat.glow.setState(({ seq }) => ({ seq: seq + 1, sustain: true }));
-  useCurrentChat.getState().setChatId(chatId);
-
-  const content = chatRef ? `${serializeChatRef(chatRef)} ${text}` : text;
-  const attachments = staged.map(previewAttachment);
-  const prompt: NewMessage = {
-    id: randomUUID(),
-    role: "user",
-    status: "SUCCESS",
-    attachments,
-    parts: content ? [{ type: "text", text: content }] : [],
-  };
-  const answer = newAnswer(choice);
-  const parentId = replyParentId(messages);
-
+  useCurrentChat.getState().setChatId(chat.chatId);
   removeImages(new Set(images.map(({ id }) => id)));
   removeFiles(new Set(files.map(({ id }) => id)));
   setChatRef(null);
-  // Before the messages come: the draft of a new chat is kept under another key than that of one with messages.
   setInput("");
   chat.composerLayout.getState().reset();
-  appendMessages(parentId, [prompt, answer]);
+  const content = chatRef ? `${serializeChatRef(chatRef)} ${text}` : text;
+  await say(chat, choice, { content, attachments: staged.map(previewAttachment) });
+}
+
+/** Sends a changed prompt on a branch of its own, beside the one it was. */
+export async function editPrompt(chat: ChatSession, edited: ThreadMessage, content: string): Promise<void> {
+  const choice = currentModelChoice(chat.queryClient);
+  if (chat.chatStore.getState().isGenerating || !choice) return;
+  const words = { content, attachments: edited.attachments ?? [] };
+  if (edited.isUnsent) return sendAgain(chat, choice, edited, words);
+  await say(chat, choice, words, edited.parentId ?? ROOT_ID);
+}
+
+/** Has a prompt answered once more, beside its earlier answers. */
+export async function regenerateAnswer(chat: ChatSession, { parentId }: ThreadMessage): Promise<void> {
+  const { tree, messages, isGenerating, appendMessages, updateMessage } = chat.chatStore.getState();
+  const choice = currentModelChoice(chat.queryClient);
+  const prompt = tree.get(parentId ?? "");
+  if (isGenerating || !choice || prompt?.role !== "user") return;
+
+  const words = { content: getTextFromParts(prompt.parts), attachments: prompt.attachments ?? [] };
+  const isLast = messages.findLast(({ role }) => role === "user")?.id === prompt.id;
+  // In its old place, a failed prompt would hide what has been said since.
+  if (prompt.isUnsent || (prompt.writtenAfter !== undefined && !isLast)) return sendAgain(chat, choice, prompt, words);
+
+  const { answer } = newExchange(choice, { ...words, parentId: prompt.id });
+  const promptParentId = prompt.parentId ?? ROOT_ID;
+  updateMessage(prompt.id, (message) => ({ ...message, writtenAfter: message.writtenAfter ?? promptParentId }));
+  appendMessages(prompt.id, [answer]);
   await runTurn(chat, {
     ...choice,
-    kind: "send",
-    attachments,
+    ...words,
+    kind: "regenerate",
     childId: answer.id,
-    content,
     messageId: prompt.id,
-    parentId,
+    parentId: promptParentId,
   });
+}
+
+/** A prompt that failed moves to the end of the chat. */
+async function sendAgain(chat: ChatSession, choice: ModelChoice, prompt: ThreadMessage, words: Words): Promise<void> {
+  chat.chatStore.getState().changeTree((tree) => {
+    const answers = tree.get(prompt.id)?.childrenId ?? [];
+    if (prompt.isUnsent) return removeMessages(tree, [...answers, prompt.id]);
+    return new Map(tree).set(prompt.id, { ...tree.get(prompt.id)!, writtenAfter: undefined });
+  });
+  await say(chat, choice, words);
 }

@@ -2,6 +2,7 @@ import { QueryClient } from "@tanstack/react-query";
 
 import { uploadChatAttachment, type ChatAttachment } from "@/api/attachments";
 import type { ChatTurnInput, streamChat, StreamFrame } from "@/api/chats";
+import type { ChatThread } from "@/api/records";
 import { ChatStreamError, ServiceError } from "@/api/errors";
 import { QOI } from "@/api/paged-queries";
 import { QO } from "@/api/queries";
@@ -10,10 +11,12 @@ import { resetAccountStores } from "@/utils/persisted";
 import { getTextFromParts } from "../parts/message-part";
 import { useCurrentChat } from "../store/current-chat";
 import { useDrafts } from "../store/drafts";
-import { createTree, insertMessages, ROOT_ID } from "../tree/message-tree";
+import { useWaitingPrompts } from "../store/waiting-prompts";
+import { ROOT_ID } from "../tree/message-tree";
+import { treeFromThread } from "../tree/saved-thread";
 import { findAnsweringChat } from "./answering";
 import type { ChatSession } from "./chat-session";
-import { enterChat, openChat, takeOverThread } from "./open-chat";
+import { enterChat, openChat } from "./open-chat";
 
 jest.mock("@/api/attachments", () => ({
   ...jest.requireActual<object>("@/api/attachments"),
@@ -24,6 +27,8 @@ jest.mock("@/api/attachments", () => ({
 type Turn = {
   input: ChatTurnInput;
   signal: AbortSignal;
+  /** The service takes the prompt, as it does before its first frame. */
+  receive: () => void;
   play: (...frames: StreamFrame[]) => void;
   end: () => Promise<void>;
   fail: (failure: Error) => Promise<void>;
@@ -31,20 +36,53 @@ type Turn = {
 
 let turns: Turn[] = [];
 let queryClient: QueryClient;
+/** The chats as the service has stored them. */
+let threads: Record<string, ChatThread> = {};
+
+function store(
+  chatId: string,
+  { messageId, childId, parentId, content }: ChatTurnInput,
+  answer: string,
+  isWhole: boolean,
+) {
+  const thread = (threads[chatId] ??= {});
+  const timestamp = Date.now();
+  thread[messageId] ??= { id: messageId, parentId, role: "user", content, timestamp };
+  thread[childId] = { id: childId, parentId: messageId, role: "assistant", content: answer, timestamp: timestamp + 1 };
+  if (isWhole) thread[childId].usage = { totals: {}, tools: {} };
+}
 
 /** Lets everything run that waits for nothing more. */
 const settle = () => jest.advanceTimersByTimeAsync(0);
 
-const scriptedStream: typeof streamChat = (input, onEvent, signal, onSend) => {
-  const { promise, resolve, reject } = Promise.withResolvers<void>();
+const scriptedStream: typeof streamChat = async (pending, onEvent, signal, onReceived) => {
   if (!signal) throw new Error("A turn can be stopped.");
+  const input = await pending;
+  const { promise, resolve, reject } = Promise.withResolvers<void>();
   signal.addEventListener("abort", () => reject(new Error("Aborted")));
-  onSend?.();
+  let answer: string | undefined;
+  const receive = () => {
+    if (answer !== undefined) return;
+    store(input.chatId, input, (answer = ""), false);
+    onReceived?.();
+  };
   turns.push({
     input,
     signal,
-    play: (...frames) => frames.forEach(onEvent),
-    end: () => (resolve(), settle()),
+    receive,
+    play: (...frames) => {
+      receive();
+      for (const frame of frames) {
+        if (frame.event === "message" && frame.data.data.type === "text") answer += frame.data.data.text;
+        if (!signal.aborted) store(input.chatId, input, answer!, false);
+        onEvent(frame);
+      }
+    },
+    end: () => {
+      if (answer !== undefined) store(input.chatId, input, answer, true);
+      resolve();
+      return settle();
+    },
     fail: (failure) => (reject(failure), settle()),
   });
   return promise;
@@ -55,21 +93,32 @@ const text = (piece: string): StreamFrame => ({
   data: { data: { type: "text", index: 0, text: piece } },
 });
 
-/** A chat in which "Hi" was answered with "Hello". */
-const stored = insertMessages(createTree(), ROOT_ID, [
-  { id: "prompt", role: "user", status: "SUCCESS", parts: [{ type: "text", text: "Hi" }] },
-  { id: "answer", role: "assistant", status: "SUCCESS", parts: [{ type: "text", text: "Hello" }] },
-]);
-
-function open(options: Partial<Parameters<typeof openChat>[0]> = { storedId: "chat", tree: stored }) {
-  const chat = openChat({ newId: "new", queryClient, streamChat: scriptedStream, ...options });
+/** Opens a chat in which "Hi" was answered with "Hello", or another. */
+function open(options: Partial<Parameters<typeof openChat>[0]> = { storedId: "chat" }) {
+  const saved = threads[options.storedId ?? ""];
+  const tree = saved && treeFromThread(saved);
+  const chat = openChat({ newId: "new", queryClient, streamChat: scriptedStream, tree, ...options });
   return { chat, leave: enterChat(chat) };
 }
 
-const say = async (chat: ChatSession, words: string) => {
+/** Only what is on the device outlives it. */
+function restart() {
+  const [drafts, waiting] = [useDrafts.getState(), useWaitingPrompts.getState()];
+  resetAccountStores();
+  useDrafts.setState(drafts);
+  useWaitingPrompts.setState(waiting);
+  queryClient.removeQueries({ queryKey: ["thread"] });
+}
+
+const write = async (chat: ChatSession, words: string) => {
   chat.chatStore.getState().setInput(words);
   chat.send();
   await settle();
+};
+const say = async (chat: ChatSession, words: string) => {
+  await write(chat, words);
+  // A tap on the button right after this would belong to the same finger.
+  await jest.advanceTimersByTimeAsync(500);
 };
 
 const last = () => turns.at(-1)!;
@@ -86,7 +135,20 @@ beforeEach(() => {
   global.requestAnimationFrame = (draw) => Number(setTimeout(draw, 16));
   global.cancelAnimationFrame = (frame) => clearTimeout(frame);
   jest.spyOn(console, "error").mockImplementation();
+  jest.spyOn(QO, "ChatHistoryById").mockImplementation(
+    (chatId) =>
+      ({
+        queryKey: ["thread", chatId],
+        queryFn: async () => ({ data: { thread: JSON.parse(JSON.stringify(threads[chatId] ?? {})) } }),
+      }) as never,
+  );
   turns = [];
+  threads = {
+    chat: {
+      prompt: { id: "prompt", role: "user", content: "Hi", timestamp: 1 },
+      answer: { id: "answer", role: "assistant", parentId: "prompt", content: "Hello", timestamp: 2 },
+    },
+  };
   queryClient = new QueryClient();
   queryClient.setQueryData(QO.ModelCatalog.queryKey, [
     { id: "luna", label: "Luna", archived: false, default: true, paid: false, isNew: false, importance: 1 },
@@ -98,84 +160,163 @@ afterEach(() => {
   jest.useRealTimers();
 });
 
+const LOST = "Connection lost. Check your internet and try again.";
+const LIMITED = "Too many requests right now. Wait a moment and try again.";
+
 test.each<{
   name: string;
-  play: (chat: ChatSession) => Promise<void>;
-  shown: string[];
+  play: (chat: ChatSession) => unknown;
+  /** What becomes of "And?" and its answer. */
+  shown: string;
   follows: "answer" | "new answer";
 }>([
   {
     name: "a good answer",
-    play: async () => {
-      last().play(text("Fine"), text(" thanks!"));
-      await last().end();
-    },
-    shown: ["- Hi", "SUCCESS Hello", "- And?", "SUCCESS Fine thanks!"],
+    play: () => (last().play(text("Fine"), text(" thanks!")), last().end()),
+    shown: "SUCCESS Fine thanks!",
     follows: "new answer",
   },
   {
     name: "one stopped before it began",
-    play: async (chat) => chat.stop(),
-    shown: ["- Hi", "SUCCESS Hello", "- And?", "SUCCESS"],
+    play: (chat) => (last().receive(), chat.stop()),
+    shown: "SUCCESS",
     follows: "new answer",
   },
   {
     name: "one stopped halfway, whatever still arrives",
-    play: async (chat) => {
-      last().play(text("Fine!"));
-      chat.stop();
-      last().play(text(" Not."));
-    },
-    shown: ["- Hi", "SUCCESS Hello", "- And?", "SUCCESS Fine!"],
+    play: (chat) => (last().play(text("Fine!")), chat.stop(), last().play(text(" Not."))),
+    shown: "SUCCESS Fine!",
     follows: "new answer",
   },
+  { name: "one stopped while the request hangs", play: (chat) => chat.stop(), shown: "ERROR", follows: "answer" },
   {
     name: "one refused in its stream, with the last refusal",
-    play: async () => {
+    play: () => {
       last().play(
         { event: "error", data: { type: "OTHER" } },
         { event: "error", data: { type: "RATE_LIMITED" } },
         text("Fi"),
       );
-      await last().end();
+      return last().end();
     },
-    shown: [
-      "- Hi",
-      "SUCCESS Hello",
-      "- And?",
-      "ERROR Fi Too many requests right now. Wait a moment and try again. RATE_LIMITED",
-    ],
+    shown: `ERROR Fi ${LIMITED} RATE_LIMITED`,
     follows: "answer",
   },
   {
     name: "one refused at once",
     play: () => last().fail(new ServiceError("No", 429, "RATE_LIMITED")),
-    shown: ["- Hi", "SUCCESS Hello", "- And?", "ERROR Too many requests right now. Wait a moment and try again."],
+    shown: `ERROR ${LIMITED}`,
     follows: "answer",
   },
   {
     name: "one cut off",
-    play: async () => {
-      last().play(text("Fi"));
-      await last().fail(new ChatStreamError(new Error("Connection lost"), 1, 0));
-    },
-    shown: ["- Hi", "SUCCESS Hello", "- And?", "ERROR Fi Connection lost. Check your internet and try again."],
+    play: () => (last().play(text("Fi")), last().fail(new ChatStreamError(new Error("Connection lost"), 1, 0))),
+    shown: `ERROR Fi ${LOST}`,
     follows: "answer",
   },
-])("after $name, the chat is right and the next prompt follows the $follows", async ({ play, shown, follows }) => {
+  { name: "one without a single frame", play: () => last().end(), shown: `ERROR ${LOST}`, follows: "answer" },
+])("after $name, nothing is lost, and the next prompt follows the $follows", async ({ play, shown, follows }) => {
   const { chat } = open();
   await say(chat, "And?");
   expect(last().input).toMatchObject({ chatId: "chat", content: "And?", parentId: "answer", model: "luna" });
   expect(chat.chatStore.getState()).toMatchObject({ isGenerating: true, input: "" });
   await play(chat);
   await settle();
-  expect(thread(chat)).toEqual(shown);
+  const before = ["- Hi", "SUCCESS Hello", "- And?", shown];
+  expect(thread(chat)).toEqual(before);
   expect(chat.chatStore.getState().isGenerating).toBe(false);
   expect(findAnsweringChat("chat")).toBeUndefined();
 
+  restart();
+  const again = open().chat;
+  expect(thread(again)).toEqual(before);
   const parentId = follows === "answer" ? "answer" : last().input.childId;
-  await say(chat, "Next");
+  await say(again, "Next");
   expect(last().input.parentId).toBe(parentId);
+  last().play(text("Yes"));
+  await last().end();
+  expect(thread(again)).toEqual([...before, "- Next", "SUCCESS Yes"]);
+
+  restart();
+  expect(thread(open().chat)).toEqual([...before, "- Next", "SUCCESS Yes"]);
+});
+
+test("a restart in the middle of an answer keeps the prompt, and what the service has of the answer", async () => {
+  await say(open().chat, "And?");
+  last().play(text("Fi"));
+  restart();
+  const { chat } = open();
+  expect(thread(chat)).toEqual(["- Hi", "SUCCESS Hello", "- And?", `ERROR Fi ${LOST}`]);
+  chat.regenerate(chat.chatStore.getState().messages.at(-1)!);
+  await settle();
+  expect(last().input).toMatchObject({ messageId: turns[0]!.input.messageId, parentId: "answer" });
+  last().play(text("Fine"));
+  await last().end();
+  expect(thread(chat)).toEqual(["- Hi", "SUCCESS Hello", "- And?", "SUCCESS Fine"]);
+  expect(useWaitingPrompts.getState().waiting).toEqual({});
+});
+
+test("a failed prompt is sent again at the end of the chat", async () => {
+  const { chat } = open();
+  await say(chat, "One");
+  await last().fail(new Error("Network request failed"));
+  await say(chat, "Two");
+  last().play(text("2"));
+  await last().end();
+  expect(thread(chat)).toEqual(["- Hi", "SUCCESS Hello", "- One", `ERROR ${LOST}`, "- Two", "SUCCESS 2"]);
+
+  chat.regenerate(chat.chatStore.getState().messages[3]!);
+  await settle();
+  expect(last().input).toMatchObject({ content: "One", parentId: turns[1]!.input.childId });
+  last().play(text("1"));
+  await last().end();
+  expect(thread(chat)).toEqual(["- Hi", "SUCCESS Hello", "- Two", "SUCCESS 2", "- One", "SUCCESS 1"]);
+});
+
+test("the words of a new chat that the service never received come back in the field of the next", async () => {
+  const { chat, leave } = open({});
+  await say(chat, "One");
+  await last().fail(new Error("Network request failed"));
+  chat.chatStore.getState().setInput("Two");
+  leave();
+  restart();
+  expect(open({}).chat.chatStore.getState().input).toBe("One\n\nTwo");
+});
+
+test("a prompt follows what was said on another device", async () => {
+  const { chat } = open();
+  const other = { chatId: "chat", messageId: "other", childId: "said", parentId: "answer", content: "Elsewhere" };
+  store("chat", { ...other, model: "luna", referencedChats: [] }, "Yes", true);
+  await say(chat, "Here");
+  expect(last().input.parentId).toBe("said");
+  last().play(text("Yes"));
+  await last().end();
+  expect(thread(chat)).toEqual([
+    ...["- Hi", "SUCCESS Hello", "- Elsewhere", "SUCCESS Yes"],
+    ...["- Here", "SUCCESS Yes"],
+  ]);
+});
+
+test("an answer that the service has finished since it was cut is whole", async () => {
+  const { chat } = open();
+  await say(chat, "And?");
+  last().play(text("Fi"));
+  await last().fail(new ChatStreamError(new Error("Connection lost"), 1, 0));
+  const load = () => chat.chatStore.getState().hydrate(treeFromThread(threads.chat));
+  store("chat", last().input, "Fine th", false);
+  load();
+  expect(thread(chat).at(-1)).toBe(`ERROR Fine th ${LOST}`);
+  store("chat", last().input, "Fine thanks", true);
+  load();
+  expect(thread(chat).at(-1)).toBe("SUCCESS Fine thanks");
+});
+
+test("the second tap of a hurried finger doesn't stop the answer", async () => {
+  const { chat } = open();
+  await write(chat, "And?");
+  await jest.advanceTimersByTimeAsync(250);
+  chat.stop();
+  expect(last().signal.aborted).toBe(false);
 });
 
 /** Stages a photo whose upload the test ends. */
@@ -212,7 +353,7 @@ test("a photo alone is sent once it is uploaded, in the place of its preview", a
 });
 
 test.each([
-  { name: "stopped while its photo uploads", isStopped: true, shown: "SUCCESS" },
+  { name: "stopped while its photo uploads", isStopped: true, shown: "ERROR" },
   { name: "whose photo can't be uploaded", isStopped: false, shown: "ERROR Something went wrong. Please try again." },
 ])("a prompt $name is never sent, and nothing follows it", async ({ isStopped, shown }) => {
   const { chat } = open();
@@ -273,6 +414,7 @@ test("a regenerated answer and an edited prompt show in the place of the old one
 });
 
 test("an answer goes on when its chat is left, and a later screen shows and stops it", async () => {
+  const before = treeFromThread(threads.chat);
   const first = open();
   await say(first.chat, "And?");
   last().play(text("Fine"));
@@ -287,10 +429,9 @@ test("an answer goes on when its chat is left, and a later screen shows and stop
   jest.advanceTimersByTime(100);
   expect(again.chat.streamingStore.get()).toEqual([{ type: "text", text: "Fine thanks" }]);
   // What the service has stored by now lacks the prompt.
-  takeOverThread(again.chat, stored);
+  again.chat.chatStore.getState().hydrate(before);
   again.chat.stop();
   await settle();
-  takeOverThread(again.chat, stored);
   expect(thread(again.chat)).toEqual(["- Hi", "SUCCESS Hello", "- And?", "SUCCESS Fine thanks"]);
   expect(turns[1]!.signal.aborted).toBe(false);
 });
@@ -302,6 +443,7 @@ test("a new chat answers under its own id, and its draft is gone", async () => {
   expect(useCurrentChat.getState().chatId).toBeUndefined();
   await say(chat, "Hi");
   expect(last().input).toMatchObject({ chatId: "new", parentId: ROOT_ID, projectId: "project" });
+  last().receive();
   expect(useDrafts.getState().drafts).toEqual({});
   expect(useCurrentChat.getState().chatId).toBe("new");
   expect(chat.glow.getState()).toEqual({ seq: 1, sustain: true });

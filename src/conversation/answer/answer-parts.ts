@@ -3,7 +3,7 @@ import { isTextPart, type MessagePart, type ProgressPart, type SourceLink } from
 import type { ThreadMessage } from "@/chat/tree/message-tree";
 import { findMediaModel } from "@/models/media-models";
 
-import { isAnswering } from "../rows/thread-rows";
+import { isAnswering } from "@/chat/tree/message-tree";
 import { formatCitations } from "./format-citations";
 import { generatesMedia, isMagicPart, isStepPart, linksOf, type StepPart } from "./steps/step-kinds";
 

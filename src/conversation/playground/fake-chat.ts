@@ -76,20 +76,15 @@ export function createFakeChat(messageCount: number, loadingMs = 0): FakeChat {
   const isLoading = loadingMs > 0;
   const tree = storedTree(messageCount);
   const session = openChat({
-    newId: "playground",
+    storedId: `playground-${++created}`,
+    newId: "",
     tree: isLoading ? undefined : tree,
-    isLoading,
     queryClient: new QueryClient(),
     streamChat: () => Promise.resolve(),
   });
   const store = session.chatStore;
-  if (isLoading) {
-    setTimeout(() => {
-      store.getState().hydrate(tree);
-      store.getState().setThreadLoading(false);
-    }, loadingMs);
-  }
-  return { id: `chat-${++created}`, session, store, stream: createFakeStream() };
+  if (isLoading) setTimeout(() => store.getState().hydrate(tree), loadingMs);
+  return { id: session.chatId, session, store, stream: createFakeStream() };
 }
 
 let sent = 0;

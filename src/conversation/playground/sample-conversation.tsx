@@ -12,7 +12,8 @@ import { Conversation } from "../conversation";
 import { useConversationContext } from "../conversation-context";
 import { ConversationScrollButton } from "../list/scroll-button";
 import { Message } from "../message";
-import { isAnswering, type ThreadRow } from "../rows/thread-rows";
+import { isAnswering } from "@/chat/tree/message-tree";
+import type { ThreadRow } from "../rows/thread-rows";
 import { UserMessage } from "../user-message";
 import type { FakeChat, FakeStream } from "./fake-chat";
 

@@ -1,4 +1,4 @@
-import type { ThreadMessage } from "@/chat/tree/message-tree";
+import { isAnswering, type ThreadMessage } from "@/chat/tree/message-tree";
 
 import { segmentParts } from "./segment-parts";
 
@@ -10,8 +10,6 @@ export type ThreadRow = {
   row: number;
   rowCount: number;
 };
-
-export const isAnswering = ({ status }: ThreadMessage) => status === "LOADING" || status === "STREAMING";
 
 /** The parts of an answer that is under way are not in its message yet, so their rows are counted elsewhere. */
 function countRows(message: ThreadMessage, answeringRows: number): number {

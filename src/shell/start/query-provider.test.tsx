@@ -37,7 +37,7 @@ async function store({ age, version }: { age: number; version: string }) {
 async function greetingAfterStart(): Promise<string> {
   render(
     <QueryProvider>
-      <Greeting load={async () => "fetched"} />
+      <Greeting load={() => new Promise((resolve) => setTimeout(() => resolve("fetched"), 100))} />
     </QueryProvider>,
   );
   return (await screen.findByText(/stored|fetched/)).props.children;
