@@ -106,6 +106,9 @@ export function buildThread(tree: MessageTree): ThreadMessage[] {
   const placed = new Set<string>();
   for (const prompt of tree.values()) {
     if (prompt.writtenAfter === undefined || shown.has(prompt.id)) continue;
+    const answer = newestOf(nodesOf(tree, prompt.childrenId));
+    // What was refused gives way to the next prompt, which says it in other words.
+    if (answer?.error?.type && !prompt.isUnsent) continue;
     let place = prompt.writtenAfter === ROOT_ID ? 0 : thread.findIndex(({ id }) => id === prompt.writtenAfter) + 1;
     if (place === 0 && prompt.writtenAfter !== ROOT_ID) {
       // Its branch has given way to another. What nobody has received would be lost with it.
@@ -113,7 +116,6 @@ export function buildThread(tree: MessageTree): ThreadMessage[] {
       place = thread.length;
     }
     while (thread[place] && placed.has(thread[place]!.id)) place += 1;
-    const answer = newestOf(nodesOf(tree, prompt.childrenId));
     const exchange = answer ? [prompt, answer] : [prompt];
     thread.splice(place, 0, ...exchange);
     for (const { id } of exchange) placed.add(id);

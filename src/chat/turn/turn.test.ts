@@ -169,6 +169,8 @@ test.each<{
   /** What becomes of "And?" and its answer. */
   shown: string;
   follows: "answer" | "new answer";
+  /** Whether the next prompt takes the place of this one. */
+  givesWay?: true;
 }>([
   {
     name: "a good answer",
@@ -201,6 +203,7 @@ test.each<{
     },
     shown: `ERROR Fi ${LIMITED} RATE_LIMITED`,
     follows: "answer",
+    givesWay: true,
   },
   {
     name: "one refused at once",
@@ -215,31 +218,35 @@ test.each<{
     follows: "answer",
   },
   { name: "one without a single frame", play: () => last().end(), shown: `ERROR ${LOST}`, follows: "answer" },
-])("after $name, nothing is lost, and the next prompt follows the $follows", async ({ play, shown, follows }) => {
-  const { chat } = open();
-  await say(chat, "And?");
-  expect(last().input).toMatchObject({ chatId: "chat", content: "And?", parentId: "answer", model: "luna" });
-  expect(chat.chatStore.getState()).toMatchObject({ isGenerating: true, input: "" });
-  await play(chat);
-  await settle();
-  const before = ["- Hi", "SUCCESS Hello", "- And?", shown];
-  expect(thread(chat)).toEqual(before);
-  expect(chat.chatStore.getState().isGenerating).toBe(false);
-  expect(findAnsweringChat("chat")).toBeUndefined();
+])(
+  "after $name, nothing is lost, and the next prompt follows the $follows",
+  async ({ play, shown, follows, givesWay }) => {
+    const { chat } = open();
+    await say(chat, "And?");
+    expect(last().input).toMatchObject({ chatId: "chat", content: "And?", parentId: "answer", model: "luna" });
+    expect(chat.chatStore.getState()).toMatchObject({ isGenerating: true, input: "" });
+    await play(chat);
+    await settle();
+    const before = ["- Hi", "SUCCESS Hello", "- And?", shown];
+    expect(thread(chat)).toEqual(before);
+    expect(chat.chatStore.getState().isGenerating).toBe(false);
+    expect(findAnsweringChat("chat")).toBeUndefined();
 
-  restart();
-  const again = open().chat;
-  expect(thread(again)).toEqual(before);
-  const parentId = follows === "answer" ? "answer" : last().input.childId;
-  await say(again, "Next");
-  expect(last().input.parentId).toBe(parentId);
-  last().play(text("Yes"));
-  await last().end();
-  expect(thread(again)).toEqual([...before, "- Next", "SUCCESS Yes"]);
+    restart();
+    const again = open().chat;
+    expect(thread(again)).toEqual(before);
+    const parentId = follows === "answer" ? "answer" : last().input.childId;
+    await say(again, "Next");
+    expect(last().input.parentId).toBe(parentId);
+    last().play(text("Yes"));
+    await last().end();
+    const after = [...(givesWay ? before.slice(0, 2) : before), "- Next", "SUCCESS Yes"];
+    expect(thread(again)).toEqual(after);
 
-  restart();
-  expect(thread(open().chat)).toEqual([...before, "- Next", "SUCCESS Yes"]);
-});
+    restart();
+    expect(thread(open().chat)).toEqual(after);
+  },
+);
 
 test("a restart in the middle of an answer keeps the prompt, and what the service has of the answer", async () => {
   await say(open().chat, "And?");
