@@ -99,6 +99,9 @@ export function newestBranch(tree: MessageTree): ThreadMessage[] {
   return branch;
 }
 
+/** The next prompt takes the place of one that was refused: it says the same in other words. */
+const isRefused = (answer: ThreadMessage | undefined) => answer?.error?.type !== undefined && !answer.isUnsent;
+
 /** The conversation as it is shown: the newest branch, and in it the prompts that are still to be answered. */
 export function buildThread(tree: MessageTree): ThreadMessage[] {
   const thread = newestBranch(tree);
@@ -107,15 +110,18 @@ export function buildThread(tree: MessageTree): ThreadMessage[] {
   for (const prompt of tree.values()) {
     if (prompt.writtenAfter === undefined || shown.has(prompt.id)) continue;
     const answer = newestOf(nodesOf(tree, prompt.childrenId));
-    // What was refused gives way to the next prompt, which says it in other words.
-    if (answer?.error?.type && !prompt.isUnsent) continue;
-    let place = prompt.writtenAfter === ROOT_ID ? 0 : thread.findIndex(({ id }) => id === prompt.writtenAfter) + 1;
-    if (place === 0 && prompt.writtenAfter !== ROOT_ID) {
-      // Its branch has given way to another. What nobody has received would be lost with it.
-      if (!prompt.isUnsent) continue;
-      place = thread.length;
+    if (isRefused(answer)) continue;
+    // When its branch has given way to another, what nobody has received would be lost with it.
+    let before: string | null | undefined = prompt.writtenAfter;
+    const placeOf = (message: string) => thread.findIndex(({ id }) => id === message);
+    while (prompt.isUnsent && before && placeOf(before) < 0) before = tree.get(before)?.parentId;
+    if (before && before !== ROOT_ID && placeOf(before) < 0) continue;
+    let place = placeOf(before ?? ROOT_ID) + 1;
+    if (isRefused(thread[place - 1])) {
+      place -= 2;
+      thread.splice(place, 2);
     }
-    while (thread[place] && placed.has(thread[place]!.id)) place += 1;
+    while (placed.has(thread[place]?.id ?? "")) place += 1;
     const exchange = answer ? [prompt, answer] : [prompt];
     thread.splice(place, 0, ...exchange);
     for (const { id } of exchange) placed.add(id);

@@ -280,6 +280,18 @@ test("a failed prompt is sent again at the end of the chat", async () => {
   expect(thread(chat)).toEqual(["- Hi", "SUCCESS Hello", "- Two", "SUCCESS 2", "- One", "SUCCESS 1"]);
 });
 
+test("the next prompt takes the place of a refused one, also when it isn't received itself", async () => {
+  const { chat } = open();
+  await say(chat, "One");
+  last().play({ event: "error", data: { type: "RATE_LIMITED" } });
+  await last().end();
+  await say(chat, "Two");
+  await last().fail(new Error("Network request failed"));
+  await say(chat, "Three");
+  expect(last().input.parentId).toBe("answer");
+  expect(thread(chat)).toEqual(["- Hi", "SUCCESS Hello", "- Two", `ERROR ${LOST}`, "- Three", "LOADING"]);
+});
+
 test("the words of a new chat that the service never received come back in the field of the next", async () => {
   const { chat, leave } = open({});
   await say(chat, "One");
