@@ -1,3 +1,5 @@
+import { router } from "expo-router";
+
 import { projectShareUrl } from "@/api/helpers";
 import { MO } from "@/api/mutations";
 import { t } from "@/i18n";
@@ -5,14 +7,14 @@ import { copyText } from "@/platform/clipboard";
 import { shareText } from "@/platform/share-text";
 import { hapticTap } from "@/utils/haptics";
 
-import { openProject } from "./open-project";
+import { projectAddress } from "./addresses";
 import { useChange } from "./use-change";
 
 /** Whether a project offers these is for the caller to know. */
 export function useProjectActions() {
   const archive = useChange(MO.ProjectArchive, "projects.actions.archiveFailed");
   const fork = useChange(MO.ProjectFork, "projects.actions.copyFailed", ({ newProjectId }) =>
-    openProject(newProjectId),
+    router.push(projectAddress(newProjectId)),
   );
   return {
     archive: (id: string) => archive.mutate({ path: { id } }),

@@ -29,7 +29,7 @@ export function TextField({ label, error, className, multiline, ...props }: Text
         placeholderTextColorClassName="accent-muted-foreground"
         className={cn(
           "rounded-xl border bg-background px-3 py-2.5 web:outline-none",
-          multiline && "min-h-24 align-top web:resize-none",
+          multiline && "min-h-24 align-top web:field-sizing-content web:resize-none",
           error ? "border-destructive" : "border-border focus:border-foreground/40",
         )}
         {...props}

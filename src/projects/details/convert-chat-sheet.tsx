@@ -4,7 +4,7 @@ import { MO } from "@/api/mutations";
 import { QO } from "@/api/queries";
 import { useText } from "@/i18n";
 
-import { useProjectInPlace } from "../open-project";
+import { useProjectInPlace } from "../addresses";
 import { useChange } from "../use-change";
 import { newestMessageId } from "./newest-message";
 import { ProjectFormSheet } from "./project-form-sheet";

@@ -37,7 +37,7 @@ export function SymbolPicker({ value, onChange }: SymbolPickerProps) {
           )}
           onPress={() => choose(symbol)}
         >
-          <Text variant="title-2" allowFontScaling={false}>
+          <Text variant="title-2" tone={symbol === value ? "inverse" : "default"} allowFontScaling={false}>
             {symbol}
           </Text>
         </Pressable>

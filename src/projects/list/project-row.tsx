@@ -1,3 +1,4 @@
+import { router } from "expo-router";
 import { memo } from "react";
 import { View, type GestureResponderEvent } from "react-native";
 
@@ -8,8 +9,8 @@ import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 import { contextMenu } from "@/platform/context-menu";
 
+import { projectAddress } from "../addresses";
 import { formatListTimestamp } from "../list-age";
-import { openProject } from "../open-project";
 import { nameOf, symbolOf } from "../project-symbols";
 
 export type HeldProject = HoldMenuAnchor & { project: Project };
@@ -25,7 +26,7 @@ export const ProjectRow = memo(function ProjectRow({ project, now, onHold }: Pro
     <ListRow
       className="min-h-14"
       icon={
-        <Text variant="title-3" className="w-7 text-center" allowFontScaling={false}>
+        <Text variant="title-3" tone="default" className="w-7 text-center" allowFontScaling={false}>
           {symbolOf(project.symbol)}
         </Text>
       }
@@ -42,7 +43,7 @@ export const ProjectRow = memo(function ProjectRow({ project, now, onHold }: Pro
         )
       }
       accessibilityHint={t("drawer.longPressHint")}
-      onPress={() => openProject(project.id)}
+      onPress={() => router.navigate(projectAddress(project.id))}
       onLongPress={hold}
       {...contextMenu(hold)}
     />

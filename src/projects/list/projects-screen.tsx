@@ -23,9 +23,9 @@ import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 import { usePaused } from "@/utils/use-paused";
 
+import { projectAddress } from "../addresses";
 import { ProjectFormSheet } from "../details/project-form-sheet";
 import { useListTime } from "../list-age";
-import { openProject } from "../open-project";
 import { copyProjectLink, shareProjectLink, useProjectActions } from "../project-actions";
 import { isOpenInvitation, listedProjectRights } from "../project-rights";
 import { useChange } from "../use-change";
@@ -48,7 +48,7 @@ export function ProjectsScreen() {
   const actions = useProjectActions();
   const create = useChange(MO.ProjectCreate, "projects.createFailed", ({ id }) => {
     setCreating(false);
-    openProject(id);
+    router.push(projectAddress(id));
   });
 
   return (
@@ -120,7 +120,7 @@ function InvitationsRow() {
     <Pressable
       role="button"
       className="mx-5 mb-3 min-h-12 flex-row items-center gap-3 rounded-xl bg-muted px-4 py-2 active:bg-accent"
-      onPress={() => router.push("/project/invitations")}
+      onPress={() => router.navigate("/project/invitations")}
     >
       <Icon icon={Mail} className="size-4.5 text-muted-foreground" />
       <Text variant="subhead" weight="medium" tone="default" className="flex-1">

@@ -1,5 +1,4 @@
 import { useMutation, useQueryClient } from "@tanstack/react-query";
-import { randomUUID } from "expo-crypto";
 import { router, Stack } from "expo-router";
 import { useRef, useState } from "react";
 import { View } from "react-native";
@@ -12,8 +11,9 @@ import { HeaderButton } from "@/design/header/header-button";
 import { HeaderMenu, useHeaderMenu, type HeaderMenuItem } from "@/design/header/header-menu";
 import { ICONS } from "@/design/header/icons";
 import { useText } from "@/i18n";
+import { randomUUID } from "@/platform/random-uuid";
 
-import { openProjectChat } from "../open-project";
+import { projectChatAddress } from "../addresses";
 import { shareProjectLink, useProjectActions } from "../project-actions";
 import type { ProjectRights } from "../project-rights";
 import { useChange } from "../use-change";
@@ -43,12 +43,12 @@ export function ProjectOptions({ project, rights, hasChats, onEdit }: ProjectOpt
     rights.changeMembers && {
       icon: ICONS.members,
       label: t("project.overview.people"),
-      onPress: () => router.push({ pathname: "/project/[id]/members", params: { id } }),
+      onPress: () => router.navigate({ pathname: "/project/[id]/members", params: { id } }),
     },
     rights.publish && {
       icon: ICONS.link,
       label: t("project.overview.shareProject"),
-      onPress: () => router.push({ pathname: "/project/[id]/share", params: { id } }),
+      onPress: () => router.navigate({ pathname: "/project/[id]/share", params: { id } }),
     },
     rights.shareLink && {
       icon: ICONS.share,
@@ -77,7 +77,7 @@ export function ProjectOptions({ project, rights, hasChats, onEdit }: ProjectOpt
         <HeaderButton
           icon={ICONS.newChat}
           label={t("project.overview.newChat")}
-          onPress={() => openProjectChat(id, { newChat: randomUUID() })}
+          onPress={() => router.navigate(projectChatAddress(id, { newChat: randomUUID() }))}
         />
       )}
       <HeaderButton

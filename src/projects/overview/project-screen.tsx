@@ -11,9 +11,9 @@ import { PagedList, Placeholder } from "@/design/lists/paged-list";
 import { useText } from "@/i18n";
 import { showAlert } from "@/platform/alert";
 
+import { projectChatAddress } from "../addresses";
 import { ProjectFormSheet } from "../details/project-form-sheet";
 import { useListTime } from "../list-age";
-import { openProjectChat } from "../open-project";
 import { projectFiles } from "../project-files";
 import { projectRights } from "../project-rights";
 import { nameOf } from "../project-symbols";
@@ -72,7 +72,7 @@ function Overview({ project, permissions }: OverviewProps) {
           <ProjectChatRow
             chat={item}
             now={now}
-            onOpen={(chatId) => openProjectChat(id, { chatId })}
+            onOpen={(chatId) => router.navigate(projectChatAddress(id, { chatId }))}
             onHold={menu.openMenu}
           />
         )}
@@ -87,8 +87,8 @@ function Overview({ project, permissions }: OverviewProps) {
             onTabChange={setTab}
             onEdit={() => setSheet("edit")}
             onOpenDescription={() => setSheet("description")}
-            onOpenFiles={() => router.push({ pathname: "/project/[id]/knowledge", params: { id } })}
-            onOpenMembers={() => router.push({ pathname: "/project/[id]/members", params: { id } })}
+            onOpenFiles={() => router.navigate({ pathname: "/project/[id]/knowledge", params: { id } })}
+            onOpenMembers={() => router.navigate({ pathname: "/project/[id]/members", params: { id } })}
             onReread={() => reread.mutate({ path: { id }, body: { id } })}
           />
         }

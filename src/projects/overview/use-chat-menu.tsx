@@ -1,3 +1,4 @@
+import { router } from "expo-router";
 import { useState } from "react";
 
 import { MO } from "@/api/mutations";
@@ -8,7 +9,7 @@ import { PromptDialog } from "@/design/dialogs/prompt-dialog";
 import { HoldMenu, type HoldMenuRow } from "@/design/panels/hold-menu";
 import { useText } from "@/i18n";
 
-import { openProjectChat } from "../open-project";
+import { projectChatAddress } from "../addresses";
 import { projectChatRights } from "../project-rights";
 import { useChange } from "../use-change";
 import type { HeldProjectChat } from "./project-chat-row";
@@ -28,7 +29,7 @@ export function useChatMenu(project: Project, permissions: ProjectPermission | u
   const share = useChange(MO.ProjectChatShare, "project.overview.shareChatFailed");
   const takeBack = useChange(MO.ProjectChatUnshare, "project.overview.shareChatFailed");
   const copy = useChange(MO.ProjectChatFork, "project.overview.forkChatFailed", ({ forkedChatId }) =>
-    openProjectChat(projectId, { chatId: forkedChatId }),
+    router.push(projectChatAddress(projectId, { chatId: forkedChatId })),
   );
 
   function rowsFor(chat: ProjectChat): HoldMenuRow[] {

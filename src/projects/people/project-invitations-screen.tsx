@@ -6,12 +6,13 @@ import { QO } from "@/api/queries";
 import type { ProjectInvitation } from "@/api/records";
 import { Button } from "@/design/controls/button";
 import { ListEmpty } from "@/design/lists/list-states";
+import { ListRow } from "@/design/lists/list-row";
 import { PagedList } from "@/design/lists/paged-list";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 
+import { useProjectInPlace } from "../addresses";
 import { formatListTimestamp, useListTime } from "../list-age";
-import { useProjectInPlace } from "../open-project";
 import { isOpenInvitation } from "../project-rights";
 import { symbolOf } from "../project-symbols";
 import { useChange } from "../use-change";
@@ -45,25 +46,22 @@ function InvitationRow({ invitation, now }: { invitation: ProjectInvitation; now
   const isBusy = dismiss.isPending || join.isPending;
   const answer = { body: { invitationId, projectId } };
   return (
-    <View className="gap-3 px-5 py-3">
-      <View className="flex-row items-center gap-3">
-        <Text variant="title-3" className="w-7 text-center" allowFontScaling={false}>
-          {symbolOf(invitation.projectSymbol)}
-        </Text>
-        <View className="min-w-0 flex-1">
-          <Text variant="body" tone="default" numberOfLines={1}>
-            {invitation.projectName}
+    <View className="pb-3">
+      <ListRow
+        className="min-h-14"
+        icon={
+          <Text variant="title-3" tone="default" className="w-7 text-center" allowFontScaling={false}>
+            {symbolOf(invitation.projectSymbol)}
           </Text>
-          <Text variant="footnote" tone="muted" numberOfLines={1}>
-            {t("project.invitations.details", {
-              inviter: inviterInfo.name,
-              role: t(`project.roles.${roleOffered}`),
-              time: formatListTimestamp(invitedAt, now),
-            })}
-          </Text>
-        </View>
-      </View>
-      <View className="flex-row gap-3">
+        }
+        title={invitation.projectName}
+        detail={t("project.invitations.details", {
+          inviter: inviterInfo.name,
+          role: t(`project.roles.${roleOffered}`),
+          time: formatListTimestamp(invitedAt, now),
+        })}
+      />
+      <View className="flex-row gap-3 px-5 pt-1">
         <Button
           className="flex-1"
           size="sm"

@@ -1,0 +1,63 @@
+import { act, fireEvent, render, screen } from "@testing-library/react-native";
+
+import { ProjectFormSheet } from "./project-form-sheet";
+
+jest.mock("@/platform/app-check", () => ({}));
+jest.mock("@/api/session/auth-service", () => ({}));
+
+const onSubmit = jest.fn();
+const settle = () => act(() => jest.advanceTimersByTime(1000));
+
+const form = (props: Partial<Parameters<typeof ProjectFormSheet>[0]> = {}) => (
+  <ProjectFormSheet
+    title="New project"
+    submitLabel="Create"
+    isPresented
+    isPending={false}
+    onDismiss={() => {}}
+    onSubmit={onSubmit}
+    {...props}
+  />
+);
+const type = (label: string, text: string) => fireEvent.changeText(screen.getByLabelText(label), text);
+const create = () => fireEvent.press(screen.getByRole("button", { name: "Create" }));
+const errors = () =>
+  screen.queryAllByText(/is required|at least|too long/).map(({ props }) => props.children as string);
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  onSubmit.mockClear();
+});
+afterEach(() => jest.useRealTimers());
+
+test("mistakes show once the form was submitted, follow the typing, and are gone at the next opening", () => {
+  render(form());
+  expect(errors()).toEqual([]);
+  create();
+  expect(errors()).toEqual(["Name is required", "Description is required"]);
+  type("Project name", " abc ");
+  expect(errors()).toEqual(["Use at least 4 characters", "Description is required"]);
+  type("Project name", " abcd ");
+  expect(errors()).toEqual(["Description is required"]);
+  expect(onSubmit).not.toHaveBeenCalled();
+
+  screen.rerender(form({ isPresented: false }));
+  settle();
+  screen.rerender(form({ initial: { name: "Tides" } }));
+  expect(errors()).toEqual([]);
+  expect(screen.getByLabelText("Project name").props.value).toBe("Tides");
+});
+
+test("a suggestion that comes late fills in what the user hasn't written", () => {
+  render(form({ initial: { name: "Old title" } }));
+  type("Project name", "My own name");
+  screen.rerender(form({ initial: { name: "Suggested", description: "What it is about" } }));
+  fireEvent.press(screen.getByRole("button", { name: "Use 🚀 as the project icon" }));
+  create();
+  expect(onSubmit).toHaveBeenCalledWith({
+    name: "My own name",
+    description: "What it is about",
+    systemPrompt: "",
+    symbol: "🚀",
+  });
+});

@@ -1,0 +1,41 @@
+import { QueryClient } from "@tanstack/react-query";
+
+import type { ChatThread } from "@/api/records";
+import { serveRequests, success } from "@/api/test-support";
+
+import { newestMessageId } from "./details/newest-message";
+import { loadOwnChatIds } from "./overview/own-chats";
+
+jest.mock("@/platform/app-check", () => ({ getAppCheckToken: async () => null }));
+jest.mock("@/api/session/auth-service", () => ({ authService: { currentUser() {}, getIdToken() {} } }));
+
+test("all own chats of a project are found, however many pages they fill", async () => {
+  const chats = Array.from({ length: 45 }, (_, index) => ({
+    id: `chat-${index}`,
+    title: "",
+    updatedAt: index,
+    type: "OWNED",
+  }));
+  const { sent } = serveRequests({
+    "POST /v2/projects/history/p": ({ body }) => {
+      const { offset, limit } = body as { offset: number; limit: number };
+      return success({
+        threads: chats.slice(offset, offset + limit),
+        counts: { my_threads: 45, shared_threads: 0 },
+        pagination: { hasMore: offset + limit < 45, offset, limit },
+      });
+    },
+  });
+  const client = new QueryClient({ defaultOptions: { queries: { gcTime: Infinity } } });
+  await expect(loadOwnChatIds(client, "p")).resolves.toEqual(chats.map(({ id }) => id));
+  expect(sent).toHaveLength(3);
+});
+
+test.each([
+  { times: [], newest: undefined },
+  { times: ["2026-01-02T00:00:00Z", Date.UTC(2026, 0, 3), "2026-01-01T00:00:00Z"], newest: "1" },
+  { times: [5, 5], newest: "0" },
+])("of messages at $times the newest is $newest", ({ times, newest }) => {
+  const messages = times.map((timestamp, id) => [`m${id}`, { id: String(id), timestamp }]);
+  expect(newestMessageId(Object.fromEntries(messages) as ChatThread)).toBe(newest);
+});
