@@ -11,23 +11,26 @@ export const optional = <Schema extends v.GenericSchema>(schema: Schema) => v.fa
 export const listOf = <Schema extends v.GenericSchema>({ item }: { item: Schema }) =>
   v.pipe(
     v.array(v.unknown()),
-    v.check((values) => isWorthReading(item, values)),
-    v.transform((values) => values.flatMap((value) => read(item, value))),
+    v.rawTransform(({ dataset: { value: given }, addIssue, NEVER }) => {
+      const sound = given.flatMap((value) => read(item, value));
+      if (sound.length > 0 || given.length === 0) return sound;
+      addIssue();
+      return NEVER;
+    }),
   );
 
 /** The same for what an answer names by id. */
 export const recordOf = <Schema extends v.GenericSchema>(item: Schema) =>
   v.pipe(
     v.record(v.string(), v.unknown()),
-    v.check((record) => isWorthReading(item, Object.values(record))),
-    v.transform((record): Record<string, v.InferOutput<Schema>> => {
-      const entries = Object.entries(record).flatMap(([id, value]) => read(item, value).map((sound) => [id, sound]));
-      return Object.fromEntries(entries);
+    v.rawTransform(({ dataset: { value: given }, addIssue, NEVER }): Record<string, v.InferOutput<Schema>> => {
+      const entries = Object.entries(given);
+      const sound = entries.flatMap(([id, value]) => read(item, value).map((output) => [id, output] as const));
+      if (sound.length > 0 || entries.length === 0) return Object.fromEntries(sound);
+      addIssue();
+      return NEVER;
     }),
   );
-
-const isWorthReading = (item: v.GenericSchema, values: readonly unknown[]) =>
-  values.length === 0 || values.some((value) => v.is(item, value));
 
 function read<Schema extends v.GenericSchema>(schema: Schema, value: unknown): v.InferOutput<Schema>[] {
   const { success, output } = v.safeParse(schema, value);
