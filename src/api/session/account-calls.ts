@@ -6,6 +6,7 @@ import { ServiceError } from "../errors";
 import { deleteV1UserAccount, getV1UserStatus } from "../operations";
 import { QO } from "../queries";
 import type { UserStatus } from "../records";
+import { withTimeLimit } from "../time-limit";
 import type { AuthUser } from "./auth-service";
 import type { AccountCalls } from "./session";
 
@@ -13,9 +14,10 @@ import type { AccountCalls } from "./session";
 export async function initializeFirebaseUser(user: AuthUser): Promise<void> {
   // The function takes the token in its address, which must therefore never be logged.
   const query = new URLSearchParams({ firebaseToken: await user.getIdToken(), user: "1" });
-  const { ok, status } = await sendRequest(`${CLOUD_FUNCTION_BASE_URL}/initFirebaseUser?${query}`, {
-    headers: await getAppCheckHeaders(),
-  });
+  const headers = await getAppCheckHeaders();
+  const { ok, status } = await withTimeLimit((signal) =>
+    sendRequest(`${CLOUD_FUNCTION_BASE_URL}/initFirebaseUser?${query}`, { headers, signal }),
+  );
   if (!ok) throw new ServiceError(`Unable to create your Zephal account (${status}).`, status);
 }
 

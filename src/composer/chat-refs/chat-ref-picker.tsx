@@ -1,13 +1,12 @@
 import MessageSquare from "lucide-react-native/icons/message-square";
 import { useState } from "react";
-import { FlatList, View } from "react-native";
+import { View } from "react-native";
 
-import { describeError } from "@/api/errors";
 import type { ChatHistoryItem } from "@/api/records";
 import { SearchField } from "@/design/controls/search-field";
-import { Spinner } from "@/design/controls/spinner";
 import { ListRow } from "@/design/lists/list-row";
-import { emptyListState } from "@/design/lists/paged-list";
+import { ListEmpty } from "@/design/lists/list-states";
+import { PagedList } from "@/design/lists/paged-list";
 import { Icon } from "@/design/text/icon";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
@@ -37,13 +36,7 @@ export function ChatRefPicker({ onPick }: ChatRefPickerProps) {
   const t = useText();
   const [query, setQuery] = useState("");
   const { chats, query: request } = useChatSearch(query);
-  const state = emptyListState(request);
   const words = query.trim();
-
-  function emptyText(): string {
-    if (state === "failed") return describeError(request.error ?? new Error("Offline"));
-    return words ? t("chat.refSheet.noMatches", { query: truncateChatLabel(words) }) : t("chat.refSheet.noChats");
-  }
 
   return (
     <View className="flex-1 gap-3">
@@ -56,23 +49,20 @@ export function ChatRefPicker({ onPick }: ChatRefPickerProps) {
         onChangeText={setQuery}
         className="mx-5"
       />
-      <FlatList
-        data={chats}
+      <PagedList
+        query={request}
+        items={chats}
         keyExtractor={({ id }) => id}
         renderItem={({ item }) => <ChatRow chat={item} onPick={onPick} />}
+        empty={
+          <ListEmpty
+            description={
+              words ? t("chat.refSheet.noMatches", { query: truncateChatLabel(words) }) : t("chat.refSheet.noChats")
+            }
+          />
+        }
         keyboardShouldPersistTaps="handled"
         contentContainerClassName="pb-safe-offset-4"
-        ListEmptyComponent={
-          state === "loading" ? (
-            <View className="items-center py-8">
-              <Spinner />
-            </View>
-          ) : (
-            <Text variant="subhead" tone="muted" className="px-5 py-8 text-center" accessibilityLiveRegion="polite">
-              {emptyText()}
-            </Text>
-          )
-        }
       />
     </View>
   );

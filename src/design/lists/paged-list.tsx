@@ -26,7 +26,7 @@ export type ListQuery = {
 };
 
 /** What a list without rows has to say. Without a connection its request waits for one. */
-export function emptyListState(query: ListQuery, isLoadingOn = false): "loading" | "failed" | "empty" {
+function emptyListState(query: ListQuery, isLoadingOn = false): "loading" | "failed" | "empty" {
   if (query.isPending || isLoadingOn) return query.isPaused ? "failed" : "loading";
   if (query.isError) return query.isFetching ? "loading" : "failed";
   return "empty";
