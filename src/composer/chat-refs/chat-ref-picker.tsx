@@ -56,11 +56,13 @@ export function ChatRefPicker({ onPick }: ChatRefPickerProps) {
         renderItem={({ item }) => <ChatRow chat={item} onPick={onPick} />}
         empty={
           <ListEmpty
+            className="pt-0"
             description={
               words ? t("chat.refSheet.noMatches", { query: truncateChatLabel(words) }) : t("chat.refSheet.noChats")
             }
           />
         }
+        placeholderClassName="pt-0"
         keyboardShouldPersistTaps="handled"
         contentContainerClassName="pb-safe-offset-4"
       />

@@ -43,6 +43,8 @@ type PagedListProps<Item> = Omit<
   failure?: string;
   /** Shown once it is certain that there is nothing. */
   empty: ReactElement | null;
+  /** For what stands in the place of rows, where there is little room. */
+  placeholderClassName?: string;
   /** Whether further pages may load: not in a list that is mounted but out of sight. */
   isInSight?: boolean;
 };
@@ -70,6 +72,7 @@ export function PagedList<Item>({
   failure = reasonOf(query),
   empty,
   isInSight = true,
+  placeholderClassName,
   contentContainerClassName,
   ...props
 }: PagedListProps<Item>) {
@@ -104,7 +107,9 @@ export function PagedList<Item>({
       {...props}
       data={items}
       contentContainerClassName={cn(items.length === 0 && "grow", contentContainerClassName)}
-      ListEmptyComponent={<Placeholder {...{ query, failure, empty, isLoadingOn }} onRetry={retry} />}
+      ListEmptyComponent={
+        <Placeholder {...{ query, failure, empty, isLoadingOn }} className={placeholderClassName} onRetry={retry} />
+      }
       ListFooterComponent={hasNextPage && items.length > 0 ? <NextPage {...{ query, failure, retry }} /> : null}
       onEndReachedThreshold={0.5}
       onEndReached={noteEnd}
@@ -119,6 +124,7 @@ type PlaceholderProps = {
   failure?: string;
   empty?: ReactElement | null;
   isLoadingOn?: boolean;
+  className?: string;
   onRetry?: () => void;
 };
 
@@ -128,11 +134,12 @@ export function Placeholder({
   failure = reasonOf(query),
   empty = null,
   isLoadingOn,
+  className,
   onRetry = () => void query.refetch(),
 }: PlaceholderProps) {
   const state = emptyListState(query, isLoadingOn);
-  if (state === "loading") return <ListLoading />;
-  return state === "failed" ? <ListError message={failure} onRetry={onRetry} /> : empty;
+  if (state === "loading") return <ListLoading className={className} />;
+  return state === "failed" ? <ListError {...{ onRetry, className }} message={failure} /> : empty;
 }
 
 type NextPageProps = { query: ListQuery; failure: string; retry: () => void };
