@@ -28,9 +28,9 @@ const ROOMS = [
   "platform",
 ];
 
-/** A whole turn runs and is tested without a screen. */
+/** A whole turn runs and is tested without a screen. Markdown can be read without one. */
 const WITHOUT_VIEWS = /^chat\/(tree|parts|store|live|turn|staged)\//;
-const VIEWS = /^(react-native$|@\/(design|markdown)\/)/;
+const VIEWS = /^(react-native$|@\/(design|markdown(?!\/reading\/))\/)/;
 
 const src = resolve("src");
 const files = readdirSync(src, { recursive: true })

@@ -1,5 +1,6 @@
 import { createBlockParser } from "./blocks";
 import { plainText, type Block } from "./document";
+import { createDice, generateText } from "./test-support/generated-text";
 
 const read = (markdown: string) => createBlockParser()(markdown, false);
 
@@ -88,40 +89,10 @@ test("settled blocks stay the same objects, and so do the unchanged items of a g
   expect(list?.kind === "list" && next[2]?.kind === "list" && next[2].items[0] === list.items[0]).toBe(true);
 });
 
-/** Numbers that look random and are the same each time. */
-function createDice(seed: number) {
-  let state = seed;
-  return (sides: number) => {
-    state = (state * 1103515245 + 12345) % 2147483648;
-    return Math.floor((state / 2147483648) * sides);
-  };
-}
-
-const PIECES = [
-  ..."word|two words| |\n|\n|\n\n|\n\n|\n- |\n- |\n1. |\n2. |\n  |\n   - |\n    |> |\n> |**|*|_|`|```|\n```js\n|\n```\n|\n~~~\n".split(
-    "|",
-  ),
-  ..."~~ == $ $$ \n$$\n \\[ \\] \\( \\) [ ] ]( ](https://a.b) ) ![ <b> </b> <br> <div> <!-- --> @ x^2 5 . 。 它叫 「 」 &amp; \\ [^1]".split(
-    " ",
-  ),
-  ...[
-    "\n# ",
-    "\n---\n",
-    "\n===\n",
-    "\n| a | b |\n|---|---|\n",
-    "\n| 1 | 2 |",
-    "|",
-    "- [ ] ",
-    "\t",
-    "\n[1]: https://c.d\n",
-    "[1]",
-  ],
-];
-
 test("generated texts that arrive in pieces end like texts read at once", () => {
   const roll = createDice(7);
   for (let round = 0; round < 1500; round++) {
-    const text = Array.from({ length: 5 + roll(60) }, () => PIECES[roll(PIECES.length)]).join("");
+    const text = generateText(roll);
     const parse = createBlockParser();
     for (let length = roll(12); length < text.length; length += 1 + roll(12)) parse(text.slice(0, length), true);
     expect({ text, blocks: parse(text, false) }).toEqual({ text, blocks: read(text) });

@@ -6,6 +6,7 @@ import { openLink } from "@/platform/open-link";
 
 import { createBlockParser } from "./blocks";
 import type { Block } from "./document";
+import { goesOnFrom } from "./split-markdown";
 import { createArrivalCounter, markFreshEnd } from "./reading/fresh-end";
 import { SelectableText } from "./views/block-text";
 import { BlockViews } from "./views/block-views";
@@ -28,8 +29,8 @@ export type ChatMarkdownProps = {
   isStreaming?: boolean;
   /** The addresses of the citations that the text's links name, counted from 1. */
   citations?: readonly string[];
-  /** The text goes on from another one right above it. */
-  isContinued?: boolean;
+  /** The text from which this one goes on, right above it. */
+  above?: string;
 };
 
 /** The blocks of a text, whose end fades in while it arrives. */
@@ -58,9 +59,9 @@ export const ChatMarkdown = memo(function ChatMarkdown({
   size = "default",
   isStreaming = false,
   citations,
-  isContinued = false,
+  above,
 }: ChatMarkdownProps) {
-  const blocks = useBlocks(children, isStreaming, isContinued);
+  const blocks = useBlocks(children, isStreaming, above !== undefined);
   const latestCitations = useRef(citations);
   useEffect(() => {
     latestCitations.current = citations;
@@ -74,7 +75,7 @@ export const ChatMarkdown = memo(function ChatMarkdown({
     <LookProvider value={{ measures: MEASURES[size], tone: TONES[tone], openLink: openTarget }}>
       <SelectableText isSelectable={!isStreaming}>
         <View>
-          <BlockViews blocks={blocks} isFlush={!isContinued} />
+          <BlockViews blocks={blocks} goesOn={goesOnFrom(above)} />
         </View>
       </SelectableText>
     </LookProvider>

@@ -1,62 +1,93 @@
-const FENCE = /^ {0,3}(`{3,}|~{3,})(.*)$/;
+import { BlockReader } from "./reading/block-reader";
+import { createLineFeed } from "./reading/line-feed";
+
 const HEADING = /^ {0,3}#{1,6}(?:\s|$)/;
 const QUOTE = /^\s*>/;
 
 const isBlank = (line: string) => line.trim() === "";
 
-/** What the lines read so far leave open: a code fence by its sign, or a formula. */
-type OpenBlock = { fence: string | null; isFormula: boolean };
-
-function readLine(open: OpenBlock, line: string): OpenBlock {
-  const [, run, rest = ""] = FENCE.exec(line) ?? [];
-  if (open.fence !== null) {
-    const isClosed = run !== undefined && run[0] === open.fence[0] && run.length >= open.fence.length && isBlank(rest);
-    return isClosed ? { ...open, fence: null } : open;
-  }
-  if (run !== undefined) return { ...open, fence: run };
-  const isToggled = line.trimStart().startsWith("$$") && line.split("$$").length % 2 === 0;
-  return isToggled ? { ...open, isFormula: !open.isFormula } : open;
-}
-
 /** Whether the markdown on both sides of a blank line reads the same without the other side. */
 const mayPart = (above: string, below: string) =>
   !HEADING.test(above) && !/^\s/.test(below) && !(QUOTE.test(above) && QUOTE.test(below));
 
-export type Chunks = {
-  chunks: string[];
-  /** Where the last chunk begins in the text. */
-  lastStart: number;
+/** A piece of markdown, and the number of the item that it begins with if it goes on with a list. */
+type Piece = { lines: string; number?: number };
+
+type Progress = {
+  reader: BlockReader;
+  chunks: readonly string[];
+  chunk: Piece;
+  /** The last line with text in the chunk. */
+  above: string | null;
+  /** Where the chunk ends if the next line with text allows it: at a blank line. */
+  cut: number | null;
 };
 
-/** Cuts markdown at blank lines into chunks that reach the limit, where it stays intact on both sides. */
-export function cutMarkdown(text: string, limit: number): Chunks {
-  const chunks: string[] = [];
-  let chunkStart = 0;
-  let open: OpenBlock = { fence: null, isFormula: false };
-  let above: string | null = null;
-  /** The blank line that becomes a cut if the next line with text allows it. */
-  let cut: { end: number; next: number } | null = null;
-  for (let start = 0; start <= text.length;) {
-    const newline = text.indexOf("\n", start);
-    const end = newline < 0 ? text.length : newline;
-    const line = text.slice(start, end);
-    if (!isBlank(line)) {
-      if (cut && above !== null && mayPart(above, line)) {
-        chunks.push(text.slice(chunkStart, cut.end));
-        chunkStart = cut.next;
-      }
-      cut = null;
-      above = line;
-    }
-    open = readLine(open, line);
-    const isFull = end + 1 - chunkStart >= limit;
-    if (isBlank(line) && !cut && isFull && above !== null && open.fence === null && !open.isFormula) {
-      cut = { end: Math.max(chunkStart, start - 1), next: end + 1 };
-    }
-    start = end + 1;
-  }
-  chunks.push(text.slice(chunkStart));
-  return { chunks, lastStart: chunkStart };
+/** A list goes on counting in the next chunk, whatever its items are numbered. */
+const toText = ({ lines, number }: Piece) => (number === undefined ? lines : lines.replace(/\d+/, String(number)));
+
+const createReader = () => new BlockReader({ isOutline: true });
+
+function beginChunk(progress: Progress, end: number, next: number, number: number | undefined): void {
+  const { lines, number: before } = progress.chunk;
+  const chunk = { lines: lines.slice(next), number };
+  const chunks = [...progress.chunks, toText({ lines: lines.slice(0, end), number: before })];
+  const reader = createReader();
+  toText(chunk)
+    .split("\n")
+    .slice(0, -1)
+    .forEach((line) => reader.addLine(line));
+  Object.assign(progress, { reader, chunks, chunk, above: null, cut: null });
 }
 
-export const splitMarkdown = (text: string, limit: number): string[] => cutMarkdown(text, limit).chunks;
+function addLine(progress: Progress, line: string, limit: number): void {
+  const { reader, chunk, above, cut } = progress;
+  const start = chunk.lines.length;
+  const list = reader.openList;
+  const itemCount = list?.itemCount;
+  reader.addLine(line);
+  chunk.lines += `${line}\n`;
+
+  if (isBlank(line)) {
+    const { openLeaf } = reader;
+    const isWhole = openLeaf === null || (openLeaf.kind === "code" && !openLeaf.fence);
+    if (cut === null && above !== null && isWhole && chunk.lines.length >= limit) progress.cut = start;
+    return;
+  }
+  const isNextItem = list !== undefined && list === reader.openList && list.itemCount !== itemCount;
+  const number = isNextItem && list.firstNumber !== undefined ? list.firstNumber + list.itemCount - 1 : undefined;
+  if (cut !== null && above !== null && mayPart(above, line)) {
+    const end = Math.max(0, cut - 1);
+    beginChunk(progress, end, chunk.lines.indexOf("\n", cut) + 1, number);
+  } else if (cut === null && isNextItem && start >= limit && !/^\s/.test(line)) {
+    // The line break at the chunk's end says that the list goes on right below.
+    beginChunk(progress, start, start, number);
+  }
+  progress.cut = null;
+  progress.above = line;
+}
+
+/**
+ * Cuts markdown into chunks that reach the limit, at blank lines and between the items of a list, where it stays intact
+ * on both sides. The text may grow from time to time: its chunks stay the same.
+ */
+export function createMarkdownCutter(limit: number): (text: string) => string[] {
+  const follow = createLineFeed(
+    (): Progress => ({ reader: createReader(), chunks: [], chunk: { lines: "" }, above: null, cut: null }),
+    (progress, line) => addLine(progress, line, limit),
+  );
+  return (text) => {
+    const { state, rest } = follow(text);
+    const end = { ...state, reader: state.reader.branch(), chunk: { ...state.chunk } };
+    addLine(end, rest, limit);
+    return [...end.chunks, toText(end.chunk).slice(0, -1)];
+  };
+}
+
+export const splitMarkdown = (text: string, limit: number): string[] => createMarkdownCutter(limit)(text);
+
+/** What goes on below a chunk: the text, or the very list that the chunk ends with. */
+export function goesOnFrom(above: string | undefined): "text" | "list" | undefined {
+  if (above === undefined) return undefined;
+  return above.endsWith("\n") ? "list" : "text";
+}

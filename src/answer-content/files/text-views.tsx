@@ -10,12 +10,13 @@ import { cutMarkdownText, cutPlainText, tableRows, type ShownText } from "./file
 const LIST = { initialNumToRender: 4, windowSize: 7, contentContainerClassName: "px-4 pt-4 pb-safe-offset-6" };
 
 export function MarkdownText(file: ShownText) {
+  const pieces = cutMarkdownText(file);
   return (
     <FlatList
       {...LIST}
-      data={cutMarkdownText(file)}
+      data={pieces}
       keyExtractor={(_piece, index) => String(index)}
-      renderItem={({ item, index }) => <ChatMarkdown isContinued={index > 0}>{item}</ChatMarkdown>}
+      renderItem={({ item, index }) => <ChatMarkdown above={pieces[index - 1]}>{item}</ChatMarkdown>}
     />
   );
 }

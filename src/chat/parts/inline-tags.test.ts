@@ -57,6 +57,11 @@ test.each<{ name: string; answer: string; parts: MessagePart[] }>([
     parts: [text('```html\n<video src="a.mp4"></video>\n```')],
   },
   {
+    name: "an example under an item of a list",
+    answer: '1. ~~~html\n   <video src="a.mp4"></video>\n   ~~~',
+    parts: [text('1. ~~~html\n   <video src="a.mp4"></video>\n   ~~~')],
+  },
+  {
     name: "a craft in a code fence, and the code block after it",
     answer:
       'Here:\n```html\n<craftcontent type="text/x-html" title="My &quot;page&quot;" identifier="" language="html">\n<p>Hi!</p>\n</craftcontent>\n```\n\n```bash\nls\n```\nDone!',

@@ -1,3 +1,5 @@
+import { BlockReader } from "@/markdown/reading/block-reader";
+
 import { pendingCraft, readCraft, type OpenCraft } from "./craft-block";
 import { createMarkReader } from "./inline-marks";
 import type { MessagePart } from "./message-part";
@@ -11,8 +13,9 @@ type Reading = {
   /** The plain text since the last of them. */
   text: string;
   hasWords: boolean;
-  isLineBlank: boolean;
-  isInCode: boolean;
+  /** The lines of the text so far, and the beginning of the one that is being read. */
+  lines: BlockReader;
+  line: string;
   craft?: OpenCraft;
   /** The craft stands in a code fence of its own, which closes after it. */
   isCraftFenced: boolean;
@@ -25,10 +28,21 @@ type Reading = {
 /** What the end of the text means: more will be read, or it is shown as it is, while it grows or for good. */
 type Ending = "open" | "growing" | "final";
 
+const readLines = () => new BlockReader({ isOutline: true, hasFormulas: false });
+
+/** What tells fenced code from other text stands at a line's beginning. */
+const LONGEST_BEGINNING = 200;
+
+const isInCode = ({ lines, line }: Reading) => lines.isCode(line);
+
 function addText(reading: Reading, text: string): void {
-  if (reading.isLineBlank && text.startsWith("```")) reading.isInCode = !reading.isInCode;
-  const lineBreak = text.lastIndexOf("\n");
-  reading.isLineBlank = (lineBreak >= 0 || reading.isLineBlank) && !/\S/.test(text.slice(lineBreak + 1));
+  text.split("\n").forEach((piece, index) => {
+    if (index > 0) {
+      reading.lines.addLine(reading.line);
+      reading.line = "";
+    }
+    if (reading.line.length < LONGEST_BEGINNING) reading.line += piece.slice(0, LONGEST_BEGINNING);
+  });
   reading.hasWords ||= /\S/.test(text);
   reading.text += text;
 }
@@ -37,7 +51,7 @@ function addText(reading: Reading, text: string): void {
 function addPart(reading: Reading, part?: MessagePart): void {
   if (reading.hasWords) reading.parts.push({ type: "text", text: reading.text });
   if (part) reading.parts.push(part);
-  Object.assign(reading, { text: "", hasWords: false, isLineBlank: true, isInCode: false });
+  Object.assign(reading, { text: "", hasWords: false, lines: readLines(), line: "" });
 }
 
 /** Reads up to a craft's tag, or as far as can be told. */
@@ -56,7 +70,7 @@ function readText(reading: Reading, ending: Ending): void {
     const mark = marks.next(at);
     addText(reading, rest.slice(at, mark?.at));
     if (!mark) return void leave(rest.length);
-    const found = marks.read(mark, reading.isInCode);
+    const found = marks.read(mark, isInCode(reading));
     switch (found.kind) {
       case "craft":
         addPart(reading);
@@ -96,8 +110,8 @@ export class InlineTagReader {
     parts: [],
     text: "",
     hasWords: false,
-    isLineBlank: true,
-    isInCode: false,
+    lines: readLines(),
+    line: "",
     isCraftFenced: false,
     rest: "",
   };
@@ -111,7 +125,7 @@ export class InlineTagReader {
   /** The parts so far. While the text can grow, markup that has only half arrived at its end is left out. */
   parts(canGrow: boolean): MessagePart[] {
     const { parts, craft, rest, awaits } = this.reading;
-    const end: Reading = { ...this.reading, parts: [] };
+    const end: Reading = { ...this.reading, parts: [], lines: this.reading.lines.branch() };
     if (!craft && rest && !(canGrow && awaits)) readOn(end, canGrow ? "growing" : "final");
     if (end.craft) addPart(end, { type: "craft", craft: pendingCraft(end.craft, end.rest) });
     addPart(end);

@@ -1,6 +1,6 @@
 import { raised } from "@/markdown/reading/formula-symbols";
 
-import { rewriteOutsideCode } from "./outside-code";
+import { createOutsideCodeRewriter } from "./outside-code";
 
 const MARKER = /\[citation:([^\]]{0,400})\]/gi;
 const HALF_MARKER = /\[citation:[^\]]*$/i;
@@ -60,11 +60,34 @@ function formatText(text: string, sources: readonly unknown[]): string {
     .replace(SUP_TAG, "");
 }
 
-/** Writes an answer's citations as links, or as plain numbers where there is nothing to link to. Code stays as it is. */
-export function formatCitations(text: string, { sources = [], isStreaming = false }: CitationOptions = {}): string {
-  if (!text.includes("[") && !text.includes("<")) return text;
-  const whole = isStreaming
-    ? text.replace(BEGINNING_MARKER, "").replace(BEGINNING_SUP, "").replace(HALF_SUP, "")
-    : text;
-  return rewriteOutsideCode(whole.replace(HALF_MARKER, ""), (piece) => formatText(piece, sources));
+/** So much of a text's end may hold half a citation. */
+const END_LENGTH = 500;
+
+function withoutHalfCitation(text: string, isStreaming: boolean): string {
+  const start = Math.max(0, text.length - END_LENGTH);
+  const end = text.slice(start).replace(HALF_MARKER, "");
+  const whole = isStreaming ? end.replace(BEGINNING_MARKER, "").replace(BEGINNING_SUP, "").replace(HALF_SUP, "") : end;
+  return text.slice(0, start) + whole;
 }
+
+const NO_SOURCES: readonly unknown[] = [];
+
+export type CitationFormatter = (text: string, options?: CitationOptions) => string;
+
+/** A formatter for one text, which may have grown from time to time. */
+export function createCitationFormatter(): CitationFormatter {
+  let latestSources = NO_SOURCES;
+  const create = () => createOutsideCodeRewriter((piece) => formatText(piece, latestSources));
+  let rewrite = create();
+  return (text, { sources = NO_SOURCES, isStreaming = false } = {}) => {
+    if (!text.includes("[") && !text.includes("<")) return text;
+    if (sources !== latestSources) {
+      latestSources = sources;
+      rewrite = create();
+    }
+    return rewrite(withoutHalfCitation(text, isStreaming));
+  };
+}
+
+/** Writes an answer's citations as links, or as plain numbers where there is nothing to link to. Code stays as it is. */
+export const formatCitations: CitationFormatter = (text, options) => createCitationFormatter()(text, options);

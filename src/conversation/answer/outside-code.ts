@@ -1,33 +1,11 @@
-const FENCE = /^ {0,3}(`{3,}|~{3,})(.*)$/;
+import { BlockReader } from "@/markdown/reading/block-reader";
+import { createLineFeed } from "@/markdown/reading/line-feed";
 
-/** Cuts text into pieces that are code and pieces that are not, by the lines of its fences. */
-function splitFences(text: string): { text: string; isCode: boolean }[] {
-  const pieces: { text: string; isCode: boolean }[] = [];
-  let fence: string | null = null;
-  let start = 0;
-  let position = 0;
-  const cutAt = (end: number, isCode: boolean) => {
-    if (end > start) pieces.push({ text: text.slice(start, end), isCode });
-    start = end;
-  };
-  for (const line of text.split("\n")) {
-    const end = Math.min(position + line.length + 1, text.length);
-    const [, run, rest = ""] = FENCE.exec(line) ?? [];
-    if (run && fence === null) {
-      cutAt(position, false);
-      fence = run;
-    } else if (run && fence && run[0] === fence[0] && run.length >= fence.length && rest.trim() === "") {
-      cutAt(end, true);
-      fence = null;
-    }
-    position = end;
-  }
-  cutAt(text.length, fence !== null);
-  return pieces;
-}
+type Rewrite = (text: string) => string;
 
 /** Rewrites a paragraph around its inline code: a run of backticks is closed by the next one of the same length. */
-function rewriteParagraph(text: string, rewrite: (text: string) => string): string {
+function rewriteParagraph(text: string, rewrite: Rewrite): string {
+  if (!text.includes("`")) return rewrite(text);
   const runs = [...text.matchAll(/`+/g)].map(({ 0: run, index }) => ({ start: index, length: run.length }));
   const nextOfLength = new Map<number, number>();
   const closedBy: (number | undefined)[] = [];
@@ -50,16 +28,41 @@ function rewriteParagraph(text: string, rewrite: (text: string) => string): stri
   return result + rewrite(text.slice(position));
 }
 
-/** Rewrites markdown, but leaves code as it is. */
-export function rewriteOutsideCode(markdown: string, rewrite: (text: string) => string): string {
-  return splitFences(markdown)
-    .map(({ text, isCode }) => {
-      if (isCode) return text;
-      if (!text.includes("`")) return rewrite(text);
-      return text
-        .split(/(\n[ \t]*\n)/)
-        .map((paragraph) => rewriteParagraph(paragraph, rewrite))
-        .join("");
-    })
-    .join("");
+/** Lines that belong together, and the blocks that they stand in. */
+type Progress = { reader: BlockReader; done: string; lines: string; isCode: boolean };
+
+const finish = ({ done, lines, isCode }: Progress, rewrite: Rewrite) =>
+  done + (isCode ? lines : rewriteParagraph(lines, rewrite));
+
+function addLine(progress: Progress, written: string, rewrite: Rewrite): void {
+  const { reader } = progress;
+  const line = written.trimEnd();
+  const leaf = reader.openLeaf;
+  const isCode = reader.isCode(line);
+  reader.addLine(line);
+  const goesOn = isCode ? progress.isCode : leaf !== null && leaf === reader.openLeaf && leaf.kind !== "table";
+  if (!goesOn) Object.assign(progress, { done: finish(progress, rewrite), lines: "" });
+  progress.isCode = isCode;
+  progress.lines += written;
+}
+
+/**
+ * Rewrites markdown, but leaves code as it is. The text may grow from time to time: what was rewritten of it is kept.
+ */
+export function createOutsideCodeRewriter(rewrite: Rewrite): (markdown: string) => string {
+  const follow = createLineFeed(
+    (): Progress => ({
+      reader: new BlockReader({ isOutline: true, hasFormulas: false }),
+      done: "",
+      lines: "",
+      isCode: false,
+    }),
+    (progress, line) => addLine(progress, `${line}\n`, rewrite),
+  );
+  return (markdown) => {
+    const { state, rest } = follow(markdown);
+    const end = { ...state, reader: state.reader.branch() };
+    if (rest) addLine(end, rest, rewrite);
+    return finish(end, rewrite);
+  };
 }

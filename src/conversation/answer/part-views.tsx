@@ -1,4 +1,4 @@
-import type { ComponentType } from "react";
+import { useState, type ComponentType } from "react";
 import { View } from "react-native";
 
 import type { ChatImage } from "@/answer-content/images/chat-image";
@@ -8,7 +8,7 @@ import type { ThreadMessage } from "@/chat/tree/message-tree";
 import { ChatMarkdown } from "@/markdown/chat-markdown";
 
 import { lastAnswerIndex, stepMembers } from "./answer-parts";
-import { formatCitations } from "./format-citations";
+import { createCitationFormatter } from "./format-citations";
 import { StepGroup } from "./steps/step-group";
 import { VideoConsentView, VideoView } from "./video-views";
 
@@ -32,15 +32,17 @@ export type PartViewProps<Kind extends PartKind> = PartRunProps & {
 };
 
 function TextView({ part, parts, from, isAnswering, sources }: PartViewProps<"text">) {
+  const [format] = useState(createCitationFormatter);
   if (part.text === "") return null;
   const isStreaming = isAnswering && from === parts.length - 1;
+  const before = parts[from - 1];
   return (
     <ChatMarkdown
       isStreaming={isStreaming}
-      isContinued={parts[from - 1]?.type === "text"}
+      above={before?.type === "text" ? before.text : undefined}
       citations={sources.map((source) => source.url)}
     >
-      {formatCitations(part.text, { sources, isStreaming })}
+      {format(part.text, { sources, isStreaming })}
     </ChatMarkdown>
   );
 }

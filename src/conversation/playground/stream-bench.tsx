@@ -42,7 +42,7 @@ function WholeAnswer({ stream }: { stream: FakeStream }) {
   return (
     <ScrollView testID="whole" style={{ flex: 1 }}>
       <LookProvider value={WHOLE_LOOK}>
-        <BlockViews blocks={createBlockParser()(text, false)} isFlush />
+        <BlockViews blocks={createBlockParser()(text, false)} />
       </LookProvider>
     </ScrollView>
   );

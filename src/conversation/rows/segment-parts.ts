@@ -1,7 +1,7 @@
 import type { MessagePart, TextPart } from "@/chat/parts/message-part";
 import { hasLinkTargets } from "@/markdown/reading/links";
 
-import { cutMarkdown } from "@/markdown/split-markdown";
+import { createMarkdownCutter } from "@/markdown/split-markdown";
 
 /** A text longer than this is cut into chunks of at least this length. */
 const LIMIT = 1200;
@@ -16,8 +16,11 @@ export type Segmentation = {
 const segmentations = new WeakMap<readonly MessagePart[], Segmentation>();
 const chunksOf = new WeakMap<TextPart, TextPart[]>();
 
-/** The text that was cut last. A streamed answer goes on where it ended, so only its last chunk is cut again. */
-let latest: { settledText: string; settled: TextPart[] } = { settledText: "", settled: [] };
+type Cutter = { cut: (text: string) => string[]; source: string; parts: TextPart[] };
+
+/** The texts that were cut last: streamed answers, of which only the end is cut again. */
+let cutters: Cutter[] = [];
+const MOST_CUTTERS = 3;
 
 function cutText(part: TextPart): TextPart[] {
   const { text } = part;
@@ -25,13 +28,20 @@ function cutText(part: TextPart): TextPart[] {
   if (text.length <= LIMIT || hasLinkTargets(text)) return [part];
   const known = chunksOf.get(part);
   if (known) return known;
-  const { settledText, settled } = text.startsWith(latest.settledText) ? latest : { settledText: "", settled: [] };
-  const { chunks, lastStart } = cutMarkdown(text.slice(settledText.length), LIMIT);
-  const parts = [...settled, ...chunks.map((chunk): TextPart => ({ type: "text", text: chunk }))];
-  latest =
-    lastStart > 0
-      ? { settledText: text.slice(0, settledText.length + lastStart), settled: parts.slice(0, -1) }
-      : { settledText, settled };
+  const cutter: Cutter = cutters.find(({ source }) => text.startsWith(source)) ?? {
+    cut: createMarkdownCutter(LIMIT),
+    source: "",
+    parts: [],
+  };
+  const parts = cutter
+    .cut(text)
+    .map((chunk, index) =>
+      cutter.parts[index]?.text === chunk ? cutter.parts[index] : { type: "text" as const, text: chunk },
+    );
+  cutters = [{ cut: cutter.cut, source: text, parts }, ...cutters.filter((other) => other !== cutter)].slice(
+    0,
+    MOST_CUTTERS,
+  );
   chunksOf.set(part, parts);
   return parts;
 }

@@ -24,7 +24,7 @@ export type Leaf = LeafContent & { memo: Memo<Block[]> };
 
 type ContainerContent =
   | { kind: "document" | "quote" }
-  | { kind: "list"; sign: string; firstNumber?: number }
+  | { kind: "list"; sign: string; firstNumber?: number; itemCount: number }
   /** Its blocks are indented so far, or the item ends. */
   | { kind: "item"; indent: number; isSpaced: boolean; isDone?: boolean };
 

@@ -44,7 +44,12 @@ function withoutClosingSigns(text: string): string {
 /** Punctuation marks behind a formula belong to it; anything else is text of its own. */
 const isFormulaEnd = (text: string) => /^[.,;:!?。，；：！？]?$/.test(text.trim());
 
-type ReaderOptions = { hasFormulas: boolean };
+type ReaderOptions = {
+  /** Without them, "$$" is only text. */
+  hasFormulas?: boolean;
+  /** Keeps only what is open, for those who ask where in the text they are. */
+  isOutline?: boolean;
+};
 
 /**
  * Reads markdown line by line. Each line is looked at once and changes only what is still open, at the end of the
@@ -58,7 +63,7 @@ export class BlockReader {
   private leaf: Leaf | null = null;
   private isAfterBlank = false;
 
-  constructor(private readonly options: ReaderOptions = { hasFormulas: true }) {}
+  constructor(private readonly options: ReaderOptions = {}) {}
 
   /** A reader that goes on from here without changing what this one has read. */
   branch(): BlockReader {
@@ -80,9 +85,10 @@ export class BlockReader {
     return this.leaf;
   }
 
-  /** How many quotes, lists and items are open. */
-  get depth(): number {
-    return this.path.length - 1;
+  /** The list of the document whose items may go on. */
+  get openList(): Extract<Container, { kind: "list" }> | undefined {
+    const [, first] = this.path;
+    return first?.kind === "list" ? first : undefined;
   }
 
   addLine(source: string): void {
@@ -177,7 +183,9 @@ export class BlockReader {
   private addNode(node: Node, depth: number): void {
     const isInList = this.path[depth - 1]!.kind === "list" && node.kind !== "item";
     this.closeTo(isInList ? depth - 1 : depth);
-    this.path.at(-1)!.children.push(node);
+    const { children } = this.path.at(-1)!;
+    if (this.options.isOutline) children.length = 0;
+    children.push(node);
     if (isContainer(node)) this.path.push(node);
     else if (node.kind !== "heading" && node.kind !== "rule" && node.kind !== "footnote") this.leaf = node;
   }
@@ -232,7 +240,12 @@ export class BlockReader {
     }
     if (list.kind !== "list" || (list.sign !== kind && !parent)) {
       this.addNode(
-        container({ kind: "list", sign: kind, firstNumber: number === undefined ? undefined : Number(number) }),
+        container({
+          kind: "list",
+          sign: kind,
+          firstNumber: number === undefined ? undefined : Number(number),
+          itemCount: 0,
+        }),
         list.kind === "list" ? depth - 1 : depth,
       );
       depth = this.path.length;
@@ -246,6 +259,7 @@ export class BlockReader {
     const rest = marker === text ? "" : content.slice(padding);
     const [box = "", check = ""] = TASK.exec(rest) ?? [];
     const isDone = box ? check !== " " : undefined;
+    (this.path[depth - 1] as Extract<Container, { kind: "list" }>).itemCount++;
     this.addNode(container({ kind: "item", indent: outer + indent + width, isSpaced, isDone }), depth);
     return rest.slice(box.length);
   }
@@ -270,7 +284,7 @@ export class BlockReader {
       if (endMark && text.includes(endMark)) this.leaf = null;
       return true;
     }
-    if (this.options.hasFormulas && this.beginFormula(text, depth)) return true;
+    if (this.options.hasFormulas !== false && this.beginFormula(text, depth)) return true;
     if (this.leaf?.kind === "table" && depth === this.path.length) {
       this.leaf.rows.push({ text, memo: {} });
       return true;

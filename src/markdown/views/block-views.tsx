@@ -41,7 +41,7 @@ function Quote({ blocks, gap }: { blocks: readonly Block[]; gap: number }) {
       <View className="w-[3px] rounded-[3px] bg-border" />
       <View className="flex-1">
         <LookProvider value={{ ...look, tone: TONES.muted }}>
-          <BlockViews blocks={blocks} isFlush />
+          <BlockViews blocks={blocks} />
         </LookProvider>
       </View>
     </View>
@@ -97,9 +97,14 @@ const BlockView = memo(function BlockView({ block, isFlush, isInItem }: BlockPro
 });
 
 /** Blocks below each other. A block that stays the same object is not drawn again. */
-export function BlockViews({ blocks, isFlush }: { blocks: readonly Block[]; isFlush: boolean }) {
+export function BlockViews({ blocks, goesOn }: { blocks: readonly Block[]; goesOn?: "text" | "list" }) {
   return blocks.map((block, index) => (
-    <BlockView key={index} block={block} isFlush={isFlush && index === 0} isInItem={false} />
+    <BlockView
+      key={index}
+      block={block}
+      isFlush={index === 0 && goesOn === undefined}
+      isInItem={index === 0 && goesOn === "list"}
+    />
   ));
 }
 

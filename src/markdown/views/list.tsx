@@ -6,7 +6,7 @@ import { Icon } from "@/design/text/icon";
 
 import type { Block, ListItem } from "../document";
 import { BlockText } from "./block-text";
-import { LookProvider, TONES, useLook } from "./look";
+import { LookProvider, TONES, useLook, type Measures } from "./look";
 
 function Checkbox({ isDone }: { isDone: boolean }) {
   const { checkbox } = useLook().measures;
@@ -22,11 +22,27 @@ function Checkbox({ isDone }: { isDone: boolean }) {
   );
 }
 
+const numberWidth = (number: number, { digitWidth }: Measures) => (String(number).length + 0.5) * digitWidth;
+
+/**
+ * Numbers hang to the left of their place, so that a list which grows to ten items stays where it is. Only very long
+ * ones need more room.
+ */
+const placeWidth = (number: number | undefined, measures: Measures) =>
+  number === undefined ? measures.markerWidth : Math.max(measures.markerWidth, numberWidth(number, measures) - 12);
+
 function Marker({ number, isDone }: { number?: number; isDone?: boolean }) {
   const { measures } = useLook();
   if (isDone !== undefined) return <Checkbox isDone={isDone} />;
   if (number !== undefined) {
-    return <BlockText className={`font-sans text-muted-foreground ${measures.body}`}>{`${number}.`}</BlockText>;
+    return (
+      <BlockText
+        className={`text-right font-sans text-muted-foreground ${measures.body}`}
+        style={{ width: numberWidth(number, measures) }}
+      >
+        {`${number}.`}
+      </BlockText>
+    );
   }
   return (
     <View className="rounded-full bg-muted-foreground" style={{ width: measures.bullet, height: measures.bullet }} />
@@ -36,16 +52,19 @@ function Marker({ number, isDone }: { number?: number; isDone?: boolean }) {
 /** Draws the blocks of an item. Handed in, since items may hold lists. */
 type Blocks = ComponentType<{ blocks: readonly Block[] }>;
 
-type ItemProps = { item: ListItem; number?: number; markerWidth: number; isFirst: boolean; Blocks: Blocks };
+type ItemProps = { item: ListItem; number?: number; isFirst: boolean; Blocks: Blocks };
 
-const Item = memo(function Item({ item, number, markerWidth, isFirst, Blocks }: ItemProps) {
+const Item = memo(function Item({ item, number, isFirst, Blocks }: ItemProps) {
   const look = useLook();
   const { measures } = look;
   const gap = item.isSpaced ? measures.paragraphGap : measures.itemGap;
   const content = <Blocks blocks={item.blocks} />;
   return (
     <View className="flex-row" style={{ marginTop: isFirst ? 0 : gap, gap: measures.markerGap }}>
-      <View className="items-end justify-center" style={{ width: markerWidth, height: measures.bodyLine }}>
+      <View
+        className="items-end justify-center"
+        style={{ width: placeWidth(number, measures), height: measures.bodyLine }}
+      >
         <Marker number={number} isDone={item.isDone} />
       </View>
       <View className="flex-1">
@@ -58,9 +77,6 @@ const Item = memo(function Item({ item, number, markerWidth, isFirst, Blocks }: 
 type ListProps = Extract<Block, { kind: "list" }> & { gap: number; Blocks: Blocks };
 
 export function List({ firstNumber, items, gap, Blocks }: ListProps) {
-  const { measures } = useLook();
-  const digits = firstNumber === undefined ? 0 : String(firstNumber + items.length - 1).length;
-  const markerWidth = Math.max(measures.markerWidth, (digits + 0.5) * measures.digitWidth);
   return (
     <View style={{ marginTop: gap }}>
       {items.map((item, index) => (
@@ -68,7 +84,6 @@ export function List({ firstNumber, items, gap, Blocks }: ListProps) {
           key={index}
           item={item}
           number={firstNumber === undefined ? undefined : firstNumber + index}
-          markerWidth={markerWidth}
           isFirst={index === 0}
           Blocks={Blocks}
         />

@@ -1,0 +1,50 @@
+import { createBlockParser } from "./blocks";
+import type { Block } from "./document";
+import { createMarkdownCutter, splitMarkdown } from "./split-markdown";
+import { createDice, generateText } from "./test-support/generated-text";
+
+const read = (markdown: string) => createBlockParser()(markdown, false);
+
+/** Each item of a list by itself, since a list may go on in the next chunk. */
+const piecesOf = (blocks: readonly Block[]): object[] =>
+  blocks.flatMap((block): object[] => {
+    if (block.kind !== "list") return [block];
+    const { firstNumber } = block;
+    return block.items.map(({ isDone, blocks: held }, index) => ({
+      number: firstNumber === undefined ? undefined : firstNumber + index,
+      isDone,
+      held,
+    }));
+  });
+
+test("chunks that are drawn apart look like the whole", () => {
+  const roll = createDice(3);
+  let cuts = 0;
+  for (let round = 0; round < 1500; round++) {
+    const text = `${generateText(roll)}\n\n${generateText(roll)}`;
+    if (text.includes("]:")) continue;
+    const chunks = splitMarkdown(text, 10 + roll(30));
+    cuts += chunks.length - 1;
+    expect({ text, chunks, pieces: chunks.flatMap((chunk) => piecesOf(read(chunk))) }).toEqual({
+      text,
+      chunks,
+      pieces: piecesOf(read(text)),
+    });
+  }
+  expect(cuts).toBeGreaterThan(300);
+});
+
+test("a text that arrives in pieces is cut like one that was there at once", () => {
+  const roll = createDice(5);
+  for (let round = 0; round < 300; round++) {
+    const text = generateText(roll);
+    const cut = createMarkdownCutter(12);
+    for (let length = 0; length < text.length; length += 1 + roll(9)) cut(text.slice(0, length));
+    expect(cut(text)).toEqual(splitMarkdown(text, 12));
+  }
+});
+
+test("a tight list is cut between its items and goes on counting", () => {
+  const items = Array.from({ length: 12 }, () => "1. item\n").join("");
+  expect(splitMarkdown(items, 40).slice(0, 2)).toEqual(["1. item\n".repeat(5), "6. item\n" + "1. item\n".repeat(4)]);
+});

@@ -1,0 +1,32 @@
+/** Numbers that look random and are the same each time. */
+export function createDice(seed: number) {
+  let state = seed;
+  return (sides: number) => {
+    state = (state * 1103515245 + 12345) % 2147483648;
+    return Math.floor((state / 2147483648) * sides);
+  };
+}
+
+const PIECES = [
+  ..."word|two words| |\n|\n|\n\n|\n\n|\n- |\n- |\n1. |\n2. |\n  |\n   - |\n    |> |\n> |**|*|_|`|```|\n```js\n|\n```\n|\n~~~\n".split(
+    "|",
+  ),
+  ..."~~ == $ $$ \n$$\n \\[ \\] \\( \\) [ ] ]( ](https://a.b) ) ![ <b> </b> <br> <div> <!-- --> @ x^2 5 . 。 它叫 「 」 &amp; \\ [^1]".split(
+    " ",
+  ),
+  ...[
+    "\n# ",
+    "\n---\n",
+    "\n===\n",
+    "\n| a | b |\n|---|---|\n",
+    "\n| 1 | 2 |",
+    "|",
+    "- [ ] ",
+    "\t",
+    "\n[1]: https://c.d\n",
+    "[1]",
+  ],
+];
+
+export const generateText = (roll: (sides: number) => number): string =>
+  Array.from({ length: 5 + roll(60) }, () => PIECES[roll(PIECES.length)]).join("");
