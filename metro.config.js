@@ -9,6 +9,11 @@ const config = getDefaultConfig(__dirname);
 const settings = Object.entries(process.env).filter(([name]) => name.startsWith("EXPO_PUBLIC_"));
 config.cacheVersion = createHash("sha1").update(JSON.stringify(settings.sort())).digest("hex");
 
+// A module runs when something first uses what it exports, so that the first screen waits only for its own.
+config.transformer.getTransformOptions = async () => ({
+  transform: { experimentalImportSupport: true, inlineRequires: true },
+});
+
 // These have no web version. A file that uses one needs a sibling with the ending .web.ts.
 const nativeOnly =
   /^(@react-native-firebase\/|@react-native-google-signin\/|@microsoft\/react-native-clarity|react-native-fbsdk-next)/;
