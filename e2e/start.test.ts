@@ -147,3 +147,19 @@ test("the open chat is renamed and deleted from its header, and its user logs ou
   await press(page, "Log in");
   await page.getByText("Welcome back").waitFor();
 });
+
+test("a stored copy that can't be drawn costs one more try", async () => {
+  const page = await app.open();
+  await signIn(page);
+  await page.waitForFunction(() => JSON.stringify(localStorage).includes("pinnedChatHistory"));
+  await page.evaluate(() => {
+    for (const [key, record] of Object.entries(localStorage)) {
+      localStorage.setItem(key, record.replace('"pinnedChatHistory":[', '"pinnedChatHistory":[null,'));
+    }
+  });
+  await page.goto("/");
+  await page.getByText("Something went wrong").waitFor();
+  await page.getByRole("button", { name: "Try again" }).click();
+  await page.getByRole("button", { name: "Open menu" }).click();
+  await page.getByRole("button", { name: "Three days in Lisbon" }).waitFor();
+});
