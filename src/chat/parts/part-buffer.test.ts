@@ -108,6 +108,20 @@ test.each<{ name: string; deltas: StreamDelta[]; parts: MessagePart[] }>([
     ],
   },
   {
+    name: "a craft whole, whatever comes without content",
+    deltas: [
+      tool(0, { function: { name: "craft_tool" }, index: 0, delta: "One" }),
+      tool(0, { index: 0, delta: " ", result: null } as never),
+      tool(0, { index: 0, delta: "two" }),
+    ],
+    parts: [{ type: "text", text: "One two" }],
+  },
+  {
+    name: "the whole text while a tool runs",
+    deltas: [text(0, "I'll look!"), tool(1, { function: { name: "weather_tool" }, index: 0, delta: "Ra" })],
+    parts: [{ type: "text", text: "I'll look!" }],
+  },
+  {
     name: "generated images in their sizes",
     deltas: [
       text(1, "![Sun](https://x/sun.png)"),
@@ -132,7 +146,7 @@ test("products show once their result is whole, and keep the time of that", () =
   const shown = [{ type: "products", id: "tool-3-1", products: [product], receivedAt: NOW + 10 }];
   expect(buffer.apply(tool(3, { index: 1, delta: result.slice(cut + 1) }))).toEqual(shown);
   jest.setSystemTime(NOW + 20);
-  expect(buffer.apply(tool(3, { index: 1, delta: "\n" }))).toEqual(shown);
+  for (const delta of ["\n", ""]) expect(buffer.apply(tool(3, { index: 1, delta }))).toEqual(shown);
   expect(buffer.apply(tool(3, { index: 1, result }))).toEqual(shown);
 });
 

@@ -35,6 +35,8 @@ export class ZephalPartBuffer {
     if (delta.type === "text") this.addText(delta);
     if (delta.type === "reasoning") this.addReasoning(delta);
     if (delta.type === "progress") this.addProgress(delta);
+    // While a tool runs, the text before it is whole.
+    if (delta.type === "toolCall") this.endText();
     if (delta.type === "toolCallResult") this.addToolResult(delta);
     return this.parts();
   }
@@ -96,30 +98,28 @@ export class ZephalPartBuffer {
 
   private addToolResult({ index, toolCallResult }: DeltaOf<"toolCallResult">): void {
     if (!toolCallResult) return;
-    const { function: tool, index: toolIndex, toolCallId, delta = "", result } = toolCallResult;
+    const { function: tool, index: toolIndex, toolCallId, delta, result } = toolCallResult;
     const isTracked = tool !== undefined && TRACKED_TOOLS.includes(tool.name);
     const entry = isTracked ? this.entryAt(index, toolIndex) : this.findEntry(index, toolIndex);
-    if (!entry) return;
-    entry.tool ??= { name: tool?.name ?? "", id: toolCallId ?? `tool-${index}-${toolIndex}`, content: "" };
+    const name = entry?.tool?.name ?? tool?.name ?? "";
+    if (name !== "craft_tool") this.endText();
+    // The service may send null for either.
+    const piece = result || delta;
+    if (!entry || !piece) return;
+    entry.tool ??= { name, id: toolCallId ?? `tool-${index}-${toolIndex}`, content: "" };
 
-    if (entry.tool.name === "craft_tool") {
-      if (result !== undefined || !entry.text) entry.text = new InlineTagReader();
-      return this.growText(entry, entry.text, result ?? delta);
+    if (name === "craft_tool") {
+      if (result || !entry.text) entry.text = new InlineTagReader();
+      return this.growText(entry, entry.text, piece);
     }
-    entry.tool.content = result ?? entry.tool.content + delta;
-    this.readJsonResult(entry, entry.tool, result ?? delta);
+    entry.tool.content = result ? result : entry.tool.content + piece;
+    // It is read once it may be whole, not at each of its pieces.
+    if (result || piece.trimEnd().endsWith("}")) this.readJsonResult(entry, entry.tool);
   }
 
-  /** A result is read once it may be whole, not at each of its pieces. */
-  private readJsonResult(entry: Entry, { name, id, content }: NonNullable<Entry["tool"]>, piece: string): void {
-    const end = piece.trimEnd();
-    if (!end && piece) return;
-    const isWhole = end.endsWith("}");
-    if (name === "image_generation_tool") {
-      if (isWhole) this.sizes.read(content);
-      return;
-    }
-    const part = isWhole ? readGravityResult(name, content, id) : undefined;
+  private readJsonResult(entry: Entry, { name, id, content }: NonNullable<Entry["tool"]>): void {
+    if (name === "image_generation_tool") return this.sizes.read(content);
+    const part = readGravityResult(name, content, id);
     const [before] = entry.parts;
     const receivedAt = before && "receivedAt" in before ? before.receivedAt : Date.now();
     entry.parts = part ? [{ ...part, receivedAt }] : [];

@@ -52,6 +52,8 @@ test.each<{ name: string; content?: (ContentV2Item | null)[]; text?: string; par
           { function: { name: "weather_tool" }, content: "Rain" },
         ],
       },
+      { type: "TOOL_RESULT", toolResults: [{ content: "Of no tool" }] },
+      { type: "TOOL_RESULT" },
     ] as unknown as ContentV2Item[],
     parts: [
       {
