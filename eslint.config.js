@@ -73,6 +73,10 @@ module.exports = defineConfig([
         "error",
         ...ONE_WAY,
         {
+          selector: "ImportDeclaration[source.value='zustand'] > ImportSpecifier[imported.name='create']",
+          message: "Say whose state it is, with accountStore or deviceStore: the account's goes at sign-out.",
+        },
+        {
           selector:
             "MemberExpression[object.name='Intl'][property.name!=/^(Collator|DateTimeFormat|NumberFormat|getCanonicalLocales)$/]",
           message: LACKING,

@@ -1,9 +1,9 @@
 import * as v from "valibot";
-import { create } from "zustand";
 
 import { IS_INTERNAL_BUILD, VEXOR_BASE_URL } from "@/platform/settings";
 import { setCrashKey } from "@/utils/logger";
 import { persisted } from "@/utils/persisted";
+import { deviceStore } from "@/utils/stores";
 
 type BackendState = {
   /** The base address of another backend than the build's own, without a slash at its end. */
@@ -11,7 +11,7 @@ type BackendState = {
   setUrl: (url: string | null) => void;
 };
 
-export const useBackend = create<BackendState>()(
+export const useBackend = deviceStore<BackendState>()(
   persisted(
     (set) => ({
       url: null,

@@ -1,6 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
 import { router } from "expo-router";
-import { create } from "zustand";
 
 import type { UsagePeriod } from "@/account/usage";
 import { QO } from "@/api/queries";
@@ -8,11 +7,12 @@ import { useText } from "@/i18n";
 
 import { ComposerNotice } from "./composer-notice";
 import { type UsageNotice, usageNoticeOf } from "./usage-notice";
+import { accountStore } from "@/utils/stores";
 
 type DismissedUsageNotices = { labels: ReadonlySet<UsagePeriod>; dismiss(period: UsagePeriod): void };
 
 /** For as long as the app runs. */
-export const useDismissedUsageNotices = create<DismissedUsageNotices>()((set) => ({
+export const useDismissedUsageNotices = accountStore<DismissedUsageNotices>()((set) => ({
   labels: new Set(),
   dismiss: (period) => set(({ labels }) => ({ labels: new Set([...labels, period]) })),
 }));

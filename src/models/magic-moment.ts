@@ -1,7 +1,7 @@
-import { create } from "zustand";
+import { deviceStore } from "@/utils/stores";
 
 /** Counts the times that magic was switched on: each is celebrated once. */
-export const useMagicMoment = create(() => ({ token: 0 }));
+export const useMagicMoment = deviceStore<{ token: number }>()(() => ({ token: 0 }));
 
 export const celebrateMagic = () => useMagicMoment.setState(({ token }) => ({ token: token + 1 }));
 

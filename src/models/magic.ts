@@ -1,6 +1,5 @@
 import { useMutation, useQuery } from "@tanstack/react-query";
 import * as v from "valibot";
-import { create } from "zustand";
 
 import { MO, withCallbacks } from "@/api/mutations";
 import { QO } from "@/api/queries";
@@ -8,6 +7,7 @@ import type { UserSettings } from "@/api/records";
 import { analytics } from "@/utils/analytics";
 import { logger } from "@/utils/logger";
 import { persisted } from "@/utils/persisted";
+import { accountStore } from "@/utils/stores";
 
 /** Stands among the models for magic: the service picks the best one for each message. */
 export const MAGIC_MODEL = { id: "auto" } as const;
@@ -18,7 +18,7 @@ type MagicState = {
   setOffNewChats: (offNewChats: number) => void;
 };
 
-export const useMagic = create<MagicState>()(
+export const useMagic = accountStore<MagicState>()(
   persisted((set) => ({ offNewChats: 0, setOffNewChats: (offNewChats) => set({ offNewChats }) }), {
     name: "magic",
     scope: "account",

@@ -1,7 +1,7 @@
 import * as v from "valibot";
-import { create } from "zustand";
 
 import { persisted } from "@/utils/persisted";
+import { deviceStore } from "@/utils/stores";
 
 import type { MediaModel } from "./media-models";
 
@@ -18,7 +18,7 @@ type ModelState = {
 };
 
 /** What the user has picked here. What can be picked, and what the account prefers, is the service's to say. */
-export const useModel = create<ModelState>()(
+export const useModel = deviceStore<ModelState>()(
   persisted(
     (set) => ({
       isMagicDefaulted: false,

@@ -1,7 +1,7 @@
 import * as v from "valibot";
-import { create } from "zustand";
 
 import { persisted } from "./persisted";
+import { deviceStore } from "./stores";
 
 type ChatPreferences = {
   /** Follow new responses as they stream in. */
@@ -14,7 +14,7 @@ type ChatPreferences = {
   setScrollOnSend: (value: boolean) => void;
 };
 
-export const useChatPreferences = create<ChatPreferences>()(
+export const useChatPreferences = deviceStore<ChatPreferences>()(
   persisted(
     (set) => ({
       autoScroll: true,

@@ -1,4 +1,4 @@
-import { create } from "zustand";
+import { deviceStore } from "./stores";
 
 type SplashState = {
   /** Turns true once in a run and stays so. */
@@ -7,7 +7,7 @@ type SplashState = {
   landing: number | undefined;
 };
 
-const useSplash = create<SplashState>(() => ({ isDone: false, landing: undefined }));
+const useSplash = deviceStore<SplashState>()(() => ({ isDone: false, landing: undefined }));
 
 export const markSplashDone = (): void => {
   if (!useSplash.getState().isDone) useSplash.setState({ isDone: true });

@@ -1,20 +1,17 @@
 import { router } from "expo-router";
 import Zap from "lucide-react-native/icons/zap";
 import { Pressable, View } from "react-native";
-import { create } from "zustand";
 
 import type { TurnUsage } from "@/api/records";
 import { Icon } from "@/design/text/icon";
 import { CHROME_MAX_FONT_SIZE_MULTIPLIER, Text } from "@/design/text/text";
 import { useText } from "@/i18n";
-import { resetOnSignOut } from "@/utils/persisted";
+import { accountStore } from "@/utils/stores";
 
 import { formatCount, hasCost, totalQueries } from "./cost-rows";
 
 /** What the cost sheet shows: the cost of the answer that was asked for it last. */
-export const useCostStore = create<{ usage?: TurnUsage }>()(() => ({ usage: undefined }));
-
-resetOnSignOut(() => useCostStore.setState(useCostStore.getInitialState()));
+export const useCostStore = accountStore<{ usage?: TurnUsage }>()(() => ({ usage: undefined }));
 
 /** A number of queries beside the bolt that stands for them. */
 export function QueryCount({ queries }: { queries: number }) {

@@ -1,18 +1,15 @@
 import { router } from "expo-router";
 import { Pressable, View } from "react-native";
-import { create } from "zustand";
 
 import type { SourceLink } from "@/chat/parts/message-part";
 import { CHROME_MAX_FONT_SIZE_MULTIPLIER, Text } from "@/design/text/text";
 import { analytics } from "@/utils/analytics";
-import { resetOnSignOut } from "@/utils/persisted";
+import { accountStore } from "@/utils/stores";
 
 import { Favicon } from "./favicon";
 
 /** What the sources sheet shows: the sources of the answer that was asked for them last. */
-export const useSourcesStore = create<{ sources: readonly SourceLink[] }>()(() => ({ sources: [] }));
-
-resetOnSignOut(() => useSourcesStore.setState(useSourcesStore.getInitialState()));
+export const useSourcesStore = accountStore<{ sources: readonly SourceLink[] }>()(() => ({ sources: [] }));
 
 const SHOWN_ICONS = 3;
 

@@ -1,7 +1,6 @@
-import { create } from "zustand";
-
 import { replyToVideoConsent, type VideoConsentReply } from "@/api/chats";
 import { describeError } from "@/api/errors";
+import { accountStore } from "@/utils/stores";
 
 export type VideoConsentStatus = "open" | "accepted" | "declined" | "hidden";
 
@@ -12,7 +11,7 @@ type Answer = {
 };
 
 /** By the proposal's `ircid`. One that nobody answered is open. */
-const useAnswers = create<Readonly<Record<string, Answer | undefined>>>()(() => ({}));
+const useAnswers = accountStore<Readonly<Record<string, Answer | undefined>>>()(() => ({}));
 
 /** So long the card still tells what was chosen. */
 const HIDE_AFTER_MS: Partial<Record<VideoConsentStatus, number>> = { accepted: 5000, declined: 1500 };

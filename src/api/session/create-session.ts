@@ -1,5 +1,4 @@
 import type { QueryClient } from "@tanstack/react-query";
-import { create } from "zustand";
 
 import {
   deleteAccount,
@@ -14,6 +13,7 @@ import {
 } from "./actions";
 import type { AuthUser } from "./auth-service";
 import { bindAuth, checkEmailVerified, hydrate, type AuthState, type Session, type SessionServices } from "./session";
+import { deviceStore } from "@/utils/stores";
 
 /** What the actions reject with, `describeError` turns into the text to show. */
 export type AuthStore = {
@@ -34,7 +34,7 @@ export type AuthStore = {
 };
 
 export function createSession(services: SessionServices) {
-  const useAuth = create<AuthStore>()(() => ({
+  const useAuth = deviceStore<AuthStore>()(() => ({
     state: { kind: "booting" },
     isGoogleSignInAvailable: services.google.isAvailable,
     hydrate: (user) => hydrate(session, user),

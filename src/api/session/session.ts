@@ -1,12 +1,12 @@
 import { isCancelledError, type FetchQueryOptions, type QueryClient } from "@tanstack/react-query";
 import * as v from "valibot";
-import { create } from "zustand";
 
 import type { GoogleSignIn } from "@/platform/google-sign-in";
 import { analytics } from "@/utils/analytics";
 import { logger, setCrashKey, setLoggerUser } from "@/utils/logger";
 import { persisted, resetAccountStores } from "@/utils/persisted";
 import { queryPersister } from "@/utils/storage";
+import { accountStore } from "@/utils/stores";
 
 import { SessionExpiredError } from "../errors";
 import type { UserStatus } from "../records";
@@ -85,7 +85,7 @@ export function becomeSignedOut(session: Session, queryClient: QueryClient | und
 }
 
 /** Whose data the app holds. It is stored beside them, so a change is noticed however it came about. */
-const useDataOwner = create<{ uid: string | null }>()(
+const useDataOwner = accountStore<{ uid: string | null }>()(
   persisted(() => ({ uid: null as string | null }), {
     name: "owner",
     scope: "account",

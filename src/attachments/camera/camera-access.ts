@@ -1,10 +1,9 @@
-import { create } from "zustand";
-
 import { readCameraAccess, requestCameraAccess, type CameraAccess } from "@/platform/camera-access";
 import { logger } from "@/utils/logger";
+import { deviceStore } from "@/utils/stores";
 
 /** What the system said last about access to the camera; nothing until it has been asked. */
-export const useCameraAccess = create<{ access: CameraAccess | null }>()(() => ({ access: null }));
+export const useCameraAccess = deviceStore<{ access: CameraAccess | null }>()(() => ({ access: null }));
 
 async function learn(ask: () => Promise<CameraAccess>) {
   try {

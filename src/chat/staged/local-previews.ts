@@ -1,3 +1,5 @@
+import { resetOnSignOut } from "@/utils/persisted";
+
 type LocalPreview = {
   uri: string;
   /** Width by height, where the picker told them. */
@@ -7,6 +9,7 @@ type LocalPreview = {
 const MOST_PREVIEWS = 80;
 
 const previews = new Map<string, LocalPreview>();
+resetOnSignOut(() => previews.clear());
 
 /** Remembers which local file an attachment was uploaded from, so that a sent photo isn't downloaded to be shown. */
 export function rememberPreview(attachmentId: string, preview: LocalPreview): void {

@@ -1,4 +1,4 @@
-import { create } from "zustand";
+import { accountStore } from "@/utils/stores";
 
 type CurrentChat = {
   /** The chat that the chat screen shows: a stored one at once, a new one after its first prompt. */
@@ -7,7 +7,7 @@ type CurrentChat = {
   clearChatId: () => void;
 };
 
-export const useCurrentChat = create<CurrentChat>()((set) => ({
+export const useCurrentChat = accountStore<CurrentChat>()((set) => ({
   chatId: undefined,
   setChatId: (chatId) => set({ chatId }),
   clearChatId: () => set({ chatId: undefined }),

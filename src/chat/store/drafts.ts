@@ -1,7 +1,7 @@
 import * as v from "valibot";
-import { create } from "zustand";
 
 import { persisted } from "@/utils/persisted";
+import { accountStore } from "@/utils/stores";
 
 type DraftsState = {
   /** Composer texts by chat id, or by "new:" and the project (else "chat") for a chat without messages. */
@@ -13,7 +13,7 @@ type DraftsState = {
 export const newChatDraftKey = (projectId?: string) => `new:${projectId ?? "chat"}`;
 
 /** Unsent texts of the signed-in account, kept across restarts. */
-export const useDrafts = create<DraftsState>()(
+export const useDrafts = accountStore<DraftsState>()(
   persisted(
     (set) => ({
       drafts: {},

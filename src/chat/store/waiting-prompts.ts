@@ -1,9 +1,9 @@
 import * as v from "valibot";
-import { create } from "zustand";
 
 import type { ChatAttachment } from "@/api/attachments";
 import { t } from "@/i18n";
 import { persisted } from "@/utils/persisted";
+import { accountStore } from "@/utils/stores";
 
 import { getTextFromParts } from "../parts/message-part";
 import { newestBranch, rootNode, type MessageNode, type MessageTree } from "../tree/message-tree";
@@ -27,7 +27,7 @@ export type WaitingPrompt = v.InferOutput<typeof WaitingPromptSchema>;
  * The prompts of each stored chat that still wait for a whole answer. The service may never have received them, or may
  * take what it has of an answer for all of it.
  */
-export const useWaitingPrompts = create<{ waiting: Record<string, WaitingPrompt[]> }>()(
+export const useWaitingPrompts = accountStore<{ waiting: Record<string, WaitingPrompt[]> }>()(
   persisted(() => ({ waiting: {} }), {
     name: "waiting-prompts",
     scope: "account",

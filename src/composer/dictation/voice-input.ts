@@ -1,10 +1,9 @@
-import { create } from "zustand";
-
 import { interfaceLanguage, t } from "@/i18n";
 import { deviceLocales } from "@/platform/locales";
 import { type Recognition, requestSpeechPermission, startRecognition } from "@/platform/speech";
 import { analytics } from "@/utils/analytics";
 import { logger } from "@/utils/logger";
+import { accountStore } from "@/utils/stores";
 
 import { speechLanguage } from "./speech-language";
 import { addVoiceLevel, resetVoiceLevels } from "./voice-levels";
@@ -31,7 +30,7 @@ const ERROR_SHOWN_MS = 6000;
 const RETURN_MS = 500;
 
 /** The one dictation of the app. */
-export const useVoiceInput = create<VoiceInputState>()(() => ({
+export const useVoiceInput = accountStore<VoiceInputState>()(() => ({
   status: "idle",
   baseText: "",
   finalText: "",

@@ -1,4 +1,4 @@
-import { create } from "zustand";
+import { accountStore } from "@/utils/stores";
 
 /** How many levels are kept, and at most drawn. */
 export const WAVEFORM_BARS = 200;
@@ -10,7 +10,7 @@ const CURVE = 0.65;
 const silence = (): number[] => Array.from({ length: WAVEFORM_BARS }, () => 0);
 
 /** How loud it was, from 0 to 1, the newest last. */
-export const useVoiceLevels = create<{ levels: readonly number[] }>()(() => ({ levels: silence() }));
+export const useVoiceLevels = accountStore<{ levels: readonly number[] }>()(() => ({ levels: silence() }));
 
 export function addVoiceLevel(volume: number): void {
   const level = (Math.min(Math.max(volume, 0), LOUDEST) / LOUDEST) ** CURVE;

@@ -1,8 +1,8 @@
 import * as v from "valibot";
-import { create } from "zustand";
 
 import { hapticSelect } from "@/utils/haptics";
-import { persisted, resetOnSignOut } from "@/utils/persisted";
+import { persisted } from "@/utils/persisted";
+import { accountStore } from "@/utils/stores";
 
 export type DrawerState = {
   /** The drawer is open, or on its way there. */
@@ -20,7 +20,7 @@ export type DrawerState = {
   closeFolder: (id: string) => void;
 };
 
-export const useDrawer = create<DrawerState>()(
+export const useDrawer = accountStore<DrawerState>()(
   persisted(
     (set, get) => {
       const move = (isOpen: boolean) => () => {
@@ -50,8 +50,6 @@ export const useDrawer = create<DrawerState>()(
     { name: "drawer", scope: "account", version: 1, kept: { openFolderId: v.nullable(v.string()) } },
   ),
 );
-
-resetOnSignOut(() => useDrawer.setState({ isOpen: false, isSettling: false, isDragging: false }));
 
 /** Closed and at rest. Heavy views wait for this, so that they don't disturb the drawer's motion. */
 export const isDrawerIdle = ({ isOpen, isSettling }: DrawerState): boolean => !isOpen && !isSettling;

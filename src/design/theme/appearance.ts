@@ -1,10 +1,10 @@
 import { Uniwind, useUniwind } from "uniwind";
 import * as v from "valibot";
-import { create } from "zustand";
 
 import { analytics } from "@/utils/analytics";
 import { setCrashKey } from "@/utils/logger";
 import { persisted } from "@/utils/persisted";
+import { deviceStore } from "@/utils/stores";
 
 /** In the order in which they are offered. */
 export const APPEARANCES = ["system", "light", "dark"] as const;
@@ -18,7 +18,7 @@ type Appearance = {
   setAppearance: (value: AppearanceSetting) => void;
 };
 
-export const useAppearance = create<Appearance>()(
+export const useAppearance = deviceStore<Appearance>()(
   persisted(
     (set) => ({
       appearance: "system",

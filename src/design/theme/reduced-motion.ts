@@ -1,8 +1,7 @@
-import { create } from "zustand";
-
 import { watchReduceMotion } from "@/platform/reduce-motion";
+import { deviceStore } from "@/utils/stores";
 
-const useSetting = create(() => ({ isReduced: false }));
+const useSetting = deviceStore<{ isReduced: boolean }>()(() => ({ isReduced: false }));
 watchReduceMotion((isReduced) => useSetting.setState({ isReduced }));
 
 /** The system's reduce-motion setting, also when it changes while the app runs. */

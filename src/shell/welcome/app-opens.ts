@@ -1,14 +1,14 @@
 import * as v from "valibot";
-import { create } from "zustand";
 
 import { persisted } from "@/utils/persisted";
+import { deviceStore } from "@/utils/stores";
 
 /** Where the welcome card waits to be shown: the chat screen of the home route, or nowhere. */
 export type WelcomeHost = "home" | null;
 
 type AppOpens = { hasSeenWelcome: boolean; welcomeHost: WelcomeHost };
 
-const useAppOpens = create<AppOpens>()(
+const useAppOpens = deviceStore<AppOpens>()(
   persisted((): AppOpens => ({ hasSeenWelcome: false, welcomeHost: null }), {
     name: "app-opens",
     scope: "device",
