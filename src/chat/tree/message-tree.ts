@@ -111,12 +111,11 @@ export function buildThread(tree: MessageTree): ThreadMessage[] {
     if (prompt.writtenAfter === undefined || shown.has(prompt.id)) continue;
     const answer = newestOf(nodesOf(tree, prompt.childrenId));
     if (isRefused(answer)) continue;
-    // When its branch has given way to another, what nobody has received would be lost with it.
-    let before: string | null | undefined = prompt.writtenAfter;
-    const placeOf = (message: string) => thread.findIndex(({ id }) => id === message);
-    while (prompt.isUnsent && before && placeOf(before) < 0) before = tree.get(before)?.parentId;
-    if (before && before !== ROOT_ID && placeOf(before) < 0) continue;
-    let place = placeOf(before ?? ROOT_ID) + 1;
+    // Where its branch has given way to another, it stands at their fork.
+    const placeOf = (id: string) => thread.findIndex((message) => message.id === id);
+    let before = prompt.writtenAfter;
+    while (before !== ROOT_ID && placeOf(before) < 0) before = tree.get(before)?.parentId ?? ROOT_ID;
+    let place = placeOf(before) + 1;
     if (isRefused(thread[place - 1])) {
       place -= 2;
       thread.splice(place, 2);

@@ -8,7 +8,14 @@ import { hapticTap } from "@/utils/haptics";
 import { getTextFromParts } from "../parts/message-part";
 import { serializeChatRef } from "../refs/chat-refs";
 import { useCurrentChat } from "../store/current-chat";
-import { removeMessages, replyParentId, ROOT_ID, type NewMessage, type ThreadMessage } from "../tree/message-tree";
+import {
+  removeMessages,
+  replyParentId,
+  ROOT_ID,
+  updateNode,
+  type NewMessage,
+  type ThreadMessage,
+} from "../tree/message-tree";
 import type { ChatSession } from "./chat-session";
 import { runTurn } from "./run-turn";
 import { previewAttachment } from "./settle-attachments";
@@ -80,10 +87,16 @@ export async function sendPrompt(chat: ChatSession): Promise<void> {
 
 /** Sends a changed prompt on a branch of its own, beside the one it was. */
 export async function editPrompt(chat: ChatSession, edited: ThreadMessage, content: string): Promise<void> {
+  const { isGenerating, messages, changeTree } = chat.chatStore.getState();
   const choice = currentModelChoice(chat.queryClient);
-  if (chat.chatStore.getState().isGenerating || !choice) return;
+  if (isGenerating || !choice) return;
   const words = { content, attachments: edited.attachments ?? [] };
   if (edited.isUnsent) return sendAgain(chat, choice, edited, words);
+  // The new branch is to take the place of all that the service has received since.
+  const replaced = messages.slice(messages.findIndex(({ id }) => id === edited.id)).filter(({ isUnsent }) => !isUnsent);
+  changeTree((tree) =>
+    replaced.reduce((next, { id }) => updateNode(next, id, (node) => ({ ...node, writtenAfter: undefined })), tree),
+  );
   await say(chat, choice, words, edited.parentId ?? ROOT_ID);
 }
 

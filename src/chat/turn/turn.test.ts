@@ -292,6 +292,26 @@ test("the next prompt takes the place of a refused one, also when it isn't recei
   expect(thread(chat)).toEqual(["- Hi", "SUCCESS Hello", "- Two", `ERROR ${LOST}`, "- Three", "LOADING"]);
 });
 
+test("a prompt stays when the service has received it after all, beside later ones", async () => {
+  const { chat } = open();
+  await say(chat, "One");
+  last().play({ event: "error", data: { type: "RATE_LIMITED" } });
+  await last().end();
+  await say(chat, "Two");
+  store("chat", last().input, "", false);
+  chat.stop();
+  await settle();
+  await say(chat, "Three");
+  last().play(text("3"));
+  await last().end();
+  const shown = ["- Hi", "SUCCESS Hello", "- Two", "ERROR", "- Three", "SUCCESS 3"];
+  expect(thread(chat)).toEqual(shown);
+  chat.chatStore.getState().hydrate(treeFromThread(threads.chat));
+  expect(thread(chat)).toEqual(shown);
+  restart();
+  expect(thread(open().chat)).toEqual(shown);
+});
+
 test("the words of a new chat that the service never received come back in the field of the next", async () => {
   const { chat, leave } = open({});
   await say(chat, "One");

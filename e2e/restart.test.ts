@@ -1,0 +1,67 @@
+import { test } from "node:test";
+
+import type { Page } from "playwright-core";
+
+import { signIn, useApp } from "./support/app.ts";
+
+const app = useApp();
+
+const control = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
+const field = (page: Page) => page.getByPlaceholder("Ask anything");
+async function ask(page: Page, prompt: string) {
+  await field(page).fill(prompt);
+  await control(page, "Send message").click();
+}
+const answered = (page: Page) => control(page, "Stop generating").waitFor({ state: "detached" });
+
+test("what was said stands in its chat, and the chat in the drawer, right after a restart", async () => {
+  const page = await app.open();
+  await signIn(page);
+  await ask(page, "What is the capital of France?");
+  await page.getByText("Paris").first().waitFor();
+  await page.reload();
+  await control(page, "Open menu").click();
+  await control(page, "What is the capital of France").click();
+  await page.getByText("Paris").first().waitFor();
+
+  await ask(page, "What is the capital of Italy?");
+  await page.getByText("Rome").first().waitFor();
+  await answered(page);
+  await page.reload();
+  await page.getByText("Rome").first().waitFor();
+  await ask(page, "What is the capital of Spain?");
+  await page.getByText("Madrid").first().waitFor();
+  await answered(page);
+  await page.reload();
+  for (const city of ["Paris", "Rome", "Madrid"]) await page.getByText(city).first().waitFor();
+});
+
+test("a prompt that found no connection is still there after a restart, to be sent again", async () => {
+  const page = await app.open({ path: "/?chatId=capitals" });
+  await signIn(page);
+  await page.context().setOffline(true);
+  await ask(page, "What is 7 × 191?");
+  await page.getByText("Connection lost. Check your internet and try again.").waitFor();
+  await page.context().setOffline(false);
+  await page.reload();
+  await page.getByText("What is 7 × 191?").waitFor();
+  await control(page, "Try again").click();
+  await page.getByText(/1[,.]?337/).waitFor();
+});
+
+test("two tabs in one chat don't hide each other's words", async () => {
+  const one = await app.open({ path: "/?chatId=bakery-names" });
+  await signIn(one);
+  const other = await one.context().newPage();
+  await other.goto("/?chatId=bakery-names");
+  await field(other).waitFor();
+  await ask(one, "What is the capital of Norway?");
+  await one.getByText("Oslo").first().waitFor();
+  await answered(one);
+  await ask(other, "What is the capital of Portugal?");
+  await other.getByText("Lisbon").first().waitFor();
+  await other.getByText("Oslo").first().waitFor();
+  await answered(other);
+  await other.reload();
+  for (const city of ["Oslo", "Lisbon"]) await other.getByText(city).first().waitFor();
+});
