@@ -12,6 +12,23 @@ env.EXPO_PUBLIC_FACEBOOK_APP_ID ??= env.FACEBOOK_APP_ID ?? "";
 const fonts = "node_modules/@expo-google-fonts";
 const face = (fontFamily: string, path: string) => ({ fontFamily, fontDefinitions: [{ path, weight: 400 }] });
 
+const facebook: NonNullable<ExpoConfig["plugins"]> = env.FACEBOOK_APP_ID
+  ? [
+      [
+        "react-native-fbsdk-next",
+        {
+          appID: env.FACEBOOK_APP_ID,
+          clientToken: env.FACEBOOK_CLIENT_TOKEN,
+          displayName: env.APP_NAME ?? "Zephal",
+          scheme: `fb${env.FACEBOOK_APP_ID}`,
+          advertiserIDCollectionEnabled: false,
+          autoLogAppEventsEnabled: false,
+          isAutoInitEnabled: false,
+        },
+      ],
+    ]
+  : [];
+
 const config: ExpoConfig = {
   name: env.APP_NAME ?? "Zephal",
   slug: "zephal",
@@ -24,6 +41,8 @@ const config: ExpoConfig = {
   android: {
     package: env.APP_ID ?? "test.zephal.phone",
     versionCode: build,
+    // Sign-in tokens and chats have no place in a copy elsewhere.
+    allowBackup: false,
     googleServicesFile: env.GOOGLE_SERVICES_FILE ?? "./assets/google-services.development.json",
     adaptiveIcon: {
       backgroundColor: "#FFFFFF",
@@ -80,18 +99,7 @@ const config: ExpoConfig = {
     "@react-native-firebase/crashlytics",
     "@react-native-firebase/perf",
     "@react-native-google-signin/google-signin",
-    [
-      "react-native-fbsdk-next",
-      {
-        appID: env.FACEBOOK_APP_ID || "0",
-        clientToken: env.FACEBOOK_CLIENT_TOKEN || "0",
-        displayName: env.APP_NAME ?? "Zephal",
-        scheme: `fb${env.FACEBOOK_APP_ID || "0"}`,
-        advertiserIDCollectionEnabled: false,
-        autoLogAppEventsEnabled: false,
-        isAutoInitEnabled: false,
-      },
-    ],
+    ...facebook,
     [
       "expo-quick-actions",
       {

@@ -3,6 +3,8 @@ const { createHash } = require("node:crypto");
 const { getDefaultConfig } = require("expo/metro-config");
 const { withUniwindConfig } = require("uniwind/metro");
 
+const { dependencies: unused } = require("./react-native.config");
+
 const config = getDefaultConfig(__dirname);
 
 // Settings are built into the code, so a changed setting must not meet code cached with the old one.
@@ -23,6 +25,7 @@ config.resolver.resolveRequest = (context, name, platform) => {
   if (platform === "web" && nativeOnly.test(name)) {
     throw new Error(`${name} has no web version, but ${context.originModulePath} imports it on web`);
   }
+  if (Object.hasOwn(unused, name)) return { type: "empty" };
   return (resolveDefault ?? context.resolveRequest)(context, name, platform);
 };
 

@@ -6,7 +6,8 @@ import { join, resolve } from "node:path";
 const folder = resolve("dist/native");
 rmSync(folder, { recursive: true, force: true });
 mkdirSync(folder, { recursive: true });
-for (const file of ["package.json", "app.config.ts", ".env"]) copyFileSync(file, join(folder, file));
+for (const file of ["package.json", "app.config.ts", "react-native.config.js", ".env"])
+  copyFileSync(file, join(folder, file));
 for (const linked of ["node_modules", "assets"]) symlinkSync(resolve(linked), join(folder, linked));
 
 const made = spawnSync("npx", ["expo", "prebuild", "--platform", "android", "--no-install"], {
@@ -26,11 +27,30 @@ const asked = [...manifest.matchAll(/<uses-permission android:name="([^"]+)"(?![
 );
 // Each permission here is one that people are shown: a new package must not add another unseen.
 const EXPECTED = ["CAMERA", "INTERNET", "READ_EXTERNAL_STORAGE", "RECORD_AUDIO", "VIBRATE", "WRITE_EXTERNAL_STORAGE"];
+
+// What Gradle builds in, asked for in its own way.
+const linked = spawnSync(
+  "npx",
+  ["expo-modules-autolinking", "react-native-config", "--platform", "android", "--json"],
+  {
+    cwd: folder,
+    encoding: "utf8",
+  },
+).stdout;
+const SERVICES = {
+  "react-native-fbsdk-next": process.env.FACEBOOK_APP_ID,
+  "@microsoft/react-native-clarity": process.env.EXPO_PUBLIC_CLARITY_PROJECT_ID,
+};
+const unused = Object.keys(SERVICES).filter((name) => !SERVICES[name] && linked.includes(`"${name}"`));
+
 const problems = [
   ...asked.filter((name) => !EXPECTED.includes(name)).map((name) => `asks for the permission ${name}`),
   ...(process.env.APP_ID && !read("app/build.gradle").includes(`applicationId '${process.env.APP_ID}'`)
     ? ["has another application id than APP_ID"]
     : []),
+  ...(manifest.includes('android:allowBackup="false"') ? [] : ["lets Android copy its data elsewhere"]),
+  ...(linked.includes('"expo"') ? [] : ["names no native packages"]),
+  ...unused.map((name) => `holds ${name}, for which this build has no id`),
   ...(/android:scheme="[^"]+"/.test(manifest) ? [] : ["opens no links"]),
 ];
 for (const problem of problems) console.error(`The Android project ${problem}.`);
