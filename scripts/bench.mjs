@@ -56,11 +56,14 @@ async function measureScreens() {
     await page.goto(`${site.url}/playground?bench`);
     await page.waitForFunction(() => globalThis.streamBench, undefined, { timeout: 180_000 });
     const { update, longestFrame } = await page.evaluate(() => globalThis.streamBench);
-    for (const [drawing, how] of [
-      ["rows", "as the app draws it"],
+    for (const [kind, how] of [
+      ["mixed", "text of all kinds"],
+      ["list", "one list"],
+      ["table", "one table"],
+      ["paragraph", "one paragraph"],
       ["whole", "all of the text read again"],
     ]) {
-      const { beginning, end, ratio } = update[drawing];
+      const { beginning, end, ratio } = update[kind];
       print(
         `An update after 97,000 characters, against 3,000: ${how}`,
         ratio,

@@ -1,4 +1,4 @@
-import { memo, useEffect, useRef, useState } from "react";
+import { memo, useDeferredValue, useEffect, useRef, useState } from "react";
 import { View } from "react-native";
 
 import { useReducedMotion } from "@/design/theme/reduced-motion";
@@ -62,6 +62,8 @@ export const ChatMarkdown = memo(function ChatMarkdown({
   above,
 }: ChatMarkdownProps) {
   const blocks = useBlocks(children, isStreaming, above !== undefined);
+  // Each text learns of it, which may take its time.
+  const isSelectable = useDeferredValue(!isStreaming);
   const latestCitations = useRef(citations);
   useEffect(() => {
     latestCitations.current = citations;
@@ -73,7 +75,7 @@ export const ChatMarkdown = memo(function ChatMarkdown({
 
   return (
     <LookProvider value={{ measures: MEASURES[size], tone: TONES[tone], openLink: openTarget }}>
-      <SelectableText isSelectable={!isStreaming}>
+      <SelectableText isSelectable={isSelectable}>
         <View>
           <BlockViews blocks={blocks} goesOn={goesOnFrom(above)} />
         </View>

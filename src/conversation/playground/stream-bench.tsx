@@ -21,11 +21,22 @@ const PUBLISHED_EVERY_MS = 45;
 const FAST_PIECE = 450;
 
 type Drawing = "rows" | "whole";
+
+const fill = (start: string, line: string) => start + line.repeat(LENGTH / line.length);
+
+/** Answers of one kind of markdown each, beside one of everything. */
+const ANSWERS = {
+  mixed: longAnswer(LENGTH),
+  list: fill("", "- The **harbour** wakes at `5:00`, before the town does\n"),
+  table: fill("| Hour | Boats | Notes |\n|---:|---:|---|\n", "| 5 | 12 | The **first** boats are back |\n"),
+  paragraph: fill("", "The **harbour** wakes at `5:00`, before the town does. "),
+};
+type Kind = keyof typeof ANSWERS;
 type Timings = { beginning: number; end: number; ratio: number };
 
 export type StreamBenchResult = {
   /** What one update costs, in ms of script and layout, while the reader is at the end of the text. */
-  update: Record<Drawing, Timings>;
+  update: Record<Kind | "whole", Timings>;
   /** The longest frame while the whole answer arrives, in ms. */
   longestFrame: number;
 };
@@ -96,7 +107,6 @@ async function longestFrameOf({ stream }: FakeChat, answer: string): Promise<num
 }
 
 async function measure(show: (drawing: Drawing, chat: FakeChat) => void): Promise<StreamBenchResult> {
-  const answer = longAnswer(LENGTH).slice(0, LENGTH);
   const begin = async (drawing: Drawing) => {
     const chat = createFakeChat(0);
     startAnswer(chat, "Tell me everything");
@@ -104,15 +114,20 @@ async function measure(show: (drawing: Drawing, chat: FakeChat) => void): Promis
     await pause(1500);
     return chat;
   };
-  const time = async (drawing: Drawing): Promise<Timings> => {
+  const time = async (drawing: Drawing, kind: Kind): Promise<Timings> => {
     const chat = await begin(drawing);
-    const beginning = await timeUpdates(chat, answer, PLACES.beginning);
-    const end = await timeUpdates(chat, answer, PLACES.end);
+    const beginning = await timeUpdates(chat, ANSWERS[kind], PLACES.beginning);
+    const end = await timeUpdates(chat, ANSWERS[kind], PLACES.end);
     return { beginning, end, ratio: end / beginning };
   };
-  const rows = await time("rows");
-  const whole = await time("whole");
-  return { update: { rows, whole }, longestFrame: await longestFrameOf(await begin("rows"), answer) };
+  const update = {
+    mixed: await time("rows", "mixed"),
+    list: await time("rows", "list"),
+    table: await time("rows", "table"),
+    paragraph: await time("rows", "paragraph"),
+    whole: await time("whole", "mixed"),
+  };
+  return { update, longestFrame: await longestFrameOf(await begin("rows"), ANSWERS.mixed.slice(0, LENGTH)) };
 }
 
 /** Streams a long answer into the conversation and leaves its timings in `globalThis.streamBench`. */

@@ -6,6 +6,7 @@ import { BlockText } from "./block-text";
 import { CodeBlock } from "./code-block";
 import { BlockFormula } from "./formula";
 import { List } from "./list";
+import { LongColumn } from "./long-column";
 import { LookProvider, TONES, useLook, type Measures } from "./look";
 import { Picture } from "./picture";
 import { drawSpans } from "./spans";
@@ -98,14 +99,19 @@ const BlockView = memo(function BlockView({ block, isFlush, isInItem }: BlockPro
 
 /** Blocks below each other. A block that stays the same object is not drawn again. */
 export function BlockViews({ blocks, goesOn }: { blocks: readonly Block[]; goesOn?: "text" | "list" }) {
-  return blocks.map((block, index) => (
-    <BlockView
-      key={index}
-      block={block}
-      isFlush={index === 0 && goesOn === undefined}
-      isInItem={index === 0 && goesOn === "list"}
+  return (
+    <LongColumn
+      parts={blocks}
+      draw={(block, index) => (
+        <BlockView
+          key={index}
+          block={block}
+          isFlush={index === 0 && goesOn === undefined}
+          isInItem={index === 0 && goesOn === "list"}
+        />
+      )}
     />
-  ));
+  );
 }
 
 function ItemBlocks({ blocks }: { blocks: readonly Block[] }) {

@@ -6,6 +6,7 @@ import { Icon } from "@/design/text/icon";
 
 import type { Block, ListItem } from "../document";
 import { BlockText } from "./block-text";
+import { LongColumn } from "./long-column";
 import { LookProvider, TONES, useLook, type Measures } from "./look";
 
 function Checkbox({ isDone }: { isDone: boolean }) {
@@ -22,27 +23,15 @@ function Checkbox({ isDone }: { isDone: boolean }) {
   );
 }
 
-const numberWidth = (number: number, { digitWidth }: Measures) => (String(number).length + 0.5) * digitWidth;
-
-/**
- * Numbers hang to the left of their place, so that a list which grows to ten items stays where it is. Only very long
- * ones need more room.
- */
-const placeWidth = (number: number | undefined, measures: Measures) =>
-  number === undefined ? measures.markerWidth : Math.max(measures.markerWidth, numberWidth(number, measures) - 12);
+/** Numbers have room for two digits from the start, so that a list which grows to ten items stays where it is. */
+const placeWidth = (number: number | undefined, { markerWidth, digitWidth }: Measures) =>
+  number === undefined ? markerWidth : Math.round((Math.max(2, String(number).length) + 0.3) * digitWidth);
 
 function Marker({ number, isDone }: { number?: number; isDone?: boolean }) {
   const { measures } = useLook();
   if (isDone !== undefined) return <Checkbox isDone={isDone} />;
   if (number !== undefined) {
-    return (
-      <BlockText
-        className={`text-right font-sans text-muted-foreground ${measures.body}`}
-        style={{ width: numberWidth(number, measures) }}
-      >
-        {`${number}.`}
-      </BlockText>
-    );
+    return <BlockText className={`font-sans text-muted-foreground ${measures.body}`}>{`${number}.`}</BlockText>;
   }
   return (
     <View className="rounded-full bg-muted-foreground" style={{ width: measures.bullet, height: measures.bullet }} />
@@ -79,15 +68,18 @@ type ListProps = Extract<Block, { kind: "list" }> & { gap: number; Blocks: Block
 export function List({ firstNumber, items, gap, Blocks }: ListProps) {
   return (
     <View style={{ marginTop: gap }}>
-      {items.map((item, index) => (
-        <Item
-          key={index}
-          item={item}
-          number={firstNumber === undefined ? undefined : firstNumber + index}
-          isFirst={index === 0}
-          Blocks={Blocks}
-        />
-      ))}
+      <LongColumn
+        parts={items}
+        draw={(item, index) => (
+          <Item
+            key={index}
+            item={item}
+            number={firstNumber === undefined ? undefined : firstNumber + index}
+            isFirst={index === 0}
+            Blocks={Blocks}
+          />
+        )}
+      />
     </View>
   );
 }

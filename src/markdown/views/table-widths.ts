@@ -1,7 +1,10 @@
+import { formulaWords } from "../formulas/formula-words";
 import { plainText, type Span, type TableRow } from "../document";
 
 const NARROWEST = 48;
 const WIDEST = 240;
+/** The last rows of a table that is arriving may still change. */
+const OPEN_ROWS = 3;
 
 /** Letters that are as wide as they are high count twice. */
 function lengthOf(text: string): number {
@@ -15,19 +18,43 @@ function longestWord(text: string): number {
   return text.split(/\s+/).reduce((longest, word) => Math.max(longest, word.length), 0);
 }
 
-/**
- * The widths that a table's columns need, from the lengths of their texts: measuring them would take a layout of its
- * own, and a table that grows by a row would jump.
- */
-export function columnWidths(rows: readonly TableRow[], characterWidth: number, padding: number): number[] {
-  const columns = rows[0]?.cells.length ?? 0;
-  return Array.from({ length: columns }, (_, column) => {
-    const needed = rows.reduce((widest, row) => {
-      const spans: Span[] = row.cells[column] ?? [];
-      const text = plainText(spans);
-      const fitting = Math.min(lengthOf(text) * characterWidth, WIDEST);
-      return Math.max(widest, fitting, Math.min(longestWord(text), 30) * characterWidth);
-    }, 0);
-    return Math.ceil(Math.max(needed, NARROWEST - 2 * padding) + 2 * padding);
+const textOf = (spans: readonly Span[]) =>
+  spans.map((span) => (span.kind === "math" ? formulaWords(span.text) : plainText([span]))).join("");
+
+type Widths = readonly number[];
+
+function widen(widths: Widths, row: TableRow, characterWidth: number): Widths {
+  return widths.map((width, column) => {
+    const text = textOf(row.cells[column] ?? []);
+    const fitting = Math.min(lengthOf(text) * characterWidth, WIDEST);
+    return Math.max(width, fitting, Math.min(longestWord(text), 30) * characterWidth);
   });
+}
+
+/**
+ * Finds the widths that a table's columns need, from the lengths of their texts: measuring them would take a layout of
+ * its own, and a table that grows by a row would jump. Rows that stay the same are looked at once.
+ */
+export function createColumnWidths(): (
+  header: TableRow,
+  rows: readonly TableRow[],
+  characterWidth: number,
+  padding: number,
+) => number[] {
+  let known: { header: TableRow; characterWidth: number; count: number; last?: TableRow; widths: Widths } | undefined;
+  return (header, rows, characterWidth, padding) => {
+    const isKnown =
+      known?.header === header && known.characterWidth === characterWidth && rows[known.count - 1] === known.last;
+    if (!known || !isKnown) {
+      const none = header.cells.map(() => 0);
+      known = { header, characterWidth, count: 0, widths: widen(none, header, characterWidth) };
+    }
+    const settled = Math.max(known.count, rows.length - OPEN_ROWS);
+    const widths = rows.slice(known.count, settled).reduce((all, row) => widen(all, row, characterWidth), known.widths);
+    known = { header, characterWidth, count: settled, last: rows[settled - 1], widths };
+    return rows
+      .slice(settled)
+      .reduce((all, row) => widen(all, row, characterWidth), widths)
+      .map((width) => Math.ceil(Math.max(width, NARROWEST - 2 * padding) + 2 * padding));
+  };
 }

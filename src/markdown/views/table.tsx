@@ -1,13 +1,16 @@
-import { memo } from "react";
+import { memo, useState } from "react";
 import { ScrollView, View } from "react-native";
 
 import type { Block, CellAlignment, TableRow } from "../document";
 import { BlockText } from "./block-text";
+import { LongColumn } from "./long-column";
 import { useLook } from "./look";
 import { drawSpans } from "./spans";
-import { columnWidths } from "./table-widths";
+import { createColumnWidths } from "./table-widths";
 
 const ALIGNMENTS: Record<CellAlignment, string> = { left: "text-left", center: "text-center", right: "text-right" };
+
+const USUAL_COLUMNS = 6;
 
 type RowProps = { row: TableRow; widths: string; alignments: string; isHeader?: boolean };
 
@@ -43,7 +46,8 @@ const Row = memo(function Row({ row, widths, alignments, isHeader = false }: Row
 /** A table as wide as its texts need; what doesn't fit scrolls sideways. */
 export function Table({ alignments, header, rows, gap }: Extract<Block, { kind: "table" }> & { gap: number }) {
   const { measures } = useLook();
-  const columns = columnWidths([header, ...rows], measures.characterWidth, measures.cellPadding.x);
+  const [findWidths] = useState(createColumnWidths);
+  const columns = findWidths(header, rows, measures.characterWidth, measures.cellPadding.x);
   const widths = columns.join(" ");
   const sides = alignments.join(" ");
   return (
@@ -52,13 +56,15 @@ export function Table({ alignments, header, rows, gap }: Extract<Block, { kind: 
         horizontal
         nestedScrollEnabled
         showsHorizontalScrollIndicator={false}
-        contentContainerClassName="grow"
+        contentContainerClassName="grow items-start"
       >
         <View className="grow" style={{ width: columns.reduce((sum, width) => sum + width, 0) }}>
           <Row row={header} widths={widths} alignments={sides} isHeader />
-          {rows.map((row, index) => (
-            <Row key={index} row={row} widths={widths} alignments={sides} />
-          ))}
+          <LongColumn
+            parts={rows}
+            weight={columns.length / USUAL_COLUMNS}
+            draw={(row, index) => <Row key={index} row={row} widths={widths} alignments={sides} />}
+          />
         </View>
       </ScrollView>
     </View>
