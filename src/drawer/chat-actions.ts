@@ -1,6 +1,7 @@
 import { useMutation } from "@tanstack/react-query";
 
 import { MO, withCallbacks } from "@/api/mutations";
+import { forgetChat } from "@/chat/turn/open-chat";
 import { logger } from "@/utils/logger";
 
 export type ChatAction = "pin" | "unpin" | "rename" | "delete";
@@ -24,7 +25,12 @@ export function useChatActions({ onError, onSettled }: ChatActionCallbacks) {
   const pin = useMutation(withCallbacks(MO.ChatPin, callbacks("pin")));
   const unpin = useMutation(withCallbacks(MO.ChatUnpin, callbacks("unpin")));
   const rename = useMutation(withCallbacks(MO.ChatRename, callbacks("rename")));
-  const remove = useMutation(withCallbacks(MO.ChatDelete, callbacks("delete")));
+  const remove = useMutation(
+    withCallbacks(MO.ChatDelete, {
+      ...callbacks("delete"),
+      onSuccess: (_answer, { path }: { path: { chatId: string } }) => forgetChat(path.chatId),
+    }),
+  );
   return {
     pin: (chatId: string) => pin.mutate({ body: { chatId } }),
     unpin: (chatId: string) => unpin.mutate({ body: { chatId } }),

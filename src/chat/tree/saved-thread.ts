@@ -7,10 +7,20 @@ import { ROOT_ID, rootNode, type MessageNode, type MessageTree } from "./message
 
 const isMagicPart = (part: MessagePart) => part.type === "progress" && part.name === MAGIC_PROGRESS_NAME;
 
+/** A thread that is loaded again holds the same messages, and long answers take time to read. */
+const known = new WeakMap<HistoryMessage, MessagePart[]>();
+
+function partsOf(message: HistoryMessage): MessagePart[] {
+  const { role, content = "", contentV2 } = message;
+  let parts = known.get(message);
+  parts ??= role === "user" ? [{ type: "text", text: content }] : contentV2ToParts(contentV2, content);
+  known.set(message, parts);
+  return parts;
+}
+
 function toNode(message: HistoryMessage): MessageNode {
-  const { id, parentId, childrenId, role, content = "", contentV2, attachments, modelId, timestamp, usage } = message;
-  const parts: MessagePart[] =
-    role === "user" ? [{ type: "text", text: content }] : contentV2ToParts(contentV2, content);
+  const { id, parentId, childrenId, role, contentV2, attachments, modelId, timestamp, usage } = message;
+  const parts = partsOf(message);
   return {
     id,
     parentId: parentId && parentId !== id ? parentId : ROOT_ID,

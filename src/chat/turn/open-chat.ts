@@ -9,7 +9,8 @@ import { createStreamingStore } from "../live/streaming-store";
 import { createStagedItems } from "../staged/staged-items";
 import { createChatStore } from "../store/chat-store";
 import { useCurrentChat } from "../store/current-chat";
-import { newChatDraftKey } from "../store/drafts";
+import { newChatDraftKey, useDrafts } from "../store/drafts";
+import { keepWaitingPrompts } from "../store/waiting-prompts";
 import type { MessageTree } from "../tree/message-tree";
 import { findAnsweringChat } from "./answering";
 import type { ChatSession } from "./chat-session";
@@ -29,6 +30,14 @@ function keepAtHand(chat: ChatSession): void {
   chatsAtHand.set(chat.chatId, chat);
   const [oldest] = chatsAtHand.keys();
   if (chatsAtHand.size > MOST_CHATS && oldest !== undefined) chatsAtHand.delete(oldest);
+}
+
+/** Leaves nothing of a deleted chat on the device. */
+export function forgetChat(chatId: string): void {
+  findAnsweringChat(chatId)?.controller.abort();
+  chatsAtHand.delete(chatId);
+  keepWaitingPrompts(chatId, []);
+  useDrafts.getState().setDraft(chatId, "");
 }
 
 type OpenChatOptions = {

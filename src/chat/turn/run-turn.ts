@@ -8,9 +8,17 @@ import { MAGIC_MODEL } from "@/models/magic";
 import { analytics } from "@/utils/analytics";
 import { createTurnHaptics } from "@/utils/haptics";
 import { logger, setCrashKey } from "@/utils/logger";
+import { currentAccount } from "@/utils/persisted";
 
 import { splitChatRefs } from "../refs/chat-refs";
-import { activeLeafId, newestBranch, ROOT_ID, type MessageError, type MessageNode } from "../tree/message-tree";
+import {
+  activeLeafId,
+  newestBranch,
+  removeMessages,
+  ROOT_ID,
+  type MessageError,
+  type MessageNode,
+} from "../tree/message-tree";
 import { findAnsweringChat, holdAnsweringChat, releaseAnsweringChat } from "./answering";
 import { followNewest } from "./catch-up";
 import type { ChatSession } from "./chat-session";
@@ -42,6 +50,7 @@ type Outcome =
  */
 export async function runTurn(chat: ChatSession, request: TurnRequest): Promise<void> {
   const { chatId, chatStore, streamingStore, queryClient } = chat;
+  const owner = currentAccount();
   const controller = new AbortController();
   const { signal } = controller;
   const haptics = createTurnHaptics();
@@ -105,6 +114,8 @@ export async function runTurn(chat: ChatSession, request: TurnRequest): Promise<
   }
 
   const outcome = await takeTurn();
+  // Nothing of the account is to come back after its sign-out.
+  if (currentAccount() !== owner) return;
   const parts = answer.buffer.complete();
   const holder = findAnsweringChat(chatId)?.controller ?? controller;
   if (holder === controller) streamingStore.flush(parts);
@@ -152,8 +163,8 @@ function settleExchange(
     const next = new Map(tree).set(childId, { ...failed, isUnsent: true });
     // The service may know the prompt from an earlier answer.
     if (prompt.childrenId.length > 1) return next;
-    next.set(messageId, { ...prompt, isUnsent: true });
-    return next.set(messageId, { ...prompt, isUnsent: true, writtenAfter: activeLeafId(newestBranch(next)) });
+    const others = newestBranch(removeMessages(next, [messageId]));
+    return next.set(messageId, { ...prompt, isUnsent: true, writtenAfter: activeLeafId(others) });
   });
 }
 
