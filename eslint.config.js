@@ -10,7 +10,14 @@ const ONE_WAY = [
   },
   { selector: "PrivateIdentifier", message: "A private member is marked with the word private." },
   { selector: "JSXAttribute[name.name='accessibilityRole']", message: "Write role." },
-  { selector: "JSXAttribute[name.name='accessibilityLabel']", message: "Write aria-label, or alt on an image." },
+  {
+    selector: "JSXOpeningElement:not([name.name='Image']) > JSXAttribute[name.name='accessibilityLabel']",
+    message: "Write aria-label.",
+  },
+  {
+    selector: "JSXOpeningElement[name.name='Image'] > JSXAttribute[name.name='alt']",
+    message: "Write accessibilityLabel: browsers get nothing from alt.",
+  },
 ];
 
 const LACKING = "The phone's engine lacks it.";

@@ -32,7 +32,7 @@ test("the chosen models answer, and automatic choice can have them back", async 
   const page = await app.open({ scheme: "dark" });
   await signIn(page);
   await openPicker(page);
-  await button(page, "Use Magic, recommended").and(page.locator("[aria-selected=true]")).waitFor();
+  await button(page, "Use Magic, recommended").and(page.locator("[aria-current=true]")).waitFor();
 
   await page.getByPlaceholder("Search models").fill("opus");
   await button(page, "Use Claude Sonnet 5.5").waitFor({ state: "hidden" });

@@ -33,11 +33,12 @@ export function AccountMark({ size, variant = "bare" }: AccountMarkProps) {
           contentFit="cover"
           cachePolicy="memory-disk"
           transition={120}
-          alt={name}
+          accessibilityLabel={name}
         />
       ) : (
         <Text
           {...INITIALS[variant]}
+          aria-hidden
           tone="default"
           numberOfLines={1}
           adjustsFontSizeToFit

@@ -49,7 +49,7 @@ export function UsageSheet() {
         </Text>
         <Icon icon={ChevronRight} className="size-4.5 text-muted-foreground" />
       </Pressable>
-      <SheetScrollView contentContainerClassName="gap-3 px-5 pt-3 pb-safe">
+      <SheetScrollView label={t("app.titles.usage")} contentContainerClassName="gap-3 px-5 pt-3 pb-safe">
         <Usage />
       </SheetScrollView>
     </View>

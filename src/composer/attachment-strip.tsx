@@ -82,6 +82,7 @@ function Thumbnail({ image, hidden, onRemove }: { image: PendingImage; hidden: b
           contentFit="cover"
           cachePolicy="memory-disk"
           accessible={false}
+          aria-hidden
         />
         {upload && upload.status !== "uploaded" && <UploadVeil upload={upload} />}
         <Pressable

@@ -14,6 +14,7 @@ import { useAppColorScheme } from "@/design/theme/appearance";
 import { EASE_OUT, SPRING } from "@/design/theme/motion";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
 import { useText } from "@/i18n";
+import { currentState } from "@/platform/spoken-state";
 
 import { ModelIcon, type ModelFace } from "./model-icon";
 import { TokenBurnMeter, type TokenBurn } from "./token-burn-meter";
@@ -131,7 +132,7 @@ export const ModelCard = memo(function ModelCard({
       <Pressable
         role="button"
         aria-label={t(isHighlighted ? "models.card.useRecommended" : "models.card.use", { model: label })}
-        aria-selected={isSelected}
+        {...currentState(isSelected)}
         onPress={() => onPress(id)}
         onPressIn={() => setPressed(true)}
         onPressOut={() => setPressed(false)}

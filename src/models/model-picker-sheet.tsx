@@ -54,7 +54,11 @@ export function ModelPickerSheet() {
         </View>
         <FilterChips selected={filter} onSelect={setFilter} />
       </View>
-      <SheetScrollView keyboardShouldPersistTaps="handled" contentContainerClassName="gap-5 px-5 pt-1 pb-safe-offset-4">
+      <SheetScrollView
+        label={t("app.titles.model")}
+        keyboardShouldPersistTaps="handled"
+        contentContainerClassName="gap-5 px-5 pt-1 pb-safe-offset-4"
+      >
         {visibleIds.size === 0 && !isMagicVisible && (
           <Text variant="subhead" tone="muted" className="py-8 text-center" accessibilityLiveRegion="polite">
             {t("models.noMatches", { query: query.trim() || t(`models.filters.${filter}`) })}

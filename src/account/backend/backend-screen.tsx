@@ -11,6 +11,7 @@ import { Icon } from "@/design/text/icon";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 import { VEXOR_BASE_URL } from "@/platform/settings";
+import { currentState } from "@/platform/spoken-state";
 
 import { startSignOut } from "../sign-out";
 import { backendAddressOf } from "./backend-address";
@@ -44,7 +45,7 @@ export function BackendScreen() {
         <Row
           label={t("settings.backendProduction")}
           description={VEXOR_BASE_URL}
-          aria-selected={isProduction}
+          {...currentState(isProduction)}
           disabled={isProduction}
           trailing={isProduction && <Icon icon={Check} className="size-5 text-foreground" />}
           onPress={() => switchTo(null)}

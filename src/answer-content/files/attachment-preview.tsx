@@ -36,7 +36,7 @@ function ImagePage({ attachment, onRetry }: PageProps) {
   return (
     <Image
       source={attachment.url}
-      alt={attachmentLabel(attachment)}
+      accessibilityLabel={attachmentLabel(attachment)}
       contentFit="contain"
       transition={150}
       style={{ flex: 1 }}

@@ -3,7 +3,7 @@ import type { ReactNode } from "react";
 import { Pressable, View } from "react-native";
 
 import { useText } from "@/i18n";
-import { IMAGE_BUTTON } from "@/platform/image-button-role";
+import { IMAGE_BUTTON } from "@/platform/spoken-state";
 
 import { tileSource, type ChatImage } from "./chat-image";
 import type { Size } from "./image-rows";

@@ -50,7 +50,7 @@ export function SourcesSheet() {
       <Text role="heading" variant="subhead" weight="semibold" tone="muted" className="px-4 pt-1 pb-2">
         {t("composer.sources.title")}
       </Text>
-      <SheetScrollView contentContainerClassName="px-4 pb-safe-offset-4">
+      <SheetScrollView label={t("app.titles.sources")} contentContainerClassName="px-4 pb-safe-offset-4">
         {sources.map((source, index) => (
           <SourceRow key={`${source.url} ${index}`} source={source} isFirst={index === 0} />
         ))}

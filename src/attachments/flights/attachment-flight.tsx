@@ -48,6 +48,7 @@ function FlyingPhoto({ flight, sheetRight, attach, slotOrigin }: Course & { flig
         cachePolicy="memory-disk"
         priority="high"
         accessible={false}
+        aria-hidden
       />
     </Animated.View>
   );

@@ -1,5 +1,6 @@
 import { Pressable } from "react-native";
 
+import { currentState } from "@/platform/spoken-state";
 import { hapticSelect } from "@/utils/haptics";
 
 import { cn } from "../text/cn";
@@ -23,7 +24,7 @@ export function Chip({ label, icon, isSelected, onPress, className }: ChipProps)
   return (
     <Pressable
       role="button"
-      aria-selected={isSelected}
+      {...currentState(isSelected)}
       onPress={press}
       hitSlop={{ top: 6, bottom: 6 }}
       className={cn(

@@ -1,5 +1,7 @@
 import Animated, { type CSSAnimationProperties } from "react-native-reanimated";
 
+import { BUSY_SIGN } from "@/platform/spoken-state";
+
 import { cn } from "../text/cn";
 
 /** Turns without the app thread, and also under reduced motion: a ring at rest would say that nothing happens. */
@@ -16,8 +18,7 @@ const TURNING = {
 export function Spinner({ className }: { className?: string }) {
   return (
     <Animated.View
-      accessible
-      role="progressbar"
+      {...BUSY_SIGN}
       className={cn("size-6 rounded-full border-2 border-border border-t-foreground", className)}
       style={TURNING}
     />

@@ -73,7 +73,7 @@ function OpenMenu({ anchor, title, items, onClose }: HeaderMenuProps & { anchor:
   };
 
   return (
-    <ModalLayer label={title} onClose={onClose}>
+    <ModalLayer label={title ?? items.map(({ label }) => label).join(", ")} onClose={onClose}>
       <Pressable
         role="button"
         aria-label={t("drawer.header.dismissMenu")}

@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { Pressable, View, type PressableProps } from "react-native";
 
-import { markCurrent } from "@/platform/mark-current";
+import { currentState } from "@/platform/spoken-state";
 
 import { cn } from "../text/cn";
 import { Text, type TextTone } from "../text/text";
@@ -67,7 +67,7 @@ export function ListRow({
     <Pressable
       role="button"
       className={cn(layout, "active:bg-accent", isCurrent && "bg-muted")}
-      {...(isCurrent && markCurrent)}
+      {...(isCurrent !== undefined && currentState(isCurrent))}
       {...props}
     >
       {content}

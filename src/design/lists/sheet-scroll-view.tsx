@@ -1,15 +1,19 @@
-import type { ComponentPropsWithRef } from "react";
-import { ScrollView } from "react-native";
+import { ScrollView, type ScrollViewProps } from "react-native";
+
+import { nameSheet } from "@/platform/spoken-state";
 
 import { cn } from "../text/cn";
 
 /** In browsers a sheet that is not pulled up fully reaches below the window, by this much. */
 const ABOVE_WINDOW_END = "web:mb-(--snap-point-height,0px)";
 
-/** The scroll view of a sheet's content. */
-export function SheetScrollView({ className, ...props }: ComponentPropsWithRef<typeof ScrollView>) {
+type SheetScrollViewProps = ScrollViewProps & { /** What a screen reader calls the sheet. */ label: string };
+
+/** The scroll view of the content of a route that opens as a sheet. */
+export function SheetScrollView({ label, className, ...props }: SheetScrollViewProps) {
   return (
     <ScrollView
+      ref={(view) => nameSheet(view, label)}
       className={cn("flex-1 bg-background", ABOVE_WINDOW_END, className)}
       contentInsetAdjustmentBehavior="never"
       nestedScrollEnabled

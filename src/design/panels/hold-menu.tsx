@@ -74,7 +74,7 @@ function OpenMenu({ anchor, rows, onClose, width = 240, progress }: OpenMenuProp
   }
 
   return (
-    <ModalLayer onClose={onClose}>
+    <ModalLayer label={rows.map(({ label }) => label).join(", ")} onClose={onClose}>
       <Pressable
         role="button"
         aria-label={t("drawer.closeMenu")}

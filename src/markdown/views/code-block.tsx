@@ -42,6 +42,8 @@ export function CodeBlock({ text, language, gap }: { text: string; language: str
     >
       <ScrollView
         horizontal
+        // Reached and moved with the keyboard too.
+        tabIndex={0}
         nestedScrollEnabled
         showsHorizontalScrollIndicator={false}
         contentContainerStyle={{ padding: measures.blockPadding }}

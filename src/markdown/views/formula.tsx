@@ -46,6 +46,7 @@ export function BlockFormula({ text, isUnfinished, gap }: FormulaProps & { gap: 
       {formula ? (
         <ScrollView
           horizontal
+          tabIndex={0}
           nestedScrollEnabled
           showsHorizontalScrollIndicator={false}
           contentContainerClassName="grow justify-center"

@@ -16,7 +16,7 @@ export function Picture({ url, label, gap }: { url: string; label: string; gap: 
   return (
     <Image
       source={url}
-      alt={label}
+      accessibilityLabel={label}
       contentFit="cover"
       transition={150}
       onLoad={({ source }) => setRatio(source.width / source.height || FIRST_RATIO)}

@@ -42,7 +42,7 @@ function drawSpan(span: Span, look: MarkdownLook): ReactNode {
     case "image": {
       if (safeLink(span.url)?.kind !== "page") return null;
       const size = look.measures.bodyLine;
-      return <Image source={span.url} alt={span.label} style={{ width: size, height: size }} />;
+      return <Image source={span.url} accessibilityLabel={span.label} style={{ width: size, height: size }} />;
     }
     case "link":
       return (

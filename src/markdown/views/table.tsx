@@ -54,6 +54,7 @@ export function Table({ alignments, header, rows, gap }: Extract<Block, { kind: 
     <View className="overflow-hidden rounded-[8px] border border-border" style={{ marginTop: gap }}>
       <ScrollView
         horizontal
+        tabIndex={0}
         nestedScrollEnabled
         showsHorizontalScrollIndicator={false}
         contentContainerClassName="grow items-start"

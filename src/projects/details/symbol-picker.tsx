@@ -4,6 +4,7 @@ import { cn } from "@/design/text/cn";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 import { hapticTap } from "@/utils/haptics";
+import { currentState } from "@/platform/spoken-state";
 
 import { PROJECT_SYMBOLS } from "../project-symbols";
 
@@ -30,7 +31,7 @@ export function SymbolPicker({ value, onChange }: SymbolPickerProps) {
           key={symbol}
           role="button"
           aria-label={t("projects.form.useSymbol", { symbol })}
-          aria-selected={symbol === value}
+          {...currentState(symbol === value)}
           className={cn(
             "size-11 items-center justify-center rounded-xl active:opacity-70",
             symbol === value ? "bg-foreground" : "bg-muted",

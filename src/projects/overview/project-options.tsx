@@ -91,7 +91,7 @@ export function ProjectOptions({ project, rights, hasChats, onEdit }: ProjectOpt
 
   return (
     <>
-      <Stack.Screen options={{ title: name, headerTitle: "", headerRight: buttons }} />
+      <Stack.Screen options={{ title: name, headerTitle: () => null, headerRight: buttons }} />
       <HeaderMenu anchor={menu.anchor} items={items.filter((item) => item !== false)} onClose={menu.close} />
       <ConfirmDialog
         visible={dialog === "delete-all"}

@@ -9,7 +9,11 @@ import { useHeaderOptions } from "./look";
 const FROM_DRAWER = { animation: "none", gestureEnabled: false } as const;
 
 /** The messages go on beneath the buttons. */
-const CHAT = { title: "", headerTransparent: true, headerStyle: { backgroundColor: "transparent" } } as const;
+const CHAT = {
+  headerTitle: () => null,
+  headerTransparent: true,
+  headerStyle: { backgroundColor: "transparent" },
+} as const;
 
 const sheet = (...detents: number[]) =>
   ({

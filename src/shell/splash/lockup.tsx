@@ -17,6 +17,7 @@ export function Logo({ onShown }: { onShown?: () => void }) {
       contentFit="contain"
       style={{ width: LOGO_WIDTH, height: LOGO_WIDTH }}
       accessible={false}
+      aria-hidden
       onLoadEnd={onShown}
     />
   );

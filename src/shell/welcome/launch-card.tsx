@@ -96,6 +96,7 @@ export function LaunchCard() {
               style={MASCOT}
               contentFit="contain"
               accessible={false}
+              aria-hidden
               accessibilityIgnoresInvertColors
             />
           </Animated.View>

@@ -1,0 +1,109 @@
+import assert from "node:assert/strict";
+import { readFileSync } from "node:fs";
+import { createRequire } from "node:module";
+import { test } from "node:test";
+
+import type { AxeResults } from "axe-core";
+import type { Page } from "playwright-core";
+
+import { signIn, useApp } from "./support/app.ts";
+
+const app = useApp();
+const AXE = readFileSync(createRequire(import.meta.url).resolve("axe-core/axe.min.js"), "utf8");
+
+/** What keeps people from using the page that shows, each with the elements at fault. */
+async function barriers(page: Page): Promise<string[]> {
+  await page.evaluate(AXE);
+  const { violations } = await page.evaluate<AxeResults>(
+    // It takes the initials of an account and the badges of a model for the button's words.
+    "axe.run({ rules: { 'label-content-name-mismatch': { enabled: false } } })",
+  );
+  return violations
+    .filter(({ impact }) => impact === "serious" || impact === "critical")
+    .map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html.slice(0, 160)).join("\n")}`);
+}
+
+const button = (page: Page, name: string | RegExp) => page.getByRole("button", { name }).first();
+
+/** Each goes on from the one before. */
+const SCREENS: { name: string; open: (page: Page) => Promise<unknown> }[] = [
+  { name: "sign-in", open: (page) => button(page, "Log in").waitFor() },
+  { name: "sign-in sheet", open: (page) => button(page, "Log in").click() },
+  {
+    name: "new chat",
+    open: async (page) => {
+      await page.reload();
+      await signIn(page);
+    },
+  },
+  { name: "attachment menu", open: (page) => button(page, "Add to chat").click() },
+  {
+    name: "drawer",
+    open: async (page) => {
+      await page.keyboard.press("Escape");
+      await page.goto("/");
+      await button(page, "Open menu").click();
+    },
+  },
+  {
+    name: "menu of a chat",
+    open: (page) => button(page, "Three days in Lisbon").click({ button: "right" }),
+  },
+  {
+    name: "chats",
+    open: async (page) => {
+      await page.goto("/chats");
+      await button(page, "Debounce a search field").waitFor();
+    },
+  },
+  {
+    name: "stored chat with code",
+    open: async (page) => {
+      await button(page, "Debounce a search field").click();
+      await page.getByRole("button", { name: /^Copy/ }).first().waitFor();
+    },
+  },
+  {
+    name: "settings",
+    open: async (page) => {
+      await page.goto("/settings");
+      await page.getByText("Plan usage limits").waitFor();
+    },
+  },
+  { name: "profile", open: (page) => page.getByText("demo@zephal.test").first().click() },
+  {
+    name: "response language",
+    open: async (page) => {
+      await page.goto("/response-language");
+      await page.getByRole("radio", { name: /^Spanish/ }).waitFor();
+    },
+  },
+  {
+    name: "models",
+    open: async (page) => {
+      await page.goto("/model-picker");
+      await button(page, /^Use /).waitFor();
+    },
+  },
+  {
+    name: "projects",
+    open: async (page) => {
+      await page.goto("/projects");
+      await button(page, /Corner bakery/).waitFor();
+    },
+  },
+];
+
+for (const scheme of ["light", "dark"] as const) {
+  test(`nothing keeps people from using the ${scheme} screens`, async () => {
+    const page = await app.open({ scheme });
+    const found: Record<string, string[]> = {};
+    for (const { name, open } of SCREENS) {
+      await open(page);
+      await page.waitForTimeout(600);
+      const faults = await barriers(page);
+      if (faults.length > 0) found[name] = faults;
+    }
+    assert.deepEqual(found, {});
+  });
+}

@@ -1,2 +1,0 @@
-/** In browsers a button can't be selected, but current. */
-export const markCurrent = { "aria-current": true };

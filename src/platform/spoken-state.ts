@@ -1,0 +1,13 @@
+// What a screen reader needs to hear, where phones and browsers know different words for it.
+
+/** A picture that can be pressed. */
+export const IMAGE_BUTTON = { accessibilityRole: "imagebutton" } as const;
+
+/** A sign without words that something is under way. */
+export const BUSY_SIGN = { accessible: true, role: "progressbar" } as const;
+
+/** Of several buttons, the one that holds now. */
+export const currentState = (isCurrent: boolean) => ({ accessibilityState: { selected: isCurrent } });
+
+/** Names the sheet that this view of a route stands in. A phone speaks the sheet's content. */
+export const nameSheet: (view: object | null, name: string) => void = () => {};
