@@ -1,4 +1,4 @@
-import { createContext, useContext } from "react";
+import { createContext, useContext, type ReactNode } from "react";
 import { useStore, type StoreApi } from "zustand";
 
 import type { ChatSession } from "../turn/chat-session";
@@ -6,7 +6,7 @@ import type { ChatState } from "./chat-store";
 
 const Context = createContext<ChatSession | null>(null);
 
-export function ChatProvider({ chat, children }: { chat: ChatSession; children: React.ReactNode }) {
+export function ChatProvider({ chat, children }: { chat: ChatSession; children: ReactNode }) {
   return <Context value={chat}>{children}</Context>;
 }
 

@@ -1,19 +1,19 @@
 import { createStore } from "zustand/vanilla";
 
+import { currentAccount } from "@/utils/persisted";
+
 import { splitChatRefs } from "../refs/chat-refs";
+import { mergeTrees } from "../tree/merge-trees";
 import {
   buildThread,
   createTree,
   insertMessages,
-  mergeTrees,
   updateNode,
   type MessageNode,
   type MessageTree,
   type NewMessage,
   type ThreadMessage,
 } from "../tree/message-tree";
-import { currentAccount } from "@/utils/persisted";
-
 import { useDrafts } from "./drafts";
 import { findWaitingPrompts, keepWaitingPrompts, recallWaitingPrompts } from "./waiting-prompts";
 

@@ -1,7 +1,7 @@
 import type { ChatAttachment } from "@/api/attachments";
 import type { AdRecord, TurnUsage } from "@/api/records";
 
-import { getTextFromParts, type MessagePart } from "../parts/message-part";
+import type { MessagePart } from "../parts/message-part";
 
 /** The synthetic node above a chat's first prompts. */
 export const ROOT_ID = "root";
@@ -71,16 +71,16 @@ export function rootNode(): MessageNode {
 export const createTree = (): MessageTree => new Map([[ROOT_ID, rootNode()]]);
 
 /** An unreadable time counts as the oldest. */
-const timeOf = (node: MessageNode) => (Number.isNaN(node.timestamp) ? -Infinity : node.timestamp);
+export const timeOf = (node: MessageNode) => (Number.isNaN(node.timestamp) ? -Infinity : node.timestamp);
 
-const nodesOf = (tree: MessageTree, ids: readonly string[]) =>
+export const nodesOf = (tree: MessageTree, ids: readonly string[]) =>
   ids.flatMap((id) => {
     const node = tree.get(id);
     return node ? [node] : [];
   });
 
 /** The newest of some siblings; of two equally new ones the later in the list. */
-const newestOf = (nodes: readonly MessageNode[]) =>
+export const newestOf = (nodes: readonly MessageNode[]) =>
   nodes.reduce<MessageNode | undefined>(
     (newest, node) => (newest && timeOf(node) < timeOf(newest) ? newest : node),
     undefined,
@@ -179,51 +179,3 @@ export function removeMessages(tree: MessageTree, ids: readonly string[]): Messa
   }
   return next;
 }
-
-const textLengthOf = ({ parts }: MessageNode) => getTextFromParts(parts).length;
-
-/** What to show of a message that the service has stored and that is on the screen as well. */
-function contentOf(stored: MessageNode, shown: MessageNode): MessageNode {
-  if (isAnswering(shown)) return shown;
-  const hasMore =
-    textLengthOf(stored) > textLengthOf(shown) || (stored.attachments?.length ?? 0) > (shown.attachments?.length ?? 0);
-  if (!shown.error) return hasMore ? { ...stored, writtenAfter: shown.writtenAfter } : shown;
-  // The service tells what an answer cost once it is whole; a refusal stands.
-  if (stored.usage && !shown.usage && !shown.error.type) return stored;
-  return hasMore ? { ...stored, status: shown.status, error: shown.error } : shown;
-}
-
-const isSameList = (one: readonly string[], other: readonly string[]) =>
-  one.length === other.length && one.every((id, index) => id === other[index]);
-
-/**
- * The one truth of a chat: all that the service has stored, and all that is shown and not stored yet. It holds in
- * whichever order the two come about.
- */
-export function mergeTrees(stored: MessageTree, shown: MessageTree): MessageTree {
-  const merged = new Map<string, MessageNode>();
-  for (const node of stored.values()) {
-    const twin = shown.get(node.id);
-    const { parentId, childrenId, timestamp } = node;
-    const content = twin ? contentOf(node, twin) : node;
-    merged.set(node.id, { ...content, isUnsent: undefined, parentId, childrenId, timestamp });
-  }
-  for (const node of shown.values()) {
-    if (merged.has(node.id)) continue;
-    const parent = merged.get(node.parentId ?? ROOT_ID) ?? merged.get(ROOT_ID)!;
-    const newest = newestOf(nodesOf(merged, parent.childrenId));
-    const timestamp = newest ? Math.max(node.timestamp, timeOf(newest)) : node.timestamp;
-    merged.set(parent.id, { ...parent, childrenId: [...parent.childrenId, node.id] });
-    merged.set(node.id, { ...node, parentId: parent.id, childrenId: [], timestamp });
-  }
-  // What hasn't changed stays the same value, so that its row isn't drawn again.
-  for (const [id, node] of merged) {
-    const before = shown.get(id);
-    if (before && isSameNode(before, node)) merged.set(id, before);
-  }
-  return merged;
-}
-
-const isSameNode = ({ childrenId, ...before }: MessageNode, { childrenId: children, ...after }: MessageNode) =>
-  isSameList(childrenId, children) &&
-  (Object.keys({ ...before, ...after }) as (keyof typeof before)[]).every((field) => before[field] === after[field]);

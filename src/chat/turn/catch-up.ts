@@ -1,6 +1,7 @@
 import { QO } from "@/api/queries";
 
-import { buildThread, insertMessages, mergeTrees, removeMessages, replyParentId } from "../tree/message-tree";
+import { buildThread, insertMessages, removeMessages, replyParentId } from "../tree/message-tree";
+import { mergeTrees } from "../tree/merge-trees";
 import { treeFromThread } from "../tree/saved-thread";
 import type { ChatSession } from "./chat-session";
 

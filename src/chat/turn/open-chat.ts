@@ -19,7 +19,7 @@ import { editPrompt, regenerateAnswer, sendPrompt } from "./send-prompt";
 /** So many chats stay at hand as they were left. */
 const MOST_CHATS = 5;
 /** The second tap of a hurried finger lands on the stop button, which has just taken the place of the other. */
-const DOUBLE_TAP_MS = 400;
+const DOUBLE_TAP_MS = 700;
 
 /** Those opened or left last, the latest at the end. */
 const chatsAtHand = new Map<string, ChatSession>();

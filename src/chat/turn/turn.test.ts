@@ -118,7 +118,7 @@ const write = async (chat: ChatSession, words: string) => {
 const say = async (chat: ChatSession, words: string) => {
   await write(chat, words);
   // A tap on the button right after this would belong to the same finger.
-  await jest.advanceTimersByTimeAsync(500);
+  await jest.advanceTimersByTimeAsync(800);
 };
 
 const last = () => turns.at(-1)!;
