@@ -53,7 +53,11 @@ export function VideoSurface({ url, label, isInView, onAspect, onFirstFrame }: V
       surfaceType="textureView"
       fullscreenOptions={{ enable: true }}
       allowsPictureInPicture
-      onFirstFrameRender={onFirstFrame}
+      onFirstFrameRender={() => {
+        // The player may have been ready before anybody listened.
+        measure(player.videoTrack);
+        onFirstFrame();
+      }}
       onFullscreenEnter={() => setFullscreen(true)}
       onFullscreenExit={() => setFullscreen(false)}
       onPictureInPictureStart={() => setInWindow(true)}

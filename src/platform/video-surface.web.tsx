@@ -8,6 +8,11 @@ export function VideoSurface({ url, label, isInView, onAspect, onFirstFrame }: V
   const [isApart, setApart] = useState(false);
   const isSeen = isInView || isApart;
 
+  useEffect(() => {
+    // Not before it is on the page: nobody would hear a quick video tell that it has loaded.
+    if (element.current) element.current.src = url;
+  }, [url]);
+
   const [follow] = useState(createPlayback);
   useEffect(() => {
     const video = element.current;
@@ -35,7 +40,6 @@ export function VideoSurface({ url, label, isInView, onAspect, onFirstFrame }: V
   return (
     <video
       ref={element}
-      src={url}
       aria-label={label}
       controls
       muted

@@ -1,7 +1,6 @@
 import { lazy, Suspense, useEffect, useRef, useState, type RefObject } from "react";
 import { useWindowDimensions, View } from "react-native";
 
-import { useRowInView } from "@/design/lists/row-visibility";
 import { useText } from "@/i18n";
 import type { MediaFile } from "@/platform/media-file";
 
@@ -26,26 +25,31 @@ export const videoFileOf = (url: string): MediaFile => ({
   source: url,
 });
 
+type Place = "away" | "near" | "inView";
+
 /** The header and the composer hide so much of the conversation. */
 const HIDDEN_AT_ENDS = 64;
 const LOOK_AGAIN_MS = 400;
 
-/** Whether any of a view is on screen. Its row may be there with another part alone, or be longer than the screen. */
-function useInView(view: RefObject<View | null>): boolean {
-  const isRowInView = useRowInView();
-  const { height: windowHeight } = useWindowDimensions();
-  const [isSeen, setSeen] = useState(false);
+/** Where a view stands on the screen: in view with any part of it, or less than a screen away. */
+function placeOf(top: number, height: number, windowHeight: number): Place {
+  const isWithin = (margin: number) => top + height > -margin && top < windowHeight + margin;
+  if (isWithin(-HIDDEN_AT_ENDS)) return "inView";
+  return isWithin(windowHeight) ? "near" : "away";
+}
+
+/** The row around a view tells too little: it may hold many videos and be longer than the screen. */
+function usePlace(view: RefObject<View | null>): Place {
+  const windowHeight = useWindowDimensions().height;
+  const [place, setPlace] = useState<Place>("away");
   useEffect(() => {
-    if (!isRowInView) return;
     const look = () =>
-      view.current?.measureInWindow((_x, top, _width, height) =>
-        setSeen(top + height > HIDDEN_AT_ENDS && top < windowHeight - HIDDEN_AT_ENDS),
-      );
+      view.current?.measureInWindow((_x, top, _width, height) => setPlace(placeOf(top, height, windowHeight)));
     look();
     const timer = setInterval(look, LOOK_AGAIN_MS);
     return () => clearInterval(timer);
-  }, [isRowInView, view, windowHeight]);
-  return isRowInView && isSeen;
+  }, [view, windowHeight]);
+  return place;
 }
 
 export type VideoAttachmentProps = {
@@ -56,11 +60,9 @@ export type VideoAttachmentProps = {
 
 /** A video in an answer, which plays silently while it is in view. */
 export function VideoAttachment({ url, aspectRatio }: VideoAttachmentProps) {
-  const t = useText();
-  const [ownAspect, setOwnAspect] = useState(() => seenAspects.get(url));
   const box = useRef<View>(null);
-  const isInView = useInView(box);
-  const [isShown, setShown] = useState(false);
+  const place = usePlace(box);
+  const [ownAspect, setOwnAspect] = useState(() => seenAspects.get(url));
   const aspect = ownAspect ?? parseAspectRatio(aspectRatio) ?? USUAL_ASPECT;
   const width = useMediaWidth(aspect, "video");
 
@@ -71,16 +73,29 @@ export function VideoAttachment({ url, aspectRatio }: VideoAttachmentProps) {
 
   return (
     <View ref={box} className="my-1 overflow-hidden rounded-2xl bg-muted" style={{ width, height: width / aspect }}>
+      {place !== "away" && <LoadedVideo url={url} isInView={place === "inView"} onAspect={learn} />}
+    </View>
+  );
+}
+
+type LoadedVideoProps = { url: string; isInView: boolean; onAspect: (aspect: number) => void };
+
+/** A phone can hold only a few videos at once, so those far from the screen have no player. */
+function LoadedVideo({ url, isInView, onAspect }: LoadedVideoProps) {
+  const t = useText();
+  const [isShown, setShown] = useState(false);
+  return (
+    <>
       <Suspense>
         <VideoSurface
           url={url}
           label={t("composer.video.generatedVideo")}
           isInView={isInView}
-          onAspect={learn}
+          onAspect={onAspect}
           onFirstFrame={() => setShown(true)}
         />
       </Suspense>
       {isShown ? <MediaActions file={videoFileOf(url)} kind="video" /> : <MediaShimmer />}
-    </View>
+    </>
   );
 }
