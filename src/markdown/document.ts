@@ -1,3 +1,5 @@
+import { formulaWords } from "./formulas/formula-words";
+
 /** A run of text within a block. */
 export type Span =
   | { kind: "text"; text: string }
@@ -35,12 +37,16 @@ export type Block =
   | { kind: "table"; alignments: CellAlignment[]; header: TableRow; rows: TableRow[] }
   | { kind: "rule" };
 
-/** What the reader sees of some spans, without any markup. */
+/** What the reader sees of some spans, without any markup, and with formulas in words. */
 export function plainText(spans: readonly Span[]): string {
   return spans
     .map((span) => {
+      if (span.kind === "math") return formulaWords(span.text);
       if ("text" in span) return span.text;
       return "spans" in span ? plainText(span.spans) : span.label;
     })
     .join("");
 }
+
+export const hasFormula = (spans: readonly Span[]): boolean =>
+  spans.some((span) => span.kind === "math" || ("spans" in span && hasFormula(span.spans)));

@@ -1,6 +1,8 @@
 import { createContext, useContext, type ComponentProps } from "react";
 import { Text } from "react-native";
 
+import { hasFormula, plainText, type Span } from "../document";
+
 const SelectableContext = createContext(true);
 
 /** Whether the text below can be selected. It can't while it arrives, nor while something is dragged over it. */
@@ -9,7 +11,15 @@ export function SelectableText({ isSelectable, children }: { isSelectable: boole
   return <SelectableContext value={isAllowed && isSelectable}>{children}</SelectableContext>;
 }
 
-/** The outermost text of a block. */
-export function BlockText(props: ComponentProps<typeof Text>) {
-  return <Text selectable={useContext(SelectableContext)} {...props} />;
+type BlockTextProps = ComponentProps<typeof Text> & { spans?: readonly Span[] };
+
+/** The outermost text of a block. A screen reader passes over the drawings within it, so it is told them in words. */
+export function BlockText({ spans, ...props }: BlockTextProps) {
+  return (
+    <Text
+      selectable={useContext(SelectableContext)}
+      aria-label={spans && hasFormula(spans) ? plainText(spans) : undefined}
+      {...props}
+    />
+  );
 }

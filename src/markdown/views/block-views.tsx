@@ -63,7 +63,7 @@ const BlockView = memo(function BlockView({ block, isFlush, isInItem }: BlockPro
   switch (block.kind) {
     case "paragraph":
       return (
-        <BlockText className={`font-sans ${measures.body} ${tone.text}`} style={{ marginTop: gap }}>
+        <BlockText spans={block.spans} className={`font-sans ${measures.body} ${tone.text}`} style={{ marginTop: gap }}>
           {drawSpans(block.spans, look)}
         </BlockText>
       );
@@ -71,6 +71,7 @@ const BlockView = memo(function BlockView({ block, isFlush, isInItem }: BlockPro
       const letter = measures.headingLetters[block.level - 1] ?? measures.letter;
       return (
         <BlockText
+          spans={block.spans}
           role="heading"
           aria-level={block.level}
           className={`font-medium ${measures.headings[Math.min(block.level, 6) - 1]} ${tone.text}`}

@@ -1,8 +1,9 @@
-import { formulaWords } from "../formulas/formula-words";
-import { plainText, type Span, type TableRow } from "../document";
+import { plainText, type TableRow } from "../document";
 
 const NARROWEST = 48;
 const WIDEST = 240;
+/** Keeps a short word of wide letters on its line. */
+const SPARE = 4;
 /** The last rows of a table that is arriving may still change. */
 const OPEN_ROWS = 3;
 
@@ -18,16 +19,13 @@ function longestWord(text: string): number {
   return text.split(/\s+/).reduce((longest, word) => Math.max(longest, word.length), 0);
 }
 
-const textOf = (spans: readonly Span[]) =>
-  spans.map((span) => (span.kind === "math" ? formulaWords(span.text) : plainText([span]))).join("");
-
 type Widths = readonly number[];
 
 function widen(widths: Widths, row: TableRow, characterWidth: number): Widths {
   return widths.map((width, column) => {
-    const text = textOf(row.cells[column] ?? []);
+    const text = plainText(row.cells[column] ?? []);
     const fitting = Math.min(lengthOf(text) * characterWidth, WIDEST);
-    return Math.max(width, fitting, Math.min(longestWord(text), 30) * characterWidth);
+    return Math.max(width, fitting, Math.min(longestWord(text), 30) * characterWidth + SPARE);
   });
 }
 

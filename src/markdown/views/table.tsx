@@ -33,6 +33,7 @@ const Row = memo(function Row({ row, widths, alignments, isHeader = false }: Row
           }}
         >
           <BlockText
+            spans={row.cells[column]}
             className={`${body} ${look.tone.text} ${isHeader ? "font-medium" : "font-sans"} ${ALIGNMENTS[sides[column] ?? "left"]}`}
           >
             {drawSpans(row.cells[column] ?? [], look)}
