@@ -4,18 +4,28 @@ import { KeyboardGestureArea } from "react-native-keyboard-controller";
 import Animated, { cubicBezier } from "react-native-reanimated";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 
+import { createRowMemory, RowMemoryProvider } from "@/answer-content/kept-state";
 import type { MessagePart } from "@/chat/parts/message-part";
 import { useChatGeneration, useChatMessages, useChatThreadLoading, useEditingId } from "@/chat/store/chat-provider";
+import { isAnswering } from "@/chat/tree/message-tree";
 import { ComposerScrim, HeaderScrim } from "@/design/effects/scrims";
-import { COLUMN_WIDTH } from "@/design/theme/column";
 import { useDrawer } from "@/design/panels/drawer-state";
+import { COLUMN_WIDTH } from "@/design/theme/column";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
 import { SelectableText } from "@/markdown/views/block-text";
 import { useChatPreferences } from "@/utils/chat-preferences";
 
 import { ConversationProvider } from "./conversation-context";
 import { FADES, FadingLayer } from "./list/fading-layer";
-import { BOTTOM_GAP, HEADER_HEIGHT, LOADING_ANSWER_HEIGHT, SIDE_PADDING, TOP_GAP, TURN_SHARE } from "./list/geometry";
+import {
+  BOTTOM_GAP,
+  FIRST_COMPOSER_HEIGHT,
+  HEADER_HEIGHT,
+  LOADING_ANSWER_HEIGHT,
+  SIDE_PADDING,
+  TOP_GAP,
+  TURN_SHARE,
+} from "./list/geometry";
 import { MessageList, type MessageListHandle } from "./list/message-list";
 import { holdNextTurn, type TurnHold } from "./list/turn-hold";
 import { useComposerRoom } from "./list/use-composer-room";
@@ -24,7 +34,6 @@ import { useFollowPause } from "./list/use-follow-pause";
 import { useKeyboardRoom } from "./list/use-keyboard-room";
 import { useReveal } from "./list/use-reveal";
 import { MessageMenu } from "./message-menu";
-import { createRowMemory, RowMemoryProvider } from "@/answer-content/kept-state";
 import { segmentParts } from "./rows/segment-parts";
 import { toThreadRows, type ThreadRow } from "./rows/thread-rows";
 
@@ -104,11 +113,20 @@ export function Conversation({
   const { isRevealed, onRowChange } = useReveal(hasMessages, isLoading);
   const { isPaused, holdFollow } = useFollowPause(() => list.current?.letGoOfEnd());
   const [isAway, setAway] = useState(false);
+  const heldId = heldRow === undefined ? undefined : rows[heldRow]?.message.id;
+  /** The held turn of which the reader has asked for the end: from then on the list follows its answer. */
+  const [followedId, setFollowedId] = useState<string>();
   const [rowMemory] = useState(createRowMemory);
 
-  const scrollToBottom = () => list.current?.scrollToEnd(!isStill);
-  const { keyboardLift, keyboardProgress, keyboardInset } = useKeyboardRoom(insets.bottom, editingId !== null, () =>
-    requestAnimationFrame(scrollToBottom),
+  const scrollToEnd = () => list.current?.scrollToEnd(!isStill);
+  function scrollToBottom() {
+    setFollowedId(heldId);
+    scrollToEnd();
+  }
+  const { keyboardLift, keyboardProgress, keyboardInset } = useKeyboardRoom(
+    insets.bottom,
+    editingId !== null,
+    scrollToEnd,
   );
   const { composerStrip, floatingHeight, listInset, onPromptInputLayout } = useComposerRoom(() =>
     list.current?.keepToEnd(),
@@ -116,7 +134,8 @@ export function Conversation({
 
   const topPadding = insets.top + HEADER_HEIGHT + TOP_GAP;
   const bottomPadding = listInset + keyboardInset + BOTTOM_GAP;
-  const room = windowHeight - topPadding - bottomPadding;
+  /** Once a prompt is sent, the composer has one row again. */
+  const turnRoom = windowHeight - topPadding - FIRST_COMPOSER_HEIGHT - keyboardInset - BOTTOM_GAP;
 
   const isScrollButtonReachable = hasMessages && isAway;
   const { promptInputStyle, scrollButtonStyle, scrimStyle, emptyStateStyle } = useFloatingStyles({
@@ -150,15 +169,18 @@ export function Conversation({
                   <MessageList
                     ref={list}
                     rows={rows}
+                    partsOf={(message) => (isAnswering(message) ? liveParts.get() : message.parts)}
                     renderMessage={renderMessage}
                     topPadding={topPadding}
                     bottomPadding={bottomPadding}
                     heldRow={heldRow}
-                    heldHeight={room * TURN_SHARE - LOADING_ANSWER_HEIGHT}
-                    editedRow={rowOf(rows, editingId)}
-                    isFollowing={heldRow === undefined && !isPaused && (followsAnswers || !isGenerating)}
+                    heldHeight={editingId === null ? turnRoom * TURN_SHARE - LOADING_ANSWER_HEIGHT : undefined}
+                    isEditing={editingId !== null}
+                    isAnswering={isGenerating}
+                    isFollowing={heldId === followedId && !isPaused && (followsAnswers || !isGenerating)}
                     onRowChange={onRowChange}
                     onAwayFromEnd={setAway}
+                    onReaderScroll={() => setFollowedId(undefined)}
                   />
                 </RowMemoryProvider>
               </SelectableText>

@@ -15,6 +15,8 @@ export const SCROLL_BUTTON_GAP = 18;
 export const FIRST_COMPOSER_HEIGHT = 68;
 /** So near to its end, the list counts as being there. */
 export const END_TOLERANCE = 50;
+/** While its answer grows, a held turn can be scrolled so much further than its end. */
+export const TURN_SLACK = 320;
 /** A prompt takes at most this share of the room, and its answer the rest. */
 export const TURN_SHARE = 0.5;
 /** What an answer takes before anything of it has arrived. */

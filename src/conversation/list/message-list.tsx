@@ -1,17 +1,15 @@
 import { LegendList, type LegendListRef } from "@legendapp/list/react-native";
-import { useEffect, useImperativeHandle, useRef, type ReactNode, type Ref } from "react";
+import { useEffect, useEffectEvent, useImperativeHandle, useRef, useState, type ReactNode, type Ref } from "react";
 
+import type { MessagePart } from "@/chat/parts/message-part";
+import { isAnswering as isUnderWay, type ThreadMessage } from "@/chat/tree/message-tree";
 import { RowVisibility } from "@/design/lists/row-visibility";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
 
 import { estimateRowSize } from "../rows/estimate-row-size";
 import type { ThreadRow } from "../rows/thread-rows";
-import { DRAW_DISTANCE, END_TOLERANCE, SIDE_PADDING } from "./geometry";
-import { isTallTurn } from "./turn-hold";
-
-/** Rows that are expected to be about equally high share what the list learns about their heights. */
-const sizeClassOf = (row: ThreadRow) =>
-  `${row.message.role} ${Math.round(Math.log2(Math.max(1, estimateRowSize(row))) * 2)}`;
+import { DRAW_DISTANCE, END_TOLERANCE, SIDE_PADDING, TURN_SLACK } from "./geometry";
+import { createGlide, currentPlace, endPlace, rowPlace } from "./glide";
 
 /** For a kind of row of which none has been measured. Too much of it would leave the list without places for rows. */
 const FIRST_ESTIMATE = 120;
@@ -29,73 +27,112 @@ export type MessageListHandle = {
 export type MessageListProps = {
   ref: Ref<MessageListHandle>;
   rows: ThreadRow[];
+  /** What is known so far of a message's parts. */
+  partsOf: (message: ThreadMessage) => readonly MessagePart[];
   renderMessage: (row: ThreadRow) => ReactNode;
   topPadding: number;
   bottomPadding: number;
-  /** The row of the prompt that is held at the top while its answer grows. */
+  /** The row of the prompt that is held near the top while its answer grows. */
   heldRow?: number;
-  /** So much of a tall prompt stays in sight when it is held. */
-  heldHeight: number;
-  /** The row that is being edited, which moves to the top. */
-  editedRow?: number;
+  /** So much of a tall prompt stays in sight when it is held; else all of it. */
+  heldHeight?: number;
+  /** The held prompt is being edited. */
+  isEditing: boolean;
+  /** An answer is under way. */
+  isAnswering: boolean;
   /** The list keeps to its end while its rows grow, unless the reader has left it. */
   isFollowing: boolean;
   onRowChange: () => void;
   onAwayFromEnd: (isAway: boolean) => void;
+  /** The reader has taken the list into their own hands. */
+  onReaderScroll: () => void;
 };
 
 export function MessageList({
   ref,
   rows,
+  partsOf,
   renderMessage,
   topPadding,
   bottomPadding,
   heldRow,
   heldHeight,
-  editedRow,
+  isEditing,
+  isAnswering,
   isFollowing,
   onRowChange,
   onAwayFromEnd,
+  onReaderScroll,
 }: MessageListProps) {
   const list = useRef<LegendListRef>(null);
-  const shownHold = useRef<string>(undefined);
   const isStill = useReducedMotion();
+  const [glide] = useState(createGlide);
+  const [listHeight, setListHeight] = useState(0);
+  /** Where the list has scrolled to when the held prompt stands near the top. */
+  const [holdPlace, setHoldPlace] = useState(0);
+  const heldKey = heldRow === undefined ? undefined : rows[heldRow]?.key;
+  /** A stored chat does; a new one begins with its first prompt. */
+  const [opensAtEnd] = useState(heldKey === undefined);
+  const needsSlack = heldKey !== undefined && isAnswering && !isFollowing;
+  const [slack, setSlack] = useState(0);
+  if (needsSlack && slack === 0) setSlack(TURN_SLACK);
 
-  const isAwayFromEnd = () => (list.current?.getState().distanceFromEnd ?? 0) > END_TOLERANCE;
-  const placeReport = useRef(0);
+  /** For what moves the list over many frames, in which it may be drawn anew. */
+  const drawn = useRef({ heldRow, heldHeight, slack });
+  useEffect(() => {
+    drawn.current = { heldRow, heldHeight, slack };
+  });
+  const findEnd = () => endPlace(list.current, drawn.current.slack);
+  const findHold = () => rowPlace(list.current, drawn.current.heldRow, drawn.current.heldHeight);
 
-  /** In the next frame: the space below a held turn changes only after the rows. */
-  function reportPlace() {
-    cancelAnimationFrame(placeReport.current);
-    placeReport.current = requestAnimationFrame(() => onAwayFromEnd(isAwayFromEnd()));
+  const isAtEnd = () => findEnd() - currentPlace(list.current) <= END_TOLERANCE;
+  const measuring = useRef(0);
+
+  /** In the next frame, when what has changed is laid out. */
+  function measure() {
+    cancelAnimationFrame(measuring.current);
+    measuring.current = requestAnimationFrame(() => {
+      if (heldKey !== undefined) setHoldPlace(findHold());
+      onAwayFromEnd(!isAtEnd());
+    });
   }
 
+  const shownKey = useRef<string>(undefined);
+  const showHeldTurn = useEffectEvent(() => {
+    measure();
+    // An edit that ends leaves everything in its place.
+    if (heldKey === undefined || (heldKey === shownKey.current && !isEditing)) return;
+    shownKey.current = heldKey;
+    void glide.to(list.current, findHold, !isStill);
+  });
+  useEffect(() => showHeldTurn(), [heldKey, heldHeight, isEditing]);
+  useEffect(() => glide.stop, [glide]);
+
+  const leaveSlack = useEffectEvent(async () => {
+    const place = currentPlace(list.current);
+    if (place > findEnd()) await glide.to(list.current, () => Math.min(place, findEnd()), !isStill);
+  });
+  useEffect(() => {
+    // A reader who has scrolled there is brought back before it goes.
+    if (!needsSlack) void leaveSlack().then(() => setSlack(0));
+  }, [needsSlack]);
+
   useImperativeHandle(ref, () => ({
-    scrollToEnd: (isAnimated) => void list.current?.scrollToEnd({ animated: isAnimated }),
+    scrollToEnd: (isAnimated) => void glide.to(list.current, findEnd, isAnimated),
     keepToEnd: () => {
-      if (isAwayFromEnd()) return;
-      requestAnimationFrame(() => void list.current?.scrollToEnd({ animated: false }));
+      if (!needsSlack && isAtEnd()) void glide.to(list.current, findEnd, false);
     },
     letGoOfEnd: () => {
-      if (!isFollowing || !list.current || isAwayFromEnd()) return;
-      void list.current.scrollToOffset({ offset: list.current.getState().scroll, animated: false });
+      if (isFollowing && isAtEnd())
+        void list.current?.scrollToOffset({ offset: currentPlace(list.current), animated: false });
     },
   }));
 
-  useEffect(() => {
-    if (editedRow === undefined) return;
-    const frame = requestAnimationFrame(() => {
-      void list.current?.scrollToIndex({ index: editedRow, viewOffset: topPadding, animated: true });
-    });
-    return () => cancelAnimationFrame(frame);
-  }, [editedRow, topPadding]);
-
-  /** Told again at each change of the space below the turn; only a new turn moves the list. */
-  function showHeldTurn(key: string | undefined) {
-    if (key === undefined || key === shownHold.current) return;
-    shownHold.current = key;
-    if (editedRow !== undefined) return;
-    requestAnimationFrame(() => void list.current?.scrollToEnd({ animated: !isStill }));
+  /** Rows that are expected to be about equally high share what the list learns about their heights. */
+  function sizeClassOf(row: ThreadRow): string {
+    if (isUnderWay(row.message) && row.row === row.rowCount - 1) return "growing";
+    const estimate = estimateRowSize(row, partsOf(row.message));
+    return `${row.message.role} ${Math.round(Math.log2(Math.max(1, estimate)) * 2)}`;
   }
 
   return (
@@ -109,32 +146,29 @@ export function MessageList({
       estimatedItemSize={FIRST_ESTIMATE}
       drawDistance={DRAW_DISTANCE}
       viewabilityConfig={VIEWABLE}
-      initialScrollAtEnd
+      initialScrollAtEnd={opensAtEnd}
       maintainVisibleContentPosition
       maintainScrollAtEnd={isFollowing ? { animated: false } : false}
-      anchoredEndSpace={
-        heldRow === undefined || isTallTurn(rows, heldRow)
-          ? undefined
-          : {
-              anchorIndex: heldRow,
-              anchorOffset: topPadding,
-              anchorMaxSize: editedRow === undefined ? heldHeight : undefined,
-              onReady: ({ anchorKey }) => showHeldTurn(anchorKey),
-            }
-      }
       // A browser would take a sideways drag, which belongs to the drawer.
       className="flex-1 web:touch-pan-y"
       contentContainerStyle={{
+        // However short a held turn is, or becomes, there is a screen for it to scroll to.
+        minHeight: heldKey === undefined ? undefined : holdPlace + listHeight + slack,
         paddingTop: topPadding,
-        paddingBottom: bottomPadding,
+        paddingBottom: bottomPadding + slack,
         paddingLeft: SIDE_PADDING,
         paddingRight: SIDE_PADDING,
       }}
       showsVerticalScrollIndicator={false}
-      onScroll={reportPlace}
+      onLayout={({ nativeEvent }) => setListHeight(nativeEvent.layout.height)}
+      onScroll={measure}
+      onUserScroll={() => {
+        glide.stop();
+        onReaderScroll();
+      }}
       onItemSizeChanged={() => {
         onRowChange();
-        reportPlace();
+        measure();
       }}
       onReady={onRowChange}
     />

@@ -1,7 +1,6 @@
 import type { ThreadMessage } from "@/chat/tree/message-tree";
 
-import { toThreadRows } from "../rows/thread-rows";
-import { holdNextTurn, isTallTurn, type Circumstances, type TurnHold } from "./turn-hold";
+import { holdNextTurn, type Circumstances, type TurnHold } from "./turn-hold";
 
 /** "pa" is a prompt and its answer. */
 const thread = (roles: string) =>
@@ -26,13 +25,4 @@ test.each<[string, TurnHold, string, Partial<Circumstances>, number | null]>([
 ])("%s", (_name, hold, roles, circumstances, heldIndex) => {
   const usual = { editingId: null, isFirstLoad: false, scrollsOnSend: true };
   expect(holdNextTurn(hold, thread(roles), { ...usual, ...circumstances }).heldIndex).toBe(heldIndex);
-});
-
-test.each<[string, string, number, boolean]>([
-  ["an answer of many rows", "pa", 20, true],
-  ["one of few", "pa", 4, false],
-  ["many short messages", "papapapapapapapa", 1, false],
-])("%s fills the screen by itself: %s, %d rows", (_name, roles, answeringRows, isTall) => {
-  const messages = thread(roles).map((message) => ({ ...message, status: "STREAMING" as const, parts: [] }));
-  expect(isTallTurn(toThreadRows(messages, answeringRows), 0)).toBe(isTall);
 });

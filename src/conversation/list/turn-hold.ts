@@ -1,7 +1,5 @@
 import type { ThreadMessage } from "@/chat/tree/message-tree";
 
-import type { ThreadRow } from "../rows/thread-rows";
-
 /**
  * The prompt that is held near the top while its answer grows below it, by its place in the chat: an edited prompt
  * takes the place of the one before. Once there is one, only a later prompt takes over.
@@ -33,20 +31,4 @@ export function holdNextTurn(
   const added = messages.findIndex((message, index) => index >= hold.messageCount && message.role === "user");
   const isHeld = added >= 0 && !isFirstLoad && scrollsOnSend;
   return { messageCount, heldIndex: isHeld ? added : hold.heldIndex };
-}
-
-/** So many full rows are taller than any screen, however wide it is. */
-const TALL_TURN = 6;
-
-/**
- * Whether a turn fills the room below its prompt by its length alone. The list draws all rows of a turn for which it
- * has to keep space, and those of a long answer are many.
- */
-export function isTallTurn(rows: readonly ThreadRow[], heldRow: number): boolean {
-  let fullRows = 0;
-  for (let index = heldRow; index < rows.length && fullRows < TALL_TURN; index += 1) {
-    const { row, rowCount } = rows[index]!;
-    if (row < rowCount - 1) fullRows += 1;
-  }
-  return fullRows === TALL_TURN;
 }

@@ -54,18 +54,19 @@ function partHeight(part: MessagePart, fontScale: number): number {
 /** How high a row will be, about, before it is drawn. */
 export function estimateRowSize(
   { message, row, rowCount }: Pick<ThreadRow, "message" | "row" | "rowCount">,
+  parts: readonly MessagePart[] = message.parts,
   fontScale = PixelRatio.getFontScale(),
 ): number {
   const attachments = ATTACHMENT * (message.attachments?.length ?? 0);
   if (message.role === "user") {
-    const lines = getTextFromParts(message.parts)
+    const lines = getTextFromParts(parts)
       .split("\n")
       .reduce((sum, line) => sum + wrappedLines(line, USER.charactersPerLine, fontScale), 0);
     return lines * USER.line * fontScale + USER.extra + attachments;
   }
-  const segmentation = segmentParts(message.parts);
+  const segmentation = segmentParts(parts);
   const { from, to } = rowRange(segmentation, row, rowCount);
-  const parts = segmentation.parts.slice(from, to);
-  const height = Math.round(parts.reduce((sum, part) => sum + partHeight(part, fontScale), 0));
+  const rowParts = segmentation.parts.slice(from, to);
+  const height = Math.round(rowParts.reduce((sum, part) => sum + partHeight(part, fontScale), 0));
   return height + (row === 0 ? ANSWER.firstExtra + attachments : 0) + (row === rowCount - 1 ? ANSWER.lastExtra : 0);
 }

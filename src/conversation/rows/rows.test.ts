@@ -88,5 +88,5 @@ test.each([
   ["a table", { parts: [text("| a |\n| - |\n| b |\n| c |")] }, 1, 88 + 156],
 ] as [string, Partial<ThreadMessage>, number, number][])("estimates %s", (_name, fields, fontScale, height) => {
   const row = { message: message(fields), row: 0, rowCount: 1 };
-  expect(estimateRowSize(row, fontScale)).toBe(height);
+  expect(estimateRowSize(row, row.message.parts, fontScale)).toBe(height);
 });

@@ -8,7 +8,7 @@ type Visibility = {
   report: (token: Pick<ViewAmountToken, "size" | "sizeVisible">) => void;
 };
 
-export function createVisibility(): Visibility {
+function createVisibility(): Visibility {
   const listeners = new Set<() => void>();
   let share = 0;
   return {

@@ -1,0 +1,124 @@
+import assert from "node:assert/strict";
+import { test } from "node:test";
+
+import type { Page } from "playwright-core";
+
+import { signIn, useApp } from "./support/app.ts";
+
+const app = useApp();
+
+/** Where the words of a held prompt stand: the first row begins at 80, and a bubble has a margin around its words. */
+const HELD = 90;
+
+/** With motion on, and answers written so many times faster than usual. */
+async function openChat(pace: number, path?: string): Promise<Page> {
+  const page = await app.open({ reducedMotion: "no-preference" });
+  await signIn(page);
+  await app.service("/test/pace", { times: pace });
+  if (path) await page.goto(path);
+  return page;
+}
+
+async function ask(page: Page, prompt: string) {
+  await page.getByPlaceholder("Ask anything").fill(prompt);
+  await page.getByRole("button", { name: "Send message" }).click();
+}
+
+const answered = (page: Page) => page.getByRole("button", { name: "Send message" }).waitFor({ timeout: 60_000 });
+
+/** The places at which some words of the chat are seen while a time passes, frame by frame. */
+function placesOf(page: Page, words: string, ms: number): Promise<(number | undefined)[]> {
+  return page.evaluate(
+    async ([words, ms]) => {
+      const places = new Set<number | undefined>();
+      const isShown = (element: Element) => element.childElementCount === 0 && element.textContent === words;
+      const end = performance.now() + ms;
+      while (performance.now() < end) {
+        const element = [...document.querySelectorAll(".legend-list-content-container *")].findLast(isShown);
+        places.add(element && Math.round(element.getBoundingClientRect().top));
+        await new Promise(requestAnimationFrame);
+      }
+      return [...places];
+    },
+    [words, ms] as const,
+  );
+}
+
+/** How far the list is from its end. */
+const distanceFromEnd = (page: Page) =>
+  page.locator(".legend-list-content-container").evaluate((content) => {
+    const list = content.parentElement!;
+    return Math.round(list.scrollHeight - list.clientHeight - list.scrollTop);
+  });
+
+for (const pace of [1, 20]) {
+  test(`a prompt rests near the top, whatever stands above it, while it is answered at ${pace} times the pace`, async () => {
+    const page = await openChat(pace);
+    for (const prompt of ["Long: rivers", "What is the capital of France?", "Long: hills"]) {
+      await ask(page, prompt);
+      await page.waitForTimeout(1500);
+      assert.deepEqual(await placesOf(page, prompt, 1500), [HELD], prompt);
+      await answered(page);
+      assert.deepEqual(await placesOf(page, prompt, 500), [HELD], `${prompt}, answered`);
+    }
+  });
+}
+
+test("an answer that is asked for again leaves its prompt where it is", async () => {
+  const page = await openChat(4);
+  await ask(page, "What is the capital of France?");
+  await answered(page);
+  await ask(page, "refusal");
+  await page.getByRole("button", { name: "Try again" }).waitFor();
+  await page.waitForTimeout(1000);
+  const places = placesOf(page, "refusal", 3000);
+  await page.getByRole("button", { name: "Try again" }).click();
+  assert.deepEqual(await places, [HELD]);
+});
+
+test("a reader stays with the text while the answer grows and ends, and follows it once its end is asked for", async () => {
+  const page = await openChat(1);
+  await ask(page, "Long: rivers");
+  await page.waitForTimeout(3000);
+  await page.mouse.move(200, 500);
+  await page.mouse.wheel(0, 500);
+  await page.waitForTimeout(500);
+  const words = await page.evaluate(
+    () =>
+      [...document.querySelectorAll(".legend-list-content-container *")].find(
+        (element) =>
+          element.childElementCount === 0 &&
+          (element.textContent?.length ?? 0) > 30 &&
+          element.getBoundingClientRect().top > 250,
+      )?.textContent,
+  );
+  assert.equal((await placesOf(page, words!, 2000)).length, 1);
+  await page.getByRole("button", { name: "Scroll to latest message" }).click();
+  await page.waitForTimeout(1500);
+  await answered(page);
+  await page.waitForTimeout(500);
+  assert.equal(await distanceFromEnd(page), 0);
+});
+
+for (const chat of ["capitals", "arithmetic"]) {
+  test(`a long stored chat opens at its end and comes back to it: ${chat}`, async () => {
+    const page = await openChat(4, `/?chatId=${chat}`);
+    const latest = page.getByRole("button", { name: "Scroll to latest message" });
+    const scrollToTop = () =>
+      page.locator(".legend-list-content-container").evaluate((content) => content.parentElement!.scrollTo(0, 0));
+    await page.getByRole("button", { name: "Copy message" }).first().waitFor();
+    await page.waitForTimeout(1500);
+    assert.equal(await distanceFromEnd(page), 0);
+
+    await scrollToTop();
+    await latest.click();
+    await latest.waitFor({ state: "hidden" });
+    await page.waitForTimeout(1000);
+    assert.equal(await distanceFromEnd(page), 0);
+
+    await scrollToTop();
+    await ask(page, "And what comes next?");
+    await page.waitForTimeout(2000);
+    assert.deepEqual(await placesOf(page, "And what comes next?", 1500), [HELD]);
+  });
+}
