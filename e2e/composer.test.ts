@@ -97,3 +97,19 @@ test("dictated words follow the typed ones, and a cancelled dictation leaves the
   await page.getByRole("button", { name: "Send message" }).waitFor();
   assert.equal(await field.inputValue(), "Remind me to water the plants");
 });
+
+test("back ends the edit of a sent prompt and leaves everything else open", async () => {
+  const page = await app.open();
+  await signIn(page);
+  await fieldOf(page).fill("Tell me about tides");
+  await page.getByRole("button", { name: "Send message" }).click();
+  await page.getByRole("button", { name: "Copy message" }).waitFor({ timeout: 30_000 });
+  const prompt = page.locator(".legend-list-content-container").getByText("Tell me about tides", { exact: true });
+  await prompt.click({ delay: 700 });
+  await page.getByRole("button", { name: "Edit", exact: true }).click();
+  const edited = page.getByLabel("Edit", { exact: true });
+  await edited.fill("Tell me about");
+  await page.keyboard.press("Escape");
+  await edited.waitFor({ state: "detached" });
+  await prompt.waitFor();
+});

@@ -3,6 +3,7 @@ import { spawnSync } from "node:child_process";
 
 import { chromium } from "playwright-core";
 
+import { measurePhoneStart } from "./bench/phone-start.mjs";
 import { ensureChromium } from "./lib/chromium.mjs";
 import { serveWeb } from "./lib/serve-web.mjs";
 
@@ -88,3 +89,12 @@ const { status } = spawnSync("npx", ["jest", "--config", "scripts/bench/jest.con
 if (status !== 0)
   console.log("The measurements without a screen failed: npx jest --config scripts/bench/jest.config.js");
 await measureScreens();
+const start = await measurePhoneStart();
+if (start) {
+  const { defined, run: started, time } = start;
+  print(
+    "Modules that run until the phone's first screen stands, against all",
+    started / defined,
+    `${started} of ${defined}, ${short(time)} ms`,
+  );
+}

@@ -1,5 +1,5 @@
 import { useQueryClient } from "@tanstack/react-query";
-import { useFocusEffect } from "expo-router";
+import { useFocusEffect, useIsFocused } from "expo-router";
 import { useCallback, useEffect, useState } from "react";
 import { useStore } from "zustand";
 
@@ -14,6 +14,7 @@ import { ChatSkeleton } from "@/conversation/chat-skeleton";
 import { Conversation } from "@/conversation/conversation";
 import { ConversationScrollButton } from "@/conversation/list/scroll-button";
 import type { ThreadRow } from "@/conversation/rows/thread-rows";
+import { useBackPress } from "@/platform/back-press";
 import { randomUUID } from "@/platform/random-uuid";
 
 import { AssistantRow } from "./assistant-row";
@@ -48,6 +49,9 @@ export function ZephalChat({ chatId, storedTree, projectId }: ZephalChatProps) {
   useEffect(() => {
     if (storedTree) chatStore.getState().hydrate(storedTree);
   }, [chatStore, storedTree]);
+
+  const isEditing = useStore(chatStore, ({ editing }) => editing !== null);
+  useBackPress(useIsFocused() && isEditing, () => chatStore.getState().setEditing(null));
 
   // A new chat counts from its first prompt on. Also when the user comes back from a chat above this one.
   const isKnown = useStore(chatStore, ({ messages }) => chatId !== undefined || messages.length > 0);
