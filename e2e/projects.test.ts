@@ -190,6 +190,15 @@ test("a project's chats are begun, renamed, shared, taken back and deleted", asy
   await confirm(page, "Delete");
   await page.getByRole("tab", { name: "Chats 0" }).click();
   await page.getByText("No chats in this project yet.").waitFor();
+
+  // A link opens the project's chat above the one at home.
+  await page.goto("/project/bakery/chat");
+  await prompt.last().fill("How much flour, slow please");
+  await button(page, "Send message").last().click();
+  await button(page, "Chat options").waitFor();
+  await page.getByRole("button", { name: /back/i }).click();
+  await button(page, "Chat options").waitFor({ state: "detached" });
+  assert.equal(await prompt.inputValue(), "A draft at home");
 });
 
 test("what can't be loaded says so, and can be tried again", async () => {

@@ -84,7 +84,7 @@ export function ProjectMembersScreen() {
             onPress={isManager && item.role !== "OWNER" ? (event) => openMenu(item, event) : undefined}
           />
         )}
-        ListHeaderComponent={isManager ? <Invitations projectId={projectId} /> : null}
+        ListHeaderComponent={isManager && query.data ? <Invitations projectId={projectId} /> : null}
         empty={<ListEmpty description={t("project.members.onlyYou")} />}
         contentContainerClassName="pb-safe-offset-4"
         keyboardShouldPersistTaps="handled"
