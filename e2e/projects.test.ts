@@ -108,6 +108,8 @@ test("two people share a project, and each sees what the other has changed", asy
   await ada.getByText("This couldn't be found. It may have been deleted.").waitFor();
   await ada.goBack();
   await ada.getByText("Unable to load this project.").waitFor();
+  await ada.getByRole("heading", { name: "Project", exact: true }).waitFor();
+  assert.equal(await button(ada, "Project options").count(), 0);
   await ada.goBack();
   await button(ada, /Corner bakery/).waitFor();
   assert.equal(await button(ada, /Night readers/).count(), 0);

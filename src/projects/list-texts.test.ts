@@ -1,5 +1,4 @@
-import { formatListTimestamp } from "./list-age";
-import { stripMarkdown } from "./strip-markdown";
+import { formatListTimestamp, stripMarkdown } from "./list-texts";
 
 const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;

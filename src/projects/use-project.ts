@@ -1,7 +1,7 @@
 import { useQuery, useQueryClient } from "@tanstack/react-query";
 
 import { ServiceError } from "@/api/errors";
-import { projectFromLists, projectKeys, QO } from "@/api/queries";
+import { projectFromLists, QO } from "@/api/queries";
 
 import { useFreshLook } from "./use-fresh-look";
 
@@ -13,7 +13,7 @@ export function useProject(id: string) {
   const client = useQueryClient();
   const record = useQuery(QO.ProjectById(id));
   const { permissions } = useQuery(QO.ProjectPermissions(id)).data ?? {};
-  useFreshLook(QO.ProjectById(id).queryKey, QO.ProjectPermissions(id).queryKey, projectKeys.chats(id));
+  useFreshLook(QO.ProjectById(id).queryKey, QO.ProjectPermissions(id).queryKey);
 
   const known = record.data ?? projectFromLists(client, id)?.data.project;
   const project = isGone(record.error) ? undefined : known;

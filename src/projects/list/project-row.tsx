@@ -10,7 +10,7 @@ import { useText } from "@/i18n";
 import { contextMenu } from "@/platform/context-menu";
 
 import { projectAddress } from "../addresses";
-import { formatListTimestamp } from "../list-age";
+import { formatListTimestamp } from "../list-texts";
 import { nameOf, symbolOf } from "../project-symbols";
 
 export type HeldProject = HoldMenuAnchor & { project: Project };

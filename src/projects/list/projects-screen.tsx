@@ -25,7 +25,7 @@ import { usePaused } from "@/utils/use-paused";
 
 import { projectAddress } from "../addresses";
 import { ProjectFormSheet } from "../details/project-form-sheet";
-import { useListTime } from "../list-age";
+import { useListTime } from "../list-texts";
 import { copyProjectLink, shareProjectLink, useProjectActions } from "../project-actions";
 import { isOpenInvitation, listedProjectRights } from "../project-rights";
 import { useChange } from "../use-change";

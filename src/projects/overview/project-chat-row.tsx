@@ -7,8 +7,7 @@ import { readLongPress, type HoldMenuAnchor } from "@/design/panels/hold-menu";
 import { useText } from "@/i18n";
 import { contextMenu } from "@/platform/context-menu";
 
-import { formatListTimestamp } from "../list-age";
-import { stripMarkdown } from "../strip-markdown";
+import { formatListTimestamp, stripMarkdown } from "../list-texts";
 
 export type HeldProjectChat = HoldMenuAnchor & { chat: ProjectChat };
 

@@ -1,10 +1,11 @@
 import { useInfiniteQuery } from "@tanstack/react-query";
-import { router, useLocalSearchParams } from "expo-router";
+import { router, Stack, useLocalSearchParams } from "expo-router";
 import { useState } from "react";
 import { View } from "react-native";
 
 import { MO } from "@/api/mutations";
 import { QOI } from "@/api/paged-queries";
+import { projectKeys } from "@/api/queries";
 import type { Project, ProjectChatTab, ProjectPermission } from "@/api/records";
 import { ListEmpty } from "@/design/lists/list-states";
 import { PagedList, Placeholder } from "@/design/lists/paged-list";
@@ -13,11 +14,12 @@ import { showAlert } from "@/platform/alert";
 
 import { projectChatAddress } from "../addresses";
 import { ProjectFormSheet } from "../details/project-form-sheet";
-import { useListTime } from "../list-age";
+import { useListTime } from "../list-texts";
 import { projectFiles } from "../project-files";
 import { projectRights } from "../project-rights";
 import { nameOf } from "../project-symbols";
 import { useChange } from "../use-change";
+import { useFreshLook } from "../use-fresh-look";
 import { useProject } from "../use-project";
 import { ProjectChatRow } from "./project-chat-row";
 import { ProjectDescriptionSheet } from "./project-description-sheet";
@@ -31,12 +33,17 @@ export function ProjectScreen() {
   const t = useText();
   const { id } = useLocalSearchParams<{ id: string }>();
   const { project, permissions, query } = useProject(id);
+  useFreshLook(projectKeys.chats(id));
   return (
     <View className="flex-1 bg-background px-safe">
       {project ? (
         <Overview project={project} permissions={permissions} />
       ) : (
-        <Placeholder query={query} failure={t("project.overview.loadFailed")} />
+        <>
+          {/* Also once the project has gone from under its buttons. */}
+          <Stack.Screen options={{ title: t("app.titles.project"), headerTitle: undefined, headerRight: undefined }} />
+          <Placeholder query={query} failure={t("project.overview.loadFailed")} />
+        </>
       )}
     </View>
   );

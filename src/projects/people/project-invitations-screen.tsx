@@ -12,7 +12,7 @@ import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 
 import { useProjectInPlace } from "../addresses";
-import { formatListTimestamp, useListTime } from "../list-age";
+import { formatListTimestamp, useListTime } from "../list-texts";
 import { isOpenInvitation } from "../project-rights";
 import { symbolOf } from "../project-symbols";
 import { useChange } from "../use-change";
