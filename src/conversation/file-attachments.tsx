@@ -6,8 +6,8 @@ import { Pressable, View } from "react-native";
 import { useUploadState } from "@/chat/store/chat-provider";
 import { COMPOSER } from "@/chat/composer/composer-sizes";
 import { cn } from "@/design/text/cn";
+import { FileName } from "@/design/text/file-name";
 import { Icon } from "@/design/text/icon";
-import { Text } from "@/design/text/text";
 import { useThemeColor } from "@/design/theme/colors";
 import { useText } from "@/i18n";
 
@@ -74,9 +74,9 @@ export function FileAttachments({ files, onRemove, variant = "message" }: FileAt
           style={{ borderRadius: look.radius }}
         >
           {variant === "composer" ? <UploadGlyph id={id} /> : <DocumentGlyph />}
-          <Text variant="footnote" tone="default" numberOfLines={1} ellipsizeMode="middle" className="shrink">
+          <FileName variant="footnote" tone="default" className="shrink">
             {fileName}
-          </Text>
+          </FileName>
           {onRemove && (
             <Pressable
               role="button"

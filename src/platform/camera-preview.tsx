@@ -1,6 +1,6 @@
 import { CameraView } from "expo-camera";
 import { useImperativeHandle, useRef, useState, type Ref } from "react";
-import { StyleSheet } from "react-native";
+import { StyleSheet, View } from "react-native";
 
 export type CameraHandle = {
   /** Gives the new photo's local file, or nothing when none could be taken. */
@@ -19,12 +19,19 @@ type CameraPreviewProps = {
 export function CameraPreview({ ref, facing, flash, quality }: CameraPreviewProps) {
   const camera = useRef<CameraView>(null);
   const [isReady, setReady] = useState(false);
+  const isFront = facing === "front";
 
   useImperativeHandle(ref, () => ({
     async takePicture() {
       if (!isReady) return undefined;
       try {
-        const picture = await camera.current?.takePictureAsync({ quality, shutterSound: false, imageType: "jpg" });
+        const picture = await camera.current?.takePictureAsync({
+          quality,
+          shutterSound: false,
+          imageType: "jpg",
+          // Browsers take it from here, phones from `mirror`.
+          isImageMirror: isFront,
+        });
         return picture?.uri || undefined;
       } catch {
         // The camera stays open for another try.
@@ -34,14 +41,17 @@ export function CameraPreview({ ref, facing, flash, quality }: CameraPreviewProp
   }));
 
   return (
-    <CameraView
-      ref={camera}
-      style={StyleSheet.absoluteFill}
-      facing={facing}
-      flash={flash}
-      mirror={facing === "front"}
-      animateShutter={false}
-      onCameraReady={() => setReady(true)}
-    />
+    // A browser mirrors every camera that doesn't say where it looks.
+    <View className={`absolute inset-0 ${isFront ? "" : "web:[&_video]:transform-none!"}`}>
+      <CameraView
+        ref={camera}
+        style={StyleSheet.absoluteFill}
+        facing={facing}
+        flash={flash}
+        mirror={isFront}
+        animateShutter={false}
+        onCameraReady={() => setReady(true)}
+      />
+    </View>
   );
 }

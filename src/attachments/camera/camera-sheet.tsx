@@ -35,7 +35,7 @@ export function CameraSheet({ width, height, facing, flash, permission, lifting,
   }, []);
 
   return (
-    <View style={[PANEL_CONTENT, { width, height, backgroundColor: COLORS.background }]}>
+    <View style={[PANEL_CONTENT, { width, height, backgroundColor: lifting ? undefined : COLORS.background }]}>
       {permission?.granted ? (
         <View className="flex-1" style={{ opacity: lifting ? 0 : 1 }}>
           <Suspense>

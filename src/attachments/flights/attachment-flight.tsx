@@ -9,6 +9,9 @@ import { COLORS, PANEL_RADIUS } from "../panel-sizes";
 import type { Flight } from "./use-attachment-flights";
 
 type Course = {
+  /** They are on their way, no longer over the panel. */
+  isAloft: boolean;
+  onShown: () => void;
   /** The right edge of the panel, which no photo passes. */
   sheetRight: number;
   attach: SharedValue<number>;
@@ -20,7 +23,7 @@ export function AttachmentFlight({ flights, ...course }: Course & { flights: rea
   return flights.map((flight) => <FlyingPhoto key={flight.photo.id} flight={flight} {...course} />);
 }
 
-function FlyingPhoto({ flight, sheetRight, attach, slotOrigin }: Course & { flight: Flight }) {
+function FlyingPhoto({ flight, sheetRight, attach, slotOrigin, isAloft, onShown }: Course & { flight: Flight }) {
   const { photo, slot, from, fromRadius = PANEL_RADIUS } = flight;
   const { thumbSize, thumbGap, thumbRadius } = COMPOSER;
   // The slot rises while the strip opens, so it is looked up anew for each frame.
@@ -38,7 +41,7 @@ function FlyingPhoto({ flight, sheetRight, attach, slotOrigin }: Course & { flig
   return (
     <Animated.View
       className="absolute overflow-hidden"
-      style={[{ backgroundColor: COLORS.photoFill }, frame]}
+      style={[isAloft && { backgroundColor: COLORS.photoFill }, frame]}
       pointerEvents="none"
     >
       <Image
@@ -47,6 +50,7 @@ function FlyingPhoto({ flight, sheetRight, attach, slotOrigin }: Course & { flig
         contentFit="cover"
         cachePolicy="memory-disk"
         priority="high"
+        onDisplay={onShown}
         accessible={false}
         aria-hidden
       />

@@ -19,6 +19,8 @@ export type Flight = {
 
 type Panel = { collapsePanel: () => void; resetPanel: () => void };
 
+/** A photo that takes longer to show doesn't hold up the flight. */
+const LONGEST_WAIT_MS = 500;
 /** By then a flight has landed, whatever became of its animation. */
 const LANDED_MS = 1200;
 
@@ -29,35 +31,48 @@ export function useAttachmentFlights({ collapsePanel, resetPanel }: Panel) {
   const { composerStrip: strip } = useConversationContext();
   const attach = useSharedValue(0);
   const [flights, setFlights] = useState<readonly Flight[]>([]);
-  /** Set while photos are in the air. */
-  const landing = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const [isAloft, setAloft] = useState(false);
+  /** Starts the flight, once. */
+  const launch = useRef<() => void>(undefined);
+  /** Set while there are flights. */
+  const deadline = useRef<ReturnType<typeof setTimeout>>(undefined);
 
   const hasPhotos = attachments.length > 0;
   useEffect(() => strip.set(withSpring(hasPhotos ? 1 : 0, SPRING.strip)), [hasPhotos, strip]);
-  useEffect(() => () => clearTimeout(landing.current), []);
+  useEffect(() => () => clearTimeout(deadline.current), []);
 
   function settle() {
-    if (landing.current === undefined) return;
-    clearTimeout(landing.current);
-    landing.current = undefined;
+    if (deadline.current === undefined) return;
+    clearTimeout(deadline.current);
+    deadline.current = undefined;
     setFlights([]);
+    setAloft(false);
     attach.set(0);
     resetPanel();
   }
+
+  /** For the first photo that shows: until then they lie unseen over the panel, so that nothing dark comes between. */
+  const takeOff = () => launch.current?.();
 
   function attachAndLeave(next: readonly Flight[], photos: PendingImage[]) {
     if (next.length === 0) return;
     setFlights(next);
     staged.getState().addPending(photos);
-    collapsePanel();
-    clearTimeout(landing.current);
-    landing.current = setTimeout(settle, LANDED_MS);
-    const land = (isFinished?: boolean) => {
-      "worklet";
-      if (isFinished) scheduleOnRN(settle);
+    launch.current = () => {
+      launch.current = undefined;
+      setAloft(true);
+      collapsePanel();
+      clearTimeout(deadline.current);
+      deadline.current = setTimeout(settle, LANDED_MS);
+      const land = (isFinished?: boolean) => {
+        "worklet";
+        if (isFinished) scheduleOnRN(settle);
+      };
+      attach.set(withSpring(1, SPRING.attach, land));
     };
-    attach.set(withSpring(1, SPRING.attach, land));
+    clearTimeout(deadline.current);
+    deadline.current = setTimeout(takeOff, LONGEST_WAIT_MS);
   }
 
-  return { attachments, flights, isFlying: flights.length > 0, attach, strip, attachAndLeave };
+  return { attachments, flights, isFlying: flights.length > 0, isAloft, takeOff, attach, strip, attachAndLeave };
 }

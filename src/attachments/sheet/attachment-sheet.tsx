@@ -57,7 +57,7 @@ function OpenSheet({ sheet }: { sheet: AttachmentSheetState }) {
               facing={sheet.facing}
               flash={sheet.flash}
               permission={sheet.cameraPermission}
-              lifting={isFlying}
+              lifting={sheet.isAloft}
             />
           )
         }
@@ -80,6 +80,8 @@ function OpenSheet({ sheet }: { sheet: AttachmentSheetState }) {
         flights={sheet.flights}
         sheetRight={sheetLeft + gridWidth}
         attach={sheet.attach}
+        isAloft={sheet.isAloft}
+        onShown={sheet.takeOff}
         slotOrigin={sheet.slotOrigin}
       />
     </View>
