@@ -20,6 +20,7 @@ type Geometry = Pick<
 
 export type AttachmentPanelProps = Omit<PanelValues, "plusOut"> &
   Geometry & {
+    isClosing: boolean;
     /** Which of the two takes touches. */
     interactive: "none" | "menu" | "grid";
     menu: ReactNode;
@@ -38,6 +39,7 @@ export function AttachmentPanel({
   morph,
   menuOpacity,
   gridOpacity,
+  isClosing,
   interactive,
   menu,
   grid,
@@ -68,7 +70,9 @@ export function AttachmentPanel({
   const corners = useAnimatedStyle(() => ({
     borderRadius: mix(Math.min(open.get(), 1), PLUS_CIRCLE / 2, PANEL_RADIUS),
   }));
-  const surfaceFade = useAnimatedStyle(() => ({ opacity: interpolate(open.get(), [0, 0.15], [0, 1], "clamp") }));
+  // On its way out it goes with its contents, and doesn't lie empty over the prompt.
+  const fadeRange = isClosing ? [0.15, 0.5] : [0, 0.15];
+  const surfaceFade = useAnimatedStyle(() => ({ opacity: interpolate(open.get(), fadeRange, [0, 1], "clamp") }));
   const menuLayer = useAnimatedStyle(() => ({
     opacity: menuOpacity.get() * content.get().opacity,
     transform: [{ scale: content.get().scale / MENU.width }],

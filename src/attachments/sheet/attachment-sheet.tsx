@@ -46,6 +46,7 @@ function OpenSheet({ sheet }: { sheet: AttachmentSheetState }) {
         morph={panel.morph}
         menuOpacity={panel.menuOpacity}
         gridOpacity={panel.gridOpacity}
+        isClosing={panel.closing}
         interactive={isBusy ? "none" : shownFace}
         menu={<AttachmentMenu onSelect={panel.onMenuAction} />}
         grid={
