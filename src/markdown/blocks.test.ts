@@ -118,3 +118,17 @@ test("a long text costs the same for each update at its end as at its beginning"
   timeOf(20_000, 100_000);
   expect(timeOf(100_000, 110_000)).toBeLessThan(first * 4);
 });
+
+test.each([
+  ["web addresses", "https://example.com/a?b=c "],
+  ["blanks", " "],
+  ["signs that open nothing", "*a "],
+  ["halves of links", "[a]("],
+  ["lines that might begin a table", "|a|b|\n"],
+])("a text of nothing but %s is read in no time", (_name, piece) => {
+  const text = `a${piece.repeat(100_000 / piece.length)}b`;
+  const start = performance.now();
+  createBlockParser()(text, true);
+  createBlockParser()(text, false);
+  expect(performance.now() - start).toBeLessThan(3000);
+});
