@@ -14,20 +14,22 @@ export type PickedPhoto = {
   height: number;
 } & PickedFile;
 
-/** Asks for documents of any type. None when the user thinks better of it. */
-export async function pickFiles(): Promise<PickedFile[]> {
+type FileChoice = { type?: string | string[]; multiple?: boolean };
+
+/** Asks for documents, of any type unless told. None when the user thinks better of it. */
+export async function pickFiles({ type = "*/*", multiple = true }: FileChoice = {}): Promise<PickedFile[]> {
   const { getDocumentAsync } = await import("expo-document-picker");
-  const { assets } = await getDocumentAsync({ multiple: true, copyToCacheDirectory: true });
+  const { assets } = await getDocumentAsync({ type, multiple, copyToCacheDirectory: true });
   return (assets ?? []).map(({ name, size = 0, mimeType = "", uri }) => ({ name, size, mimeType, uri }));
 }
 
 /** Asks for photos, in the order in which they were chosen. */
-export async function pickPhotos(): Promise<PickedPhoto[]> {
+export async function pickPhotos({ multiple = true }: { multiple?: boolean } = {}): Promise<PickedPhoto[]> {
   const { launchImageLibraryAsync } = await import("expo-image-picker");
   const { assets } = await launchImageLibraryAsync({
     mediaTypes: ["images"],
-    allowsMultipleSelection: true,
-    orderedSelection: true,
+    allowsMultipleSelection: multiple,
+    orderedSelection: multiple,
   });
   return (assets ?? []).map(({ fileName, fileSize, mimeType, uri, width, height }) => ({
     name: fileName || `image-${Date.now()}.jpg`,

@@ -1,1 +1,1 @@
-export { EmptyScreen as default } from "@/shell/signed-in/empty-screen";
+export { VaultScreen as default } from "@/projects/files/vault-screens";

@@ -1,1 +1,1 @@
-export { EmptyScreen as default } from "@/shell/signed-in/empty-screen";
+export { ProjectFileScreen as default } from "@/projects/files/knowledge-screens";

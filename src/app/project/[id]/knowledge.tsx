@@ -1,1 +1,1 @@
-export { EmptyScreen as default } from "@/shell/signed-in/empty-screen";
+export { ProjectKnowledgeScreen as default } from "@/projects/files/knowledge-screens";

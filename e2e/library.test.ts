@@ -1,0 +1,85 @@
+import assert from "node:assert/strict";
+import { test } from "node:test";
+
+import type { Page } from "playwright-core";
+
+import { signIn, useApp } from "./support/app.ts";
+
+const app = useApp();
+
+const PIXEL = "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8BQDwAEhQGAhKmMIQAAAABJRU5ErkJggg==";
+const photo = { name: "harbour.png", mimeType: "image/png", buffer: Buffer.from(PIXEL, "base64") };
+const report = { name: "report.txt", mimeType: "text/plain", buffer: Buffer.from("Tides of the week") };
+
+const button = (page: Page, name: string | RegExp) => page.getByRole("button", { name, exact: true });
+const file = (page: Page, name: string) => page.getByText(name, { exact: true }).filter({ visible: true });
+const uploads = (news: object) => app.service("/test/next", { path: "/files/uploads/*/*", method: "PUT", ...news });
+const hold = (page: Page, name: string) => file(page, name).click({ delay: 700 });
+
+async function add(page: Page, kind: "Photo" | "File", picked: typeof photo): Promise<void> {
+  await button(page, "Photo, File").click();
+  const chooser = page.waitForEvent("filechooser");
+  await page.getByRole("menuitem", { name: kind }).click();
+  await (await chooser).setFiles(picked);
+}
+
+test("the vault takes files, tells of a failed one after another page too, opens and deletes them", async () => {
+  const page = await app.open({ reducedMotion: "no-preference" });
+  await signIn(page);
+  await button(page, "Open menu").click();
+  await button(page, "Vault").click();
+  await page.getByText(/ of .* used$/).waitFor();
+
+  await uploads({ status: 500, delay: 1500 });
+  await add(page, "Photo", photo);
+  await page.getByText(/^Uploading \d+%$/).waitFor();
+  // Another page meanwhile: the upload goes on, and its failure waits here.
+  await button(page, "Back").click();
+  await button(page, "Open menu").click();
+  await button(page, "Vault").click();
+  await page.getByText("Something went wrong. Please try again. · Tap to retry").click();
+  await page.getByText("PNG · 70 B").waitFor();
+  await add(page, "File", report);
+  await page.getByText("TXT · 17 B").waitFor();
+
+  await file(page, "report.txt").click();
+  await page.getByRole("heading", { name: "report.txt" }).waitFor();
+  await page.getByText("Tides of the week").waitFor();
+  await page.goBack();
+
+  await hold(page, "report.txt");
+  await file(page, "harbour.png").click();
+  await page.getByText("2 selected").waitFor();
+  await button(page, "Delete").click();
+  const dialog = page.getByRole("alertdialog");
+  await dialog.getByText("These 2 items will be deleted from Zephal's servers.").waitFor();
+  await dialog.getByRole("button", { name: "Delete" }).click();
+  await file(page, "harbour.png").waitFor({ state: "detached" });
+  await file(page, "Hills at dusk.png").waitFor();
+  await button(page, "Photo, File").waitFor();
+});
+
+test("a project's knowledge is narrowed, and of two files the one that can't be removed stays", async () => {
+  const page = await app.open();
+  await signIn(page);
+  await page.goto("/project/bakery/knowledge");
+  await add(page, "Photo", photo);
+  await page.getByText("PNG · 70 B").waitFor();
+  await add(page, "File", report);
+  await page.getByText("TXT · 17 B").waitFor();
+
+  await button(page, "Images").click();
+  await file(page, "report.txt").waitFor({ state: "detached" });
+  await button(page, "All").click();
+
+  await hold(page, "harbour.png");
+  await file(page, "report.txt").click();
+  await app.service("/test/next", { path: "/v2/user/attachments/delete/single", method: "DELETE", status: 500 });
+  await button(page, "Delete").click();
+  await page.getByRole("alertdialog").getByRole("button", { name: "Delete" }).click();
+  await page.getByText("Couldn't remove these files").waitFor();
+  await page.getByRole("button", { name: "OK" }).click();
+  await page.getByText("1 selected").waitFor();
+  const left = await page.getByText(/^(harbour\.png|report\.txt)$/).count();
+  assert.equal(left, 1);
+});

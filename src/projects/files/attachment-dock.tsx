@@ -1,0 +1,86 @@
+import File from "lucide-react-native/icons/file";
+import ImageIcon from "lucide-react-native/icons/image";
+import { useRef, useState } from "react";
+import { Pressable, View } from "react-native";
+
+import { Spinner } from "@/design/controls/spinner";
+import { HeaderButton } from "@/design/header/header-button";
+import { HeaderMenu, useHeaderMenu } from "@/design/header/header-menu";
+import { ICONS } from "@/design/header/icons";
+import { isDrawerIdle, useDrawer } from "@/design/panels/drawer-state";
+import { Icon } from "@/design/text/icon";
+import { Text } from "@/design/text/text";
+import { useText } from "@/i18n";
+
+type AttachmentDockProps = {
+  count: number;
+  isBusy: boolean;
+  isDeleting: boolean;
+  isSelecting: boolean;
+  onCancel: () => void;
+  onDelete: () => void;
+  onPickFile: () => void;
+  onPickPhoto: () => void;
+};
+
+/** Floats over the grid: adds a file, or tells what is selected and deletes it. */
+export function AttachmentDock(props: AttachmentDockProps) {
+  const isIdle = useDrawer(isDrawerIdle);
+  // It comes once the drawer that led here has closed, and then stays.
+  const [isShown, setShown] = useState(isIdle);
+  if (isIdle && !isShown) setShown(true);
+  if (!isShown) return null;
+  return (
+    <View pointerEvents="box-none" className="absolute inset-x-4 bottom-safe-offset-4 items-end">
+      {props.isSelecting ? <SelectionBar {...props} /> : props.isBusy ? <Busy /> : <AddButton {...props} />}
+    </View>
+  );
+}
+
+function SelectionBar({ count, isDeleting, onCancel, onDelete }: AttachmentDockProps) {
+  const t = useText();
+  return (
+    <View className="h-14 flex-row items-center gap-4 self-center rounded-full border border-border bg-card px-4 shadow-float">
+      <HeaderButton icon={ICONS.close} label={t("common.cancel")} onPress={onCancel} />
+      <Text variant="subhead" tone="default" aria-live="polite">
+        {t("attachments.dock.selected", { count })}
+      </Text>
+      <HeaderButton icon={ICONS.delete} label={t("common.delete")} disabled={isDeleting} onPress={onDelete} />
+    </View>
+  );
+}
+
+const Busy = () => (
+  <View className="size-14 items-center justify-center rounded-full bg-muted shadow-float">
+    <Spinner />
+  </View>
+);
+
+function AddButton({ onPickFile, onPickPhoto }: AttachmentDockProps) {
+  const t = useText();
+  const button = useRef<View>(null);
+  const menu = useHeaderMenu();
+  const [photo, file] = [t("attachments.photo"), t("attachments.file")];
+  return (
+    <>
+      <Pressable
+        ref={button}
+        role="button"
+        aria-label={`${photo}, ${file}`}
+        aria-haspopup="menu"
+        className="size-14 items-center justify-center rounded-full bg-foreground shadow-float active:opacity-80"
+        onPress={() => menu.openOver(button.current)}
+      >
+        <Icon icon={ICONS.add} className="size-6 text-background" />
+      </Pressable>
+      <HeaderMenu
+        anchor={menu.anchor}
+        items={[
+          { icon: ImageIcon, label: photo, onPress: onPickPhoto },
+          { icon: File, label: file, onPress: onPickFile },
+        ]}
+        onClose={menu.close}
+      />
+    </>
+  );
+}

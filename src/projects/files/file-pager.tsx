@@ -1,0 +1,49 @@
+import { Stack, useLocalSearchParams } from "expo-router";
+import { useState } from "react";
+import { useWindowDimensions, View } from "react-native";
+
+import { AttachmentPreview } from "@/answer-content/files/attachment-preview";
+import { Pager } from "@/answer-content/pager";
+import { attachmentLabel, type Attachment } from "@/api/attachments";
+import { Text } from "@/design/text/text";
+
+type FilePagerProps = {
+  files: readonly Attachment[];
+  /** Said when no file stands at the page any more. */
+  missing: string;
+};
+
+/** One file a page, from the one that the route names. Comes once the files are known. */
+export function FilePager({ files, missing }: FilePagerProps) {
+  const { index } = useLocalSearchParams<{ index?: string }>();
+  const { width } = useWindowDimensions();
+  const [height, setHeight] = useState(0);
+  const [page, setPage] = useState(() => Math.max(0, Math.min(Math.trunc(Number(index)) || 0, files.length - 1)));
+  const file = files[page];
+  if (!file) {
+    return (
+      <View className="flex-1 items-center justify-center px-8">
+        <Text variant="body" tone="muted" className="text-center">
+          {missing}
+        </Text>
+      </View>
+    );
+  }
+  return (
+    <View className="flex-1" onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}>
+      <Stack.Screen options={{ title: attachmentLabel(file) }} />
+      <Pager
+        items={files}
+        keyOf={({ id }) => id}
+        index={page}
+        onIndexChange={setPage}
+        pageWidth={width}
+        renderPage={(attachment) => (
+          <View style={{ width, height }}>
+            <AttachmentPreview attachment={attachment} />
+          </View>
+        )}
+      />
+    </View>
+  );
+}

@@ -1,0 +1,46 @@
+import { useState } from "react";
+
+import type { Attachment } from "@/api/attachments";
+import { showFailure } from "@/design/dialogs/show-failure";
+import type { TextKey } from "@/i18n";
+import { useBackPress } from "@/platform/back-press";
+
+type SelectionOptions = {
+  /** Those on screen: what is out of sight, or gone, is not selected. */
+  attachments: readonly Attachment[];
+  errorTitle: TextKey;
+  isDeleting: boolean;
+  onDelete: (ids: readonly string[]) => Promise<unknown>;
+};
+
+/** Stored files that are chosen to be deleted together, in the order in which they were chosen. */
+export function useAttachmentSelection({ attachments, errorTitle, isDeleting, onDelete }: SelectionOptions) {
+  const [chosen, setChosen] = useState<readonly string[]>([]);
+  const [isConfirming, setConfirming] = useState(false);
+  const selected = chosen.filter((id) => attachments.some((attachment) => attachment.id === id));
+  const clear = () => setChosen([]);
+  useBackPress(selected.length > 0, clear);
+
+  return {
+    selected,
+    isSelecting: selected.length > 0,
+    isConfirming: isConfirming && selected.length > 0,
+    isDeleting,
+    toggle: (id: string) =>
+      setChosen(selected.includes(id) ? selected.filter((other) => other !== id) : [...selected, id]),
+    clear,
+    confirmDelete: () => setConfirming(true),
+    cancelDelete: () => setConfirming(false),
+    async remove(): Promise<void> {
+      setConfirming(false);
+      try {
+        await onDelete(selected);
+        clear();
+      } catch (failure) {
+        showFailure(errorTitle, failure);
+      }
+    },
+  };
+}
+
+export type AttachmentSelection = ReturnType<typeof useAttachmentSelection>;

@@ -1,0 +1,9 @@
+/** In whole percent. Without a known allowance nothing of it is used. */
+export function storageShare({ used, limit }: { used: number; limit: number }): number {
+  return limit > 0 ? Math.min(100, Math.round((used / limit) * 100)) : 0;
+}
+
+export function storageTone(percent: number): "success" | "warning" | "destructive" {
+  if (percent >= 90) return "destructive";
+  return percent >= 50 ? "warning" : "success";
+}

@@ -1,0 +1,85 @@
+import { normalisePickedImage, uploadAttachment, type UploadedFile, type UploadStatus } from "@/api/attachments";
+import { describeError } from "@/api/errors";
+import { pickFiles, pickPhotos, type PickedFile, type PickedPhoto } from "@/platform/pickers";
+import { randomUUID } from "@/platform/random-uuid";
+import { logger } from "@/utils/logger";
+import { accountStore } from "@/utils/stores";
+
+/** A file on its way into the vault or a project. */
+export type LibraryUpload = UploadedFile & UploadStatus & { picked: PickedFile | PickedPhoto };
+
+type Target = {
+  /** Without one, the vault. */
+  projectId?: string;
+  /** Loads the stored files again, the new one among them. */
+  onUploaded: () => Promise<unknown>;
+};
+
+const FILE_TYPES = ["application/*", "image/*", "text/*"];
+const NONE: readonly LibraryUpload[] = [];
+
+/** By project, in the order in which they were added. They outlive the screen, so that a failure is still told later. */
+const useUploads = accountStore<Readonly<Record<string, readonly LibraryUpload[]>>>()(() => ({}));
+
+export function useAttachmentUploads({ projectId, onUploaded }: Target) {
+  const place = projectId ?? "vault";
+  const pending = useUploads((uploads) => uploads[place]) ?? NONE;
+
+  const change = (edit: (uploads: readonly LibraryUpload[]) => readonly LibraryUpload[]) =>
+    useUploads.setState((uploads) => ({ [place]: edit(uploads[place] ?? NONE) }));
+  const update = (id: string, news: Partial<LibraryUpload>) =>
+    change((uploads) => uploads.map((upload) => (upload.id === id ? { ...upload, ...news } : upload)));
+
+  /** From the start each time: a photo that was refused is not sent as it is. */
+  async function send({ id, picked }: LibraryUpload): Promise<void> {
+    try {
+      const file = { fileName: picked.name, mimeType: picked.mimeType, uri: picked.uri };
+      const ready = "width" in picked ? await normalisePickedImage({ ...picked, ...file }) : file;
+      const { fileName, mimeType, uri } = ready;
+      update(id, { fileName, mimeType, uri });
+      await uploadAttachment({ id, fileName, mimeType, uri }, { projectId }, (status) => update(id, status));
+    } catch (failure) {
+      update(id, { status: "failed", error: describeError(failure) });
+      return;
+    }
+    // The service has the file, whatever becomes of the list.
+    await onUploaded().catch((failure: unknown) => logger.error(failure, "ERROR/LIBRARY/REFRESH_FAILED"));
+    change((uploads) => uploads.filter((upload) => upload.id !== id));
+  }
+
+  function add(picked: PickedFile | PickedPhoto | undefined): void {
+    if (!picked) return;
+    const upload: LibraryUpload = {
+      id: randomUUID(),
+      fileName: picked.name,
+      mimeType: picked.mimeType,
+      uri: picked.uri,
+      picked,
+      status: "gettingPresignedUrl",
+      uploadProgress: 0,
+    };
+    change((uploads) => [...uploads, upload]);
+    void send(upload);
+  }
+
+  const pickWith = (pick: () => Promise<(PickedFile | PickedPhoto)[]>) => async () => {
+    try {
+      add((await pick())[0]);
+    } catch (failure) {
+      logger.error(failure, "ERROR/LIBRARY/PICKER_FAILED");
+    }
+  };
+
+  return {
+    pending,
+    isUploading: pending.some(({ status }) => status !== "failed"),
+    pickPhoto: pickWith(() => pickPhotos({ multiple: false })),
+    pickFile: pickWith(() => pickFiles({ type: FILE_TYPES, multiple: false })),
+    retry(upload: LibraryUpload): void {
+      update(upload.id, { status: "gettingPresignedUrl", uploadProgress: 0, error: undefined });
+      void send(upload);
+    },
+  };
+}
+
+export type AttachmentUploads = ReturnType<typeof useAttachmentUploads>;

@@ -1,0 +1,91 @@
+import { useInfiniteQuery, useMutation, useQueryClient } from "@tanstack/react-query";
+import { router } from "expo-router";
+import { View } from "react-native";
+
+import { formatStorage } from "@/api/attachments";
+import { MO } from "@/api/mutations";
+import { QOI } from "@/api/paged-queries";
+import { BackToChatButton } from "@/design/header/back-to-chat";
+import { ListEmpty } from "@/design/lists/list-states";
+import { Placeholder } from "@/design/lists/paged-list";
+import { Text } from "@/design/text/text";
+import { useLocalized, useText } from "@/i18n";
+
+import { useFreshLook } from "../use-fresh-look";
+import { AttachmentGrid } from "./attachment-grid";
+import { FilePager } from "./file-pager";
+import { useAttachmentSelection } from "./selection";
+import { storageShare, storageTone } from "./storage-share";
+import { useAttachmentUploads } from "./uploads";
+
+/** All that the user has ever uploaded, ready to be used again. */
+export function VaultScreen() {
+  const t = useText();
+  const client = useQueryClient();
+  const query = useInfiniteQuery(QOI.VaultItems);
+  useFreshLook(QOI.VaultItems.queryKey);
+  const attachments = query.data?.attachments ?? [];
+  const uploads = useAttachmentUploads({
+    onUploaded: () => client.invalidateQueries({ queryKey: QOI.VaultItems.queryKey }),
+  });
+  const deletion = useMutation(MO.VaultAttachmentsDelete);
+  const selection = useAttachmentSelection({
+    attachments,
+    errorTitle: "vault.deleteFailed",
+    isDeleting: deletion.isPending,
+    onDelete: deletion.mutateAsync,
+  });
+  return (
+    <View className="flex-1 bg-background px-safe">
+      <BackToChatButton />
+      <AttachmentGrid
+        attachments={attachments}
+        uploads={uploads}
+        selection={selection}
+        onOpen={(file) => router.navigate({ pathname: "/vault/file", params: { index: attachments.indexOf(file) } })}
+        deleteTitle={t("vault.deleteTitle")}
+        deleteMessage={(count) => t("vault.deleteMessage", { count })}
+        query={query}
+        failure={t("vault.loadFailed")}
+        empty={<ListEmpty title={t("vault.emptyTitle")} description={t("vault.emptyDescription")} />}
+        ListHeaderComponent={query.data?.storageInfo ? <StorageUsage storage={query.data.storageInfo} /> : null}
+      />
+    </View>
+  );
+}
+
+const FILLS = { success: "bg-success", warning: "bg-warning", destructive: "bg-destructive" };
+
+function StorageUsage({ storage }: { storage: { used: number; limit: number } }) {
+  const t = useText();
+  const format = useLocalized(formatStorage);
+  const percent = storageShare(storage);
+  return (
+    <View className="gap-2.5 px-4 pt-1 pb-2">
+      <View className="flex-row items-baseline justify-between gap-3">
+        <Text variant="footnote" tone="muted" className="shrink">
+          {t("vault.storageUsed", { used: format(storage.used), limit: format(storage.limit) })}
+        </Text>
+        <Text variant="footnote" weight="medium" tone="muted">{`${percent}%`}</Text>
+      </View>
+      <View className="h-1.5 overflow-hidden rounded-full bg-muted">
+        <View className={`h-full rounded-full ${FILLS[storageTone(percent)]}`} style={{ width: `${percent}%` }} />
+      </View>
+    </View>
+  );
+}
+
+/** The same files, one a page. */
+export function VaultFileScreen() {
+  const t = useText();
+  const query = useInfiniteQuery(QOI.VaultItems);
+  return (
+    <View className="flex-1 bg-background">
+      {query.data ? (
+        <FilePager files={query.data.attachments} missing={t("vault.itemGone")} />
+      ) : (
+        <Placeholder query={query} failure={t("vault.loadFailed")} />
+      )}
+    </View>
+  );
+}
