@@ -1,5 +1,5 @@
 import type { ReactNode, Ref } from "react";
-import { Pressable, type View } from "react-native";
+import { Pressable, type GestureResponderEvent, type View } from "react-native";
 
 import { COMPOSER } from "@/chat/composer/composer-sizes";
 import { cn } from "@/design/text/cn";
@@ -11,7 +11,7 @@ const SIZE = COMPOSER.button;
 type ComposerButtonProps = {
   ref?: Ref<View>;
   label: string;
-  onPress: () => void;
+  onPress: (event: GestureResponderEvent) => void;
   /** Colours it. */
   className?: string;
   disabled?: boolean;

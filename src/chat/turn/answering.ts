@@ -8,7 +8,6 @@ export type AnsweringChat = {
   chat: ChatSession;
   /** Aborts the turn's request. */
   controller: AbortController;
-  startedAt: number;
 };
 
 const answering = new Map<string, AnsweringChat>();

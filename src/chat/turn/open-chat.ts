@@ -18,8 +18,6 @@ import { editPrompt, regenerateAnswer, sendPrompt } from "./send-prompt";
 
 /** So many chats stay at hand as they were left. */
 const MOST_CHATS = 5;
-/** The second tap of a hurried finger lands on the stop button, which has just taken the place of the other. */
-const DOUBLE_TAP_MS = 700;
 
 /** Those opened or left last, the latest at the end. */
 const chatsAtHand = new Map<string, ChatSession>();
@@ -77,10 +75,8 @@ export function openChat(options: OpenChatOptions): ChatSession {
     streamChat,
     send: () => void sendPrompt(chat),
     stop: () => {
-      const turn = findAnsweringChat(chatId);
-      if (!turn || Date.now() - turn.startedAt < DOUBLE_TAP_MS) return;
       chat.haptics?.stopped();
-      turn.controller.abort();
+      findAnsweringChat(chatId)?.controller.abort();
     },
     regenerate: (answer) => void regenerateAnswer(chat, answer),
     edit: (prompt, text) => void editPrompt(chat, prompt, text),

@@ -66,7 +66,7 @@ export async function runTurn(chat: ChatSession, request: TurnRequest): Promise<
     },
   });
 
-  holdAnsweringChat(chatId, { chat, controller, startedAt: Date.now() });
+  holdAnsweringChat(chatId, { chat, controller });
   chat.haptics?.cancel();
   chat.haptics = haptics;
   chatStore.getState().setError(null);

@@ -110,15 +110,10 @@ function restart() {
   queryClient.removeQueries({ queryKey: ["thread"] });
 }
 
-const write = async (chat: ChatSession, words: string) => {
+const say = async (chat: ChatSession, words: string) => {
   chat.chatStore.getState().setInput(words);
   chat.send();
   await settle();
-};
-const say = async (chat: ChatSession, words: string) => {
-  await write(chat, words);
-  // A tap on the button right after this would belong to the same finger.
-  await jest.advanceTimersByTimeAsync(800);
 };
 
 const last = () => turns.at(-1)!;
@@ -348,14 +343,6 @@ test("an answer that the service has finished since it was cut is whole", async 
   store("chat", last().input, "Fine thanks", true);
   load();
   expect(thread(chat).at(-1)).toBe("SUCCESS Fine thanks");
-});
-
-test("the second tap of a hurried finger doesn't stop the answer", async () => {
-  const { chat } = open();
-  await write(chat, "And?");
-  await jest.advanceTimersByTimeAsync(250);
-  chat.stop();
-  expect(last().signal.aborted).toBe(false);
 });
 
 /** Stages a photo whose upload the test ends. */
