@@ -122,7 +122,8 @@ test("a photo taken in the sheet lands in the composer", async () => {
   await button(page, "Add to chat").click();
   await button(page, "Camera").click();
   await page.waitForFunction(() => document.querySelector("video")?.readyState === 4);
-  await button(page, "Take photo").click();
+  // Two quick presses take one photo.
+  await button(page, "Take photo").dblclick();
   await button(page, /^Remove capture-\d+\.jpg$/).click();
   await button(page, /^Remove capture/).waitFor({ state: "detached" });
   await button(page, "Close attachment menu").waitFor({ state: "detached" });

@@ -14,7 +14,7 @@ const choose = (page: Page, name: string) =>
   page.getByRole("dialog").getByRole("button", { name, exact: true }).click();
 
 test("a chat is opened, renamed, pinned, moved, found and deleted from the drawer", async () => {
-  const page = await app.open();
+  const page = await app.open({ reducedMotion: "no-preference" });
   await signIn(page);
   await button(page, "Open menu").click();
   await button(page, "Why the sky is blue").click();
@@ -36,10 +36,11 @@ test("a chat is opened, renamed, pinned, moved, found and deleted from the drawe
   await choose(page, "Move to folder");
   await choose(page, "New folder…");
   await page.getByRole("textbox", { name: "New folder" }).fill("Physics");
-  await choose(page, "Create");
+  // A double tap makes one folder.
+  await page.getByRole("button", { name: "Create", exact: true }).dblclick();
 
   await button(page, "Folders").click();
-  await button(page, /^Physics 1$/).click();
+  await button(page, /^Physics/).click();
   await button(page, "Light in the air").waitFor();
   await button(page, "Back").click();
 

@@ -3,6 +3,7 @@ import { View } from "react-native";
 import { cn } from "@/design/text/cn";
 import { Text } from "@/design/text/text";
 import { useLocalized, useText } from "@/i18n";
+import { useNow } from "@/utils/clock";
 
 import { formatResetTime } from "./usage";
 
@@ -29,6 +30,7 @@ export function UsageMeterRow({
   valueLabel = `${percentage}%`,
 }: UsageMeterRowProps) {
   const t = useText();
+  const now = useNow();
   const resetTime = useLocalized(formatResetTime);
   return (
     <View className={cn("gap-1.5", isUnavailable && "opacity-50")}>
@@ -39,7 +41,7 @@ export function UsageMeterRow({
         <View className="shrink flex-row items-baseline gap-2">
           {resetsAt ? (
             <Text variant="footnote" tone="muted" className="shrink">
-              {t("usage.renewsIn", { time: resetTime(resetsAt) })}
+              {t("usage.renewsIn", { time: resetTime(resetsAt, now) })}
             </Text>
           ) : null}
           <Text variant="footnote" tone="default" className="shrink-0" style={FIGURES}>

@@ -96,7 +96,7 @@ export function formatUsageBalance(used: number, limit: number): string {
 }
 
 /** "1 week, 2 days": the time from now until then, in its two largest units. */
-export function formatResetTime(instant: number, now = Date.now()): string {
+export function formatResetTime(instant: number, now: number): string {
   const seconds = Math.max(0, Math.round((instant - now) / 1000));
   const hours = Math.round(seconds / 3600);
   const [first, second] = (

@@ -88,7 +88,7 @@ export function useAttachmentSheet(
   }
 
   function capturePhoto() {
-    if (isCapturing.current) return;
+    if (isCapturing.current || !panel.isOpen()) return;
     isCapturing.current = true;
     void takePhoto().finally(() => {
       isCapturing.current = false;

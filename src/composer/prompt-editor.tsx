@@ -78,12 +78,17 @@ export function PromptFullscreenEditor() {
   const { height } = useWindowDimensions();
   const isOpen = useComposerLayout((layout) => layout.isEditorOpen);
   const close = useComposerLayout((layout) => layout.closeEditor);
-  const { isPresent, progress } = usePresence(null, isOpen, ENTER_MS, LEAVE_MS);
+  const { isPresent, isLeaving, progress } = usePresence(null, isOpen, ENTER_MS, LEAVE_MS);
   const field = useRef<NativeTextInput>(null);
   const slide = useAnimatedStyle(() => ({ transform: [{ translateY: (1 - progress.get()) * height }] }));
   if (!isPresent) return null;
   return (
-    <ModalLayer label={t("composer.editingPrompt")} onClose={close} onShow={() => focusAtEnd(field.current)}>
+    <ModalLayer
+      label={t("composer.editingPrompt")}
+      isLeaving={isLeaving}
+      onClose={close}
+      onShow={() => focusAtEnd(field.current)}
+    >
       <Animated.View className="flex-1" style={slide}>
         <Page field={field} />
       </Animated.View>

@@ -4,9 +4,10 @@ const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
 const DAY = 24 * HOUR;
 
-/** How long ago something was, in a few letters. */
-export function humanizeTimestamp(timestamp: number, t: Translate, now = Date.now()): string {
+/** How long ago something was, in a few letters. Nothing for a time that can't be read. */
+export function humanizeTimestamp(timestamp: number, t: Translate, now: number): string {
   const age = now - timestamp;
+  if (Number.isNaN(age)) return "";
   if (age < MINUTE) return t("chat.assistant.justNow");
   if (age < HOUR) return t("chat.assistant.minutesAgo", { count: Math.round(age / MINUTE) });
   if (age < DAY) return t("chat.assistant.hoursAgo", { count: Math.round(age / HOUR) });

@@ -54,6 +54,16 @@ describe("an answer", () => {
     absent.forEach((words) => expect(screen.queryByText(words)).toBeNull());
   });
 
+  test("grows older while it is on screen", () => {
+    jest.useFakeTimers();
+    const { shown, draw } = chatWith({ role: "assistant", parts: text("Hello") });
+    draw(<AssistantMessage message={shown()} parts={shown().parts} row={0} rowCount={1} />);
+    expect(screen.getByText("just now")).toBeOnTheScreen();
+    act(() => jest.advanceTimersByTime(5 * 60_000));
+    expect(screen.getByText("5m ago")).toBeOnTheScreen();
+    jest.useRealTimers();
+  });
+
   test("that failed can be asked for again", () => {
     const { regenerate, shown, draw } = chatWith({ role: "assistant", status: "ERROR", error: { message: "Gone." } });
     draw(<AssistantMessage message={shown()} parts={[]} row={0} rowCount={1} />);

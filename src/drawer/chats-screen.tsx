@@ -5,15 +5,16 @@ import { View } from "react-native";
 
 import type { ChatHistoryItem } from "@/api/records";
 import { useChatSearch } from "@/chat/search/chat-search";
-import { useDrawer } from "@/design/panels/drawer-state";
 import { humanizeTimestamp } from "@/conversation/humanize-timestamp";
 import { SearchField } from "@/design/controls/search-field";
 import { backToChat, BackToChatButton } from "@/design/header/back-to-chat";
 import { ListRow } from "@/design/lists/list-row";
 import { ListEmpty } from "@/design/lists/list-states";
 import { PagedList } from "@/design/lists/paged-list";
+import { useDrawer } from "@/design/panels/drawer-state";
 import { useText } from "@/i18n";
 import { analytics } from "@/utils/analytics";
+import { useNow } from "@/utils/clock";
 
 function backToDrawer() {
   backToChat();
@@ -60,10 +61,11 @@ export function ChatsScreen() {
 
 const ChatSearchRow = memo(function ChatSearchRow({ chat: { id, title, updatedAt } }: { chat: ChatHistoryItem }) {
   const t = useText();
+  const now = useNow();
   return (
     <ListRow
       title={title || t("drawer.chats.untitled")}
-      trailing={humanizeTimestamp(updatedAt, t)}
+      trailing={humanizeTimestamp(updatedAt, t, now)}
       onPress={() => openChat(id)}
     />
   );

@@ -6,6 +6,8 @@ export type ModalLayerProps = {
   /** What a screen reader calls it. */
   label?: string;
   role?: "dialog" | "alertdialog";
+  /** On its way out: from here on it takes no touches, so that a double tap acts once. */
+  isLeaving?: boolean;
   /** Asked for by the back gesture or Escape; the caller takes the layer away. */
   onClose: () => void;
   /** From here on it can take the focus. */
@@ -17,7 +19,7 @@ export type ModalLayerProps = {
 const WINDOW_FOCUS_MS = 100;
 
 /** A clear layer over everything, for as long as it is drawn: nothing beneath it can be reached meanwhile. */
-export function ModalLayer({ onClose, onShow, children }: ModalLayerProps) {
+export function ModalLayer({ isLeaving = false, onClose, onShow, children }: ModalLayerProps) {
   return (
     <Modal
       transparent
@@ -27,7 +29,9 @@ export function ModalLayer({ onClose, onShow, children }: ModalLayerProps) {
       onRequestClose={onClose}
       onShow={() => onShow && setTimeout(onShow, WINDOW_FOCUS_MS)}
     >
-      <GestureHandlerRootView style={StyleSheet.absoluteFill}>{children}</GestureHandlerRootView>
+      <GestureHandlerRootView style={StyleSheet.absoluteFill} pointerEvents={isLeaving ? "none" : "auto"}>
+        {children}
+      </GestureHandlerRootView>
     </Modal>
   );
 }

@@ -33,7 +33,7 @@ function closeDialog(dialog: HTMLDialogElement | null, opener: Element | null) {
 }
 
 /** The browser's own modal dialog: it holds the focus, gives it back, and makes all else inert. */
-export function ModalLayer({ label, role = "dialog", onClose, onShow, children }: ModalLayerProps) {
+export function ModalLayer({ label, role = "dialog", isLeaving = false, onClose, onShow, children }: ModalLayerProps) {
   const dialog = useRef<HTMLDialogElement>(null);
   const wasPressed = useRef(false);
   const show = useEffectEvent(() => {
@@ -62,7 +62,8 @@ export function ModalLayer({ label, role = "dialog", onClose, onShow, children }
       }}
       onClickCapture={(event) => {
         // The end of the long press that opened the layer is no click on it.
-        if (event.detail > 0 && !wasPressed.current) event.stopPropagation();
+        const isLongPress = event.detail > 0 && !wasPressed.current;
+        if (isLongPress || isLeaving) event.stopPropagation();
       }}
       onCancel={(event) => {
         event.preventDefault();

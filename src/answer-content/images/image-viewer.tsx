@@ -24,11 +24,16 @@ const FADE_MS = 200;
 /** Shows the pictures of one message, each as large as the window. */
 export function ImageViewer(props: ImageViewerProps) {
   const t = useText();
-  const { shown, isPresent, opening, progress } = usePresence(props, props.index !== undefined, FADE_MS, FADE_MS);
+  const { shown, isPresent, isLeaving, opening, progress } = usePresence(
+    props,
+    props.index !== undefined,
+    FADE_MS,
+    FADE_MS,
+  );
   const fade = useAnimatedStyle(() => ({ opacity: progress.get() }));
   if (!isPresent) return null;
   return (
-    <ModalLayer label={t("chat.imageViewer.image")} onClose={shown.onClose}>
+    <ModalLayer label={t("chat.imageViewer.image")} isLeaving={isLeaving} onClose={shown.onClose}>
       <Animated.View style={[StyleSheet.absoluteFill, fade]}>
         <ViewerContent key={opening} images={shown.images} initialIndex={shown.index ?? 0} onClose={shown.onClose} />
       </Animated.View>

@@ -35,7 +35,7 @@ export function CameraBar({ flash, onCapture, onFlip, onToggleFlash, ...place }:
       <View
         className="absolute"
         style={{ left: (width - shutterSize) / 2, top: (controlSize - shutterSize) / 2 }}
-        pointerEvents="box-none"
+        pointerEvents={active ? "box-none" : "none"}
       >
         <Shutter active={active} fade={fade} onPress={onCapture} />
       </View>
@@ -90,7 +90,7 @@ function Options({ active, fade, flash, onFlip, onToggleFlash }: OptionsProps) {
 
   const option = { isShown: active && isExpanded, fade, unfold };
   return (
-    <View style={{ width: controlSize, height: controlSize }} pointerEvents="box-none">
+    <View style={{ width: controlSize, height: controlSize }} pointerEvents={active ? "box-none" : "none"}>
       <Option {...option} place={1} icon="camera-flip" label={t("attachments.camera.flip")} onPress={onFlip} />
       <Option
         {...option}

@@ -123,6 +123,7 @@ export function createPanel({ jump, glide }: PanelMotion, device: PanelDevice) {
 
   return {
     store,
+    isOpen,
     dismiss,
 
     onPlusPress() {

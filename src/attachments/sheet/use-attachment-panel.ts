@@ -16,6 +16,8 @@ export type AttachmentMenuAction = "camera" | "photos" | "files" | "model";
 export type LeaveAction = Exclude<AttachmentMenuAction, "camera">;
 
 export type AttachmentPanelState = {
+  /** As it is now, not as it was drawn. */
+  isOpen: () => boolean;
   onPlusPress: () => void;
   dismiss: () => void;
   backToMenu: () => void;
@@ -37,7 +39,7 @@ export function useAttachmentPanel(onLeaveFor: (action: LeaveAction) => void): A
   const { values, motion } = usePanelMotion();
   const [panel] = useState(() => createPanel(motion, DEVICE));
   const state = useStore(panel.store);
-  const { onPlusPress, dismiss, backToMenu, collapseForLeave, resetAfterLeave } = panel;
+  const { isOpen, onPlusPress, dismiss, backToMenu, collapseForLeave, resetAfterLeave } = panel;
 
   // Nothing stays open behind the drawer or another screen, whose back button is their own.
   const isDrawerOpen = useDrawer((drawer) => drawer.isOpen);
@@ -52,5 +54,15 @@ export function useAttachmentPanel(onLeaveFor: (action: LeaveAction) => void): A
     if (action === "camera") void panel.openCamera();
     else if (panel.leave()) onLeaveFor(action);
   }
-  return { ...state, ...values, onPlusPress, dismiss, backToMenu, onMenuAction, collapseForLeave, resetAfterLeave };
+  return {
+    ...state,
+    ...values,
+    isOpen,
+    onPlusPress,
+    dismiss,
+    backToMenu,
+    onMenuAction,
+    collapseForLeave,
+    resetAfterLeave,
+  };
 }

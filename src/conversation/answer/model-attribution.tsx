@@ -5,6 +5,7 @@ import { ModelIcon, ModelIconPair } from "@/models/model-icon";
 import { useModels } from "@/models/catalogue";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
+import { useNow } from "@/utils/clock";
 
 import { humanizeTimestamp } from "../humanize-timestamp";
 
@@ -25,6 +26,8 @@ export function ModelAttribution({ isMagic, mediaModel, modelId, timestamp }: Mo
   const t = useText();
   const models = useModels();
   const model = isMagic ? undefined : models.find(({ id }) => id === modelId);
+  const now = useNow();
+  const age = timestamp === undefined ? "" : humanizeTimestamp(timestamp, t, now);
   const lead = model?.label ?? ASSISTANT_NAME;
   return (
     <View className="flex-row items-center gap-2 pb-1">
@@ -52,11 +55,11 @@ export function ModelAttribution({ isMagic, mediaModel, modelId, timestamp }: Mo
           </>
         )}
       </View>
-      {timestamp !== undefined && (
+      {age !== "" && (
         <>
           <View className="h-3.5 w-px bg-border" />
           <Text variant="caption" tone="muted" className="shrink-0">
-            {humanizeTimestamp(timestamp, t)}
+            {age}
           </Text>
         </>
       )}

@@ -160,6 +160,8 @@ export function MessageList({
         paddingRight: SIDE_PADDING,
       }}
       showsVerticalScrollIndicator={false}
+      keyboardShouldPersistTaps="handled"
+      scrollsChildToFocus={false}
       onLayout={({ nativeEvent }) => setListHeight(nativeEvent.layout.height)}
       onScroll={measure}
       onUserScroll={() => {

@@ -20,7 +20,7 @@ export type AppearanceControlProps = {
 export function AppearanceControl({ value, onChange }: AppearanceControlProps) {
   const t = useText();
   const [isOpen, setOpen] = useState(false);
-  const { isPresent, progress } = usePresence(null, isOpen, DIALOG_ENTER_MS, DIALOG_LEAVE_MS);
+  const { isPresent, isLeaving, progress } = usePresence(null, isOpen, DIALOG_ENTER_MS, DIALOG_LEAVE_MS);
 
   function choose(setting: AppearanceSetting) {
     setOpen(false);
@@ -47,6 +47,7 @@ export function AppearanceControl({ value, onChange }: AppearanceControlProps) {
         <DialogFrame
           title={t("appearance.title")}
           progress={progress}
+          isLeaving={isLeaving}
           onDismiss={() => setOpen(false)}
           buttons={[{ label: t("common.cancel"), onPress: () => setOpen(false) }]}
         >

@@ -30,8 +30,8 @@ const ENTER_MS = 380;
 const LEAVE_MS = 220;
 
 export function BottomSheet(props: BottomSheetProps) {
-  const { shown, isPresent, opening, progress } = usePresence(props, props.isOpen, ENTER_MS, LEAVE_MS);
-  return isPresent ? <Sheet key={opening} {...shown} progress={progress} /> : null;
+  const { shown, isPresent, opening, ...motion } = usePresence(props, props.isOpen, ENTER_MS, LEAVE_MS);
+  return isPresent ? <Sheet key={opening} {...shown} {...motion} /> : null;
 }
 
 function Sheet({
@@ -41,7 +41,8 @@ function Sheet({
   label,
   children,
   progress,
-}: BottomSheetProps & { progress: SharedValue<number> }) {
+  isLeaving,
+}: BottomSheetProps & { progress: SharedValue<number>; isLeaving: boolean }) {
   const t = useText();
   const window = useWindowDimensions();
   /** What the top edge and the keyboard leave free. */
@@ -87,7 +88,7 @@ function Sheet({
   }));
 
   return (
-    <ModalLayer label={label} onClose={onClose}>
+    <ModalLayer label={label} isLeaving={isLeaving} onClose={onClose}>
       <Backdrop strength={backdrop} label={t("common.close")} onPress={onClose} />
       <KeyboardAvoidingView behavior="padding" className="flex-1 pt-safe-offset-3" pointerEvents="box-none">
         <View

@@ -17,14 +17,15 @@ export type ConfirmDialogProps = {
 
 export function ConfirmDialog(props: ConfirmDialogProps) {
   const t = useText();
-  const { shown, isPresent, progress } = usePresence(props, props.visible, DIALOG_ENTER_MS, DIALOG_LEAVE_MS);
+  const { shown, isPresent, ...motion } = usePresence(props, props.visible, DIALOG_ENTER_MS, DIALOG_LEAVE_MS);
   if (!isPresent) return null;
   return (
     <DialogFrame
       role="alertdialog"
       title={shown.title}
       message={shown.message}
-      progress={progress}
+      progress={motion.progress}
+      isLeaving={motion.isLeaving}
       onDismiss={shown.onCancel}
       buttons={[
         { label: t("common.cancel"), onPress: shown.onCancel },

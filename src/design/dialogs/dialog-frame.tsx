@@ -13,6 +13,7 @@ type DialogFrameProps = {
   message?: string;
   role?: "dialog" | "alertdialog";
   progress: SharedValue<number>;
+  isLeaving: boolean;
   onDismiss: () => void;
   onShow?: () => void;
   /** Between the message and the buttons. */
@@ -30,6 +31,7 @@ export function DialogFrame({
   message,
   role,
   progress,
+  isLeaving,
   onDismiss,
   onShow,
   children,
@@ -40,7 +42,7 @@ export function DialogFrame({
     transform: [{ scale: 0.94 + 0.06 * progress.get() }],
   }));
   return (
-    <ModalLayer label={title} role={role} onClose={onDismiss} onShow={onShow}>
+    <ModalLayer label={title} role={role} isLeaving={isLeaving} onClose={onDismiss} onShow={onShow}>
       <Backdrop strength={progress} onPress={onDismiss} />
       <KeyboardAvoidingView behavior="padding" className="flex-1" pointerEvents="box-none">
         <View className="flex-1 items-center justify-center px-6 py-safe-offset-6" pointerEvents="box-none">
@@ -48,7 +50,12 @@ export function DialogFrame({
             style={style}
             className="max-h-full w-full max-w-85 rounded-[28px] border border-card bg-card pt-6 pb-3 shadow-float dark:border-border"
           >
-            <ScrollView style={{ flexGrow: 0 }} contentContainerClassName="gap-2 px-6" bounces={false}>
+            <ScrollView
+              style={{ flexGrow: 0 }}
+              contentContainerClassName="gap-2 px-6"
+              bounces={false}
+              keyboardShouldPersistTaps="handled"
+            >
               <Text variant="title-3" weight="semibold" tone="default" role="heading">
                 {title}
               </Text>

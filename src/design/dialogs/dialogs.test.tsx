@@ -25,6 +25,8 @@ test("a confirmation leaves it to the caller when it goes", () => {
   settle();
   expect(screen.getByText("Delete chat?")).toBeOnTheScreen();
   rerender(dialog(false));
+  fireEvent.press(screen.getByRole("button", { name: "Delete" }));
+  expect(onConfirm).toHaveBeenCalledTimes(1);
   settle();
   expect(screen.queryByText("Delete chat?")).toBeNull();
 });

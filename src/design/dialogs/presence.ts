@@ -8,6 +8,8 @@ type Presence<Props> = {
   /** What to draw: while it leaves, as it was last. */
   shown: Props;
   isPresent: boolean;
+  /** On its way out. */
+  isLeaving: boolean;
   /** Another number each time it opens, so that what it holds can start afresh. */
   opening: number;
   /** From 0, away, to 1, there. */
@@ -35,5 +37,5 @@ export function usePresence<Props>(props: Props, isOpen: boolean, enterMs: numbe
     );
   }, [isOpen, enterMs, leaveMs, progress]);
 
-  return { shown, isPresent, opening, progress };
+  return { shown, isPresent, isLeaving: isPresent && !isOpen, opening, progress };
 }

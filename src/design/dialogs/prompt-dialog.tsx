@@ -24,8 +24,8 @@ export type PromptDialogProps = {
 };
 
 export function PromptDialog(props: PromptDialogProps) {
-  const { shown, isPresent, opening, progress } = usePresence(props, props.visible, DIALOG_ENTER_MS, DIALOG_LEAVE_MS);
-  return isPresent ? <PromptAlert key={opening} {...shown} progress={progress} /> : null;
+  const { shown, isPresent, opening, ...motion } = usePresence(props, props.visible, DIALOG_ENTER_MS, DIALOG_LEAVE_MS);
+  return isPresent ? <PromptAlert key={opening} {...shown} {...motion} /> : null;
 }
 
 function PromptAlert({
@@ -36,9 +36,10 @@ function PromptAlert({
   multiline,
   confirmLabel,
   progress,
+  isLeaving,
   onConfirm,
   onCancel,
-}: PromptDialogProps & { progress: SharedValue<number> }) {
+}: PromptDialogProps & { progress: SharedValue<number>; isLeaving: boolean }) {
   const t = useText();
   const field = useRef<TextInput>(null);
   const [text, setText] = useState(initialValue);
@@ -47,6 +48,7 @@ function PromptAlert({
       title={title}
       message={message}
       progress={progress}
+      isLeaving={isLeaving}
       onDismiss={onCancel}
       onShow={() => field.current?.focus()}
       buttons={[

@@ -48,6 +48,7 @@ export function SlidingWindow({ children, follow, maxHeight = 160 }: SlidingWind
         ref={scroller}
         style={{ maxHeight }}
         nestedScrollEnabled
+        keyboardShouldPersistTaps="handled"
         showsVerticalScrollIndicator={false}
         scrollEventThrottle={16}
         onLayout={({ nativeEvent }) => update({ height: nativeEvent.layout.height })}

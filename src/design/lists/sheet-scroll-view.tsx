@@ -17,6 +17,7 @@ export function SheetScrollView({ label, className, ...props }: SheetScrollViewP
       className={cn("flex-1 bg-background", ABOVE_WINDOW_END, className)}
       contentInsetAdjustmentBehavior="never"
       nestedScrollEnabled
+      keyboardShouldPersistTaps="handled"
       overScrollMode="never"
       {...props}
     />

@@ -48,13 +48,13 @@ export function readLongPress({ nativeEvent }: GestureResponderEvent): HoldMenuA
 }
 
 export function HoldMenu(props: HoldMenuProps) {
-  const { shown, isPresent, progress } = usePresence(props, props.anchor !== null, ENTER_MS, LEAVE_MS);
-  return isPresent && shown.anchor ? <OpenMenu {...shown} anchor={shown.anchor} progress={progress} /> : null;
+  const { shown, isPresent, ...motion } = usePresence(props, props.anchor !== null, ENTER_MS, LEAVE_MS);
+  return isPresent && shown.anchor ? <OpenMenu {...shown} anchor={shown.anchor} {...motion} /> : null;
 }
 
-type OpenMenuProps = HoldMenuProps & { anchor: HoldMenuAnchor; progress: SharedValue<number> };
+type OpenMenuProps = HoldMenuProps & { anchor: HoldMenuAnchor; progress: SharedValue<number>; isLeaving: boolean };
 
-function OpenMenu({ anchor, rows, onClose, width = 240, progress }: OpenMenuProps) {
+function OpenMenu({ anchor, rows, onClose, width = 240, progress, isLeaving }: OpenMenuProps) {
   const t = useText();
   const window = useWindowDimensions();
   const insets = useContext(SafeAreaInsetsContext) ?? NO_INSETS;
@@ -74,7 +74,7 @@ function OpenMenu({ anchor, rows, onClose, width = 240, progress }: OpenMenuProp
   }
 
   return (
-    <ModalLayer label={rows.map(({ label }) => label).join(", ")} onClose={onClose}>
+    <ModalLayer label={rows.map(({ label }) => label).join(", ")} isLeaving={isLeaving} onClose={onClose}>
       <Pressable
         role="button"
         aria-label={t("drawer.closeMenu")}
@@ -92,6 +92,7 @@ function OpenMenu({ anchor, rows, onClose, width = 240, progress }: OpenMenuProp
             className="rounded-[30px]"
             style={{ maxHeight: height }}
             contentContainerStyle={{ paddingVertical: PADDING }}
+            keyboardShouldPersistTaps="handled"
             scrollEnabled={scrolls}
             bounces={scrolls}
           >

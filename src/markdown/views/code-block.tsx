@@ -45,6 +45,7 @@ export function CodeBlock({ text, language, gap }: { text: string; language: str
         // Reached and moved with the keyboard too.
         tabIndex={0}
         nestedScrollEnabled
+        keyboardShouldPersistTaps="handled"
         showsHorizontalScrollIndicator={false}
         contentContainerStyle={{ padding: measures.blockPadding }}
       >

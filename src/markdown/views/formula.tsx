@@ -48,6 +48,7 @@ export function BlockFormula({ text, isUnfinished, gap }: FormulaProps & { gap: 
           horizontal
           tabIndex={0}
           nestedScrollEnabled
+          keyboardShouldPersistTaps="handled"
           showsHorizontalScrollIndicator={false}
           contentContainerClassName="grow justify-center"
           contentContainerStyle={{ padding: measures.blockPadding }}

@@ -57,6 +57,7 @@ export function Table({ alignments, header, rows, gap }: Extract<Block, { kind: 
         horizontal
         tabIndex={0}
         nestedScrollEnabled
+        keyboardShouldPersistTaps="handled"
         showsHorizontalScrollIndicator={false}
         contentContainerClassName="grow items-start"
       >

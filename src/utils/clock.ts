@@ -1,0 +1,30 @@
+import { useSyncExternalStore } from "react";
+
+const MINUTE = 60_000;
+
+const listeners = new Set<() => void>();
+let now = Date.now();
+let ticking: ReturnType<typeof setInterval> | undefined;
+
+function tick() {
+  now = Date.now();
+  listeners.forEach((listener) => listener());
+}
+
+function subscribe(onTick: () => void): () => void {
+  if (listeners.size === 0) {
+    now = Date.now();
+    ticking = setInterval(tick, MINUTE);
+  }
+  listeners.add(onTick);
+  return () => {
+    listeners.delete(onTick);
+    if (listeners.size === 0) clearInterval(ticking);
+  };
+}
+
+/**
+ * The time to the minute, for what is said about ages. It goes on by itself, and is handed to whatever computes with it:
+ * a function that read the clock would be asked only once.
+ */
+export const useNow = (): number => useSyncExternalStore(subscribe, () => now);
