@@ -37,6 +37,11 @@ test("an answer's pictures open in the viewer, are swiped through, saved, and dr
   const [saved] = await Promise.all([page.waitForEvent("download"), page.getByTestId("image-viewer-save").click()]);
   assert.match(saved.suggestedFilename(), /^[\w.-]+\.png$/);
 
+  // A browser without a share sheet copies the address, and says so.
+  await page.context().grantPermissions(["clipboard-read", "clipboard-write"]);
+  await page.getByTestId("image-viewer-share").click();
+  await page.getByRole("alertdialog", { name: "Copied" }).getByRole("button", { name: "OK" }).click();
+
   await drag(page, [200, 400], [205, 650]);
   await viewer.waitFor({ state: "detached" });
 
@@ -44,4 +49,10 @@ test("an answer's pictures open in the viewer, are swiped through, saved, and dr
   await viewer.waitFor();
   await page.keyboard.press("Escape");
   await viewer.waitFor({ state: "detached" });
+
+  await picture.click();
+  await viewer.waitFor();
+  await page.goBack();
+  await viewer.waitFor({ state: "detached" });
+  await picture.waitFor();
 });

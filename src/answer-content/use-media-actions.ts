@@ -46,7 +46,8 @@ async function savePhoto(file: MediaFile, kind: MediaKind): Promise<boolean> {
 
 async function sharePhoto(file: MediaFile, kind: MediaKind): Promise<void> {
   try {
-    await shareMedia(file);
+    const outcome = await shareMedia(file);
+    if (outcome === "copied") showAlert({ title: t("common.copied") });
   } catch (failure) {
     logger.error(failure, "ERROR/CHAT/SHARE_MEDIA_FAILED", { kind });
     showFailure(KINDS[kind].shareFailed);

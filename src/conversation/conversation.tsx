@@ -143,6 +143,7 @@ export function Conversation({
     floatingHeight,
     keyboardLift,
     isScrollButtonShown: isScrollButtonReachable,
+    isEmpty: !hasMessages,
   });
 
   return (

@@ -23,8 +23,12 @@ export async function saveMedia(file: MediaFile, kind: "image" | "video"): Promi
   return true;
 }
 
-/** Opens the system's share sheet and waits until it is done. The copy stays: the app that takes it may read it later. */
-export async function shareMedia(file: MediaFile): Promise<void> {
+/**
+ * Opens the system's share sheet and waits until it is done. The copy stays: the app that takes it may read it later.
+ * "copied" when there is nothing to share with, and the address was copied instead.
+ */
+export async function shareMedia(file: MediaFile): Promise<"shared" | "copied"> {
   const { shareAsync } = await import("expo-sharing");
   await shareAsync(isRemote(file) ? (await downloadCopy(file.source, file.name)).uri : file.source);
+  return "shared";
 }

@@ -22,11 +22,16 @@ export const saveMedia: typeof device.saveMedia = async ({ name, source }) => {
 
 /** Desktop browsers share no files: there the address is copied. */
 export const shareMedia: typeof device.shareMedia = async ({ name, source }) => {
-  if (!navigator.share) return void (await setStringAsync(source));
   const blob = await read(source);
+  const files = [new File([blob], name, { type: blob.type })];
+  if (!navigator.canShare?.({ files })) {
+    await setStringAsync(source);
+    return "copied";
+  }
   try {
-    await navigator.share({ files: [new File([blob], name, { type: blob.type })] });
+    await navigator.share({ files });
   } catch (failure) {
     if (!(failure instanceof DOMException && failure.name === "AbortError")) throw failure;
   }
+  return "shared";
 };

@@ -142,7 +142,7 @@ export function MessageCostSheet() {
   return (
     <View className="flex-1 bg-background">
       <SheetGrabber />
-      <SheetScrollView label={t("app.titles.messageCost")} contentContainerClassName="gap-3 px-4 pt-2 pb-safe-offset-4">
+      <SheetScrollView label={t("app.titles.messageCost")} contentContainerClassName="gap-3 px-4 pt-5 pb-safe-offset-4">
         <TotalLine queries={totalQueries(usage)} />
         <TokenLine totals={usage?.totals} />
         {rows.length > 0 && (

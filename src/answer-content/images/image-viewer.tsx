@@ -5,6 +5,7 @@ import Animated, { useAnimatedStyle, useSharedValue } from "react-native-reanima
 
 import { usePresence } from "@/design/dialogs/presence";
 import { useText } from "@/i18n";
+import { useCloseOnBack } from "@/platform/close-on-back";
 import { ModalLayer } from "@/platform/modal-layer";
 
 import { Pager } from "../pager";
@@ -45,6 +46,7 @@ type ViewerContentProps = { images: readonly ChatImage[]; initialIndex: number; 
 
 export function ViewerContent({ images, initialIndex, onClose }: ViewerContentProps) {
   const { width, height } = useWindowDimensions();
+  useCloseOnBack(onClose);
   const [index, setIndex] = useState(initialIndex);
   const [isZoomed, setZoomed] = useState(false);
   const [isBarShown, setBarShown] = useState(true);

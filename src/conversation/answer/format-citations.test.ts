@@ -6,6 +6,7 @@ test.each([
   ["Paris is the capital [citation: 1].", "Paris is the capital. [[1]](cite:1)", "Paris is the capital. [1]"],
   ["A [citation: 1, 2] b", "A [[1]](cite:1) [[2]](cite:2) b", "A [1] [2] b"],
   ["A [citation: 1, 2].", "A. [[1]](cite:1) [[2]](cite:2)", "A. [1] [2]"],
+  ["A [citation: 1][b](https://c.d)", "A [[1]](cite:1)\u2009[b](https://c.d)", "A [1][b](https://c.d)"],
   ["A [citation: 3:5] b", "A [[3]](cite:3) b", "A [3] b"],
   ["A [citation: x, 2]", "A [[2]](cite:2)", "A [2]"],
   ["A [citation: 7]", "A [7]", "A [7]"],

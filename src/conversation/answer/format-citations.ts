@@ -12,6 +12,9 @@ const CITATION =
 /** Citations that follow each other, with the blanks before them and the punctuation mark behind them. */
 const CITATIONS = new RegExp(`[ \\t]*((?:${CITATION.source.replace(/\((?!\?)/g, "(?:")})+)([.,;:!?]?)`, "gi");
 
+/** A link right behind a citation would read as one with it. */
+const LINK_BEHIND = /(\]\(cite:\d+\))\[/g;
+
 const SUP_ELEMENT = /<sup(?:\s[^<>]*)?>([^<]*)<\/sup\s*>/gi;
 /** Without its tags, "10<sup>6</sup>" would read as 106. */
 const NUMBER = /^\s*[\d+\-−=()]+\s*$/;
@@ -53,6 +56,7 @@ function formatText(text: string, sources: readonly unknown[]): string {
       const drawn = (elements.match(single) ?? []).map((element) => drawCitation(element, sources));
       return punctuation + drawn.join("");
     })
+    .replace(LINK_BEHIND, "$1\u2009[")
     .replace(
       SUP_ELEMENT,
       (_element, content: string) => (NUMBER.test(content) ? raised(content.trim()) : null) ?? content,

@@ -1,4 +1,11 @@
-import { useAnimatedStyle, useDerivedValue, withTiming, type SharedValue } from "react-native-reanimated";
+import {
+  useAnimatedReaction,
+  useAnimatedStyle,
+  useDerivedValue,
+  useSharedValue,
+  withTiming,
+  type SharedValue,
+} from "react-native-reanimated";
 
 import { COMPOSER_SCRIM_FADE } from "@/design/effects/scrims";
 import { EASE_OUT } from "@/design/theme/motion";
@@ -13,10 +20,11 @@ type Floor = {
   floatingHeight: SharedValue<number>;
   keyboardLift: SharedValue<number>;
   isScrollButtonShown: boolean;
+  isEmpty: boolean;
 };
 
 /** Places what floats over the end of the list. All of it rises with the keyboard, frame by frame. */
-export function useFloatingStyles({ bottomInset, floatingHeight, keyboardLift, isScrollButtonShown }: Floor) {
+export function useFloatingStyles({ bottomInset, floatingHeight, keyboardLift, isScrollButtonShown, isEmpty }: Floor) {
   const buttonProgress = useDerivedValue(() =>
     withTiming(isScrollButtonShown ? 1 : 0, { duration: BUTTON_FADE_MS, easing: EASE_OUT }),
   );
@@ -33,8 +41,17 @@ export function useFloatingStyles({ bottomInset, floatingHeight, keyboardLift, i
     height: floatingHeight.get() + bottomInset + COMPOSER_SCRIM_FADE,
     transform: [{ translateY: -keyboardLift.get() }],
   }));
+  /** What leaves an empty chat stays where it was, although the composer becomes smaller with the prompt that is sent. */
+  const emptyStateFloor = useSharedValue(floatingHeight.get());
+  useAnimatedReaction(
+    () => floatingHeight.get(),
+    (height) => {
+      if (isEmpty) emptyStateFloor.set(height);
+    },
+    [isEmpty],
+  );
   const emptyStateStyle = useAnimatedStyle(() => ({
-    paddingBottom: floatingHeight.get() + bottomInset + BOTTOM_GAP,
+    paddingBottom: emptyStateFloor.get() + bottomInset + BOTTOM_GAP,
     transform: [{ translateY: -EMPTY_STATE_LIFT - keyboardLift.get() / 2 }],
   }));
   return { promptInputStyle, scrollButtonStyle, scrimStyle, emptyStateStyle };

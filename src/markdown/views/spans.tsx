@@ -11,7 +11,8 @@ import type { MarkdownLook } from "./look";
 
 const STYLES: Record<Exclude<SpanStyle, "superscript" | "subscript">, string> = {
   strong: "font-medium",
-  emphasis: "italic",
+  // Slanted letters lean over what stands behind them.
+  emphasis: "italic pr-0.5",
   strike: "line-through text-muted-foreground",
   underline: "underline",
   highlight: "bg-accent text-foreground",

@@ -8,6 +8,7 @@ import { SlidingWindow } from "@/design/effects/sliding-window";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 import { useModels } from "@/models/catalogue";
+import { findMediaModel } from "@/models/media-models";
 
 import { isImageStep, isMagicPart, isWebSearchStep } from "./step-kinds";
 
@@ -65,7 +66,7 @@ function MagicSteps({ part: { steps, metadata } }: { part: ProgressPart }) {
 export const ProgressSteps = ({ part }: { part: ProgressPart }) =>
   isMagicPart(part) ? <MagicSteps part={part} /> : <StepList steps={part.steps} />;
 
-type NamedValue = { label: string; model?: TextModel };
+type NamedValue = { label: string; model?: Pick<TextModel, "id" | "label"> };
 
 function textOf(value: ProgressValue): string {
   if (value.type === "TEXT") return value.value;
@@ -76,7 +77,7 @@ function textOf(value: ProgressValue): string {
 export function nameValues(values: readonly ProgressValue[], models: readonly TextModel[]): NamedValue[] {
   const named = new Map<string, NamedValue>();
   for (const text of values.map(textOf).filter(Boolean)) {
-    const model = models.find(({ id, label }) => id === text || label === text);
+    const model = models.find(({ id, label }) => id === text || label === text) ?? findMediaModel(text);
     const identity = model?.id ?? text;
     if (!named.has(identity)) named.set(identity, { label: model?.label ?? text, model });
   }
@@ -130,7 +131,7 @@ function SourceRow({ url, title }: SourceLink) {
       role="link"
       aria-label={t("chat.assistant.sourceLabel", { title: title || domain, domain })}
       accessibilityHint={t("chat.assistant.opensInBrowser")}
-      className="flex-row items-center gap-2 py-1.5 active:opacity-60"
+      className="min-h-10 flex-row items-center gap-2 active:opacity-60"
       onPress={() => void openSource(url)}
     >
       <Favicon url={url} size={14} />
@@ -147,7 +148,7 @@ function SourceRow({ url, title }: SourceLink) {
 /** The pages that a web search has found. */
 export function SourcesList({ sources, isSearching = false, plain = false }: SourcesListProps) {
   const rows = (
-    <View className="gap-px">
+    <View>
       {sources.map((source, index) => (
         <SourceRow key={`${source.url} ${index}`} {...source} />
       ))}
