@@ -111,3 +111,21 @@ export function formatResetTime(instant: number, now: number): string {
   if (first && second) return t("usage.duration.pair", { first, second });
   return first ?? t("usage.duration.lessThanAnHour");
 }
+
+/** What the account sees of a period: the queries left, amounts or, by default, the percentage. */
+export function usageValueLabel(status: UserStatus, { usage, limit }: UsageWindow): string | undefined {
+  if (usesQueryCountUsage(status.userPlan)) return t("usage.left", { count: getQueriesLeft(status) });
+  return showsUsageBalance(status.userPlan) ? formatUsageBalance(usage, limit) : undefined;
+}
+
+/** The account's usage in a line: "3 queries left". */
+export function usageLabelOf(status: UserStatus | undefined): string | undefined {
+  const windows = getUsageWindows(status);
+  const shown = windows.find(({ period }) => period === "daily") ?? windows[0];
+  if (!status || !shown) return undefined;
+
+  const blocking = getBlockingWindow(windows);
+  if (blocking) return t(`usage.limitReached.${blocking.period}`);
+  if (usesQueryCountUsage(status.userPlan)) return t("usage.queriesLeft", { count: getQueriesLeft(status) });
+  return t(`usage.percentUsed.${shown.period}`, { percent: getUsagePercentage(shown.limit, shown.usage) });
+}

@@ -1,11 +1,26 @@
+import { useRouter } from "expo-router";
 import { createContext, useContext, type ReactNode, type RefObject } from "react";
 import { Keyboard, type View } from "react-native";
 
-import { useComposerMenu } from "./picking/use-composer-menu";
+import { analytics } from "@/utils/analytics";
+
+import { useAttachmentPicker } from "./picking/use-attachment-picker";
 import { AttachmentSheet } from "./sheet/attachment-sheet";
-import { useComposerMetrics } from "./sheet/composer-metrics";
+import { useComposerMetrics } from "./sheet/sheet-geometry";
 import type { LeaveAction } from "./sheet/use-attachment-panel";
 import { useAttachmentSheet, type AttachmentSheetState } from "./use-attachment-sheet";
+
+/** What the menu's rows open outside the sheet. */
+export function useComposerMenu() {
+  const router = useRouter();
+  const { openFiles, openPhotos } = useAttachmentPicker();
+
+  function openModelPicker() {
+    analytics.track({ name: "open_model_selection_menu" });
+    router.navigate("/model-picker");
+  }
+  return { openFiles, openPhotos, openModelPicker };
+}
 
 /** What the composer and its attachment sheet share. The composer hands over the views that the sheet measures. */
 export type ComposerSheetContext = {

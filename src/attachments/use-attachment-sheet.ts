@@ -11,10 +11,9 @@ import { hapticSelect, hapticTap } from "@/utils/haptics";
 import { useCameraAccess } from "./camera/camera-access";
 import { useAttachmentFlights } from "./flights/use-attachment-flights";
 import { PANEL_RADIUS } from "./panel-sizes";
-import { batchLimitMessage, sentAttachmentCount, stagedAttachmentCount } from "./picking/attachment-counts";
+import { batchLimitMessage, sentAttachmentCount, stagedAttachmentCount } from "./picking/check-picks";
 import { refuse } from "./picking/use-attachment-picker";
-import type { ComposerMetrics } from "./sheet/composer-metrics";
-import { useSheetGeometry, type SheetGeometry } from "./sheet/sheet-geometry";
+import { type ComposerMetrics, useSheetGeometry, type SheetGeometry } from "./sheet/sheet-geometry";
 import { useAttachmentPanel, type AttachmentPanelState, type LeaveAction } from "./sheet/use-attachment-panel";
 
 type Flights = Omit<ReturnType<typeof useAttachmentFlights>, "attachAndLeave">;

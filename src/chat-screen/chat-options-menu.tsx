@@ -4,7 +4,7 @@ import Pencil from "lucide-react-native/icons/pencil";
 import Share from "lucide-react-native/icons/share-2";
 import Trash from "lucide-react-native/icons/trash-2";
 
-import { useUsageLabel } from "@/account/usage-label";
+import { useUsageLabel } from "@/account/usage-meters";
 import { HeaderMenu, type HeaderMenuItem, type useHeaderMenu } from "@/design/header/header-menu";
 import { useText } from "@/i18n";
 

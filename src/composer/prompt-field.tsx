@@ -1,14 +1,34 @@
-import { useEffect, useLayoutEffect, useRef } from "react";
+import { useLayoutEffect, useEffect, useRef } from "react";
+import { PixelRatio, useWindowDimensions } from "react-native";
 import type { TextInput as NativeTextInput } from "react-native";
 
 import { registerComposerFocus } from "@/chat/composer/composer-focus";
 import { FIELD_PADDING_VERTICAL, PROMPT_MAX_LENGTH, mostLines } from "@/chat/composer/composer-layout";
-import { useComposerLayout } from "@/chat/store/chat-provider";
 import { COMPOSER } from "@/chat/composer/composer-sizes";
-import { TextInput } from "@/design/text/text";
+import { useComposerLayout } from "@/chat/store/chat-provider";
+import { Text, TextInput } from "@/design/text/text";
 import { useText } from "@/i18n";
 
 import { usePrompt } from "./use-prompt";
+
+/** An unseen line of body text: its height is what a line of the field takes on this device. */
+export function FieldLineProbe() {
+  const t = useText();
+  const { height } = useWindowDimensions();
+  const setMetrics = useComposerLayout((layout) => layout.setMetrics);
+  useLayoutEffect(() => setMetrics({ windowHeight: height }), [height, setMetrics]);
+  return (
+    <Text
+      variant="body"
+      className="pointer-events-none absolute opacity-0"
+      numberOfLines={1}
+      aria-hidden
+      onLayout={({ nativeEvent }) => setMetrics({ line: PixelRatio.roundToNearestPixel(nativeEvent.layout.height) })}
+    >
+      {t("composer.placeholder")}
+    </Text>
+  );
+}
 
 /** The text of the prompt. It grows with its lines up to a bound and scrolls from there. */
 export function PromptField() {

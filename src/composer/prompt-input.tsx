@@ -9,10 +9,9 @@ import { useConversationContext } from "@/conversation/conversation-context";
 import { COLUMN_WIDTH } from "@/design/theme/column";
 import { useOutOfReach } from "@/platform/out-of-reach";
 
-import { ComposerNotice } from "./composer-notice";
-import { ComposerUsageNotice } from "./composer-usage-notice";
+import { ComposerNotice, ComposerUsageNotice } from "./composer-notice";
 import { useVoiceError, useVoiceInputEvents } from "./dictation/use-voice-input";
-import { FieldLineProbe } from "./field-line-probe";
+import { FieldLineProbe } from "./prompt-field";
 import { PromptFullscreenEditor } from "./prompt-editor";
 import { PromptRow } from "./prompt-row";
 

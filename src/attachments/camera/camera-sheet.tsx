@@ -1,14 +1,39 @@
 import { lazy, Suspense, useEffect, type Ref } from "react";
-import { AppState, View } from "react-native";
+import { Pressable, View, AppState } from "react-native";
 
-import { CAMERA, COLORS, PANEL_CONTENT } from "../panel-sizes";
+import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 import { openAppSettings } from "@/platform/app-settings";
 import type { CameraAccess } from "@/platform/camera-access";
 import type { CameraHandle } from "@/platform/camera-preview";
 
+import { COLORS, CAMERA, PANEL_CONTENT } from "../panel-sizes";
 import { refreshCameraAccess } from "./camera-access";
-import { SheetPlaceholder } from "./sheet-placeholder";
+
+type SheetPlaceholderProps = { message: string; action?: { label: string; onPress: () => void } };
+
+/** Stands where there is nothing to show yet, and says why. */
+export function SheetPlaceholder({ message, action }: SheetPlaceholderProps) {
+  return (
+    <View className="flex-1 items-center justify-center gap-4 px-12">
+      <Text variant="subhead" className="text-center" style={{ color: COLORS.placeholder }}>
+        {message}
+      </Text>
+      {action && (
+        <Pressable
+          role="button"
+          className="rounded-full px-5 py-2.5 active:opacity-70"
+          style={{ backgroundColor: COLORS.accentGlass }}
+          onPress={action.onPress}
+        >
+          <Text variant="subhead" weight="semibold" style={{ color: COLORS.text }}>
+            {action.label}
+          </Text>
+        </Pressable>
+      )}
+    </View>
+  );
+}
 
 const CameraPreview = lazy(async () => ({ default: (await import("@/platform/camera-preview")).CameraPreview }));
 

@@ -1,8 +1,7 @@
 import type { ChatAttachment } from "@/api/attachments";
 import { createTree, insertMessages, ROOT_ID } from "@/chat/tree/message-tree";
 
-import { sentAttachmentCount, stagedAttachmentCount } from "./attachment-counts";
-import { checkPicks } from "./check-picks";
+import { sentAttachmentCount, stagedAttachmentCount, checkPicks } from "./check-picks";
 
 const MB = 1024 * 1024;
 const file = (name: string, size = 1000, mimeType = "") => ({ name, size, mimeType, uri: `file:///${name}` });

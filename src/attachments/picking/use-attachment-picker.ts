@@ -8,8 +8,7 @@ import { analytics } from "@/utils/analytics";
 import { hapticFail } from "@/utils/haptics";
 import { logger } from "@/utils/logger";
 
-import { sentAttachmentCount, stagedAttachmentCount } from "./attachment-counts";
-import { checkPicks } from "./check-picks";
+import { sentAttachmentCount, stagedAttachmentCount, checkPicks } from "./check-picks";
 
 export function refuse(refusal: AlertContent): void {
   hapticFail();

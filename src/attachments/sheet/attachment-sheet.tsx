@@ -1,4 +1,6 @@
-import { Pressable, StyleSheet, View } from "react-native";
+import type { ReactNode } from "react";
+import { StyleSheet, View, Pressable } from "react-native";
+import { OverKeyboardView } from "react-native-keyboard-controller";
 
 import { useText } from "@/i18n";
 
@@ -8,7 +10,19 @@ import { AttachmentFlight } from "../flights/attachment-flight";
 import type { AttachmentSheetState } from "../use-attachment-sheet";
 import { AttachmentMenu } from "./attachment-menu";
 import { AttachmentPanel } from "./attachment-panel";
-import { SheetHost } from "./sheet-host";
+
+type SheetHostProps = { overKeyboard: boolean; visible: boolean; children: ReactNode };
+
+/** Holds the sheet over the whole window, and over the keyboard where that was open: it stays open underneath. */
+export function SheetHost({ overKeyboard, visible, children }: SheetHostProps) {
+  if (overKeyboard) return <OverKeyboardView visible={visible}>{children}</OverKeyboardView>;
+  if (!visible) return null;
+  return (
+    <View style={StyleSheet.absoluteFill} pointerEvents="box-none">
+      {children}
+    </View>
+  );
+}
 
 /** The whole sheet: what closes it, the panel, the camera's controls and photos on their way to the composer. */
 export function AttachmentSheet({ sheet }: { sheet: AttachmentSheetState }) {

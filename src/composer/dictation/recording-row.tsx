@@ -6,7 +6,7 @@ import { useSetChatInput } from "@/chat/store/chat-provider";
 import { Icon } from "@/design/text/icon";
 import { useText } from "@/i18n";
 
-import { ComposerCancelGlyph } from "../add-glyph";
+import { ComposerCancelGlyph } from "../add-button";
 import { ComposerButton } from "../composer-button";
 import { cancelVoiceInput, stopVoiceInput } from "./voice-input";
 import { VoiceComposerBody } from "./waveform";
