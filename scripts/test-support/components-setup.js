@@ -4,6 +4,12 @@ jest.mock("react-native-keyboard-controller", () => require("react-native-keyboa
 // react-native-mmkv keeps its values in memory under Jest, but still imports this native part.
 jest.mock("react-native-nitro-modules", () => ({ NitroModules: {} }));
 
+// Views are drawn without the style sheet, which would know the colours.
+jest.mock("uniwind", () => ({
+  ...jest.requireActual("uniwind"),
+  useCSSVariable: (name) => name,
+}));
+
 // These services exist on a phone only.
 jest.mock("@/platform/analytics-providers", () => require("@/platform/analytics-providers.web"));
 jest.mock("@/platform/crash-reports", () => require("@/platform/crash-reports.web"));

@@ -1,6 +1,5 @@
 import { useLayoutEffect, useEffect, useRef } from "react";
-import { PixelRatio, useWindowDimensions } from "react-native";
-import type { TextInput as NativeTextInput } from "react-native";
+import { PixelRatio, useWindowDimensions, type TextInput as NativeTextInput } from "react-native";
 
 import { registerComposerFocus } from "@/chat/composer/composer-focus";
 import { FIELD_PADDING_VERTICAL, PROMPT_MAX_LENGTH, mostLines } from "@/chat/composer/composer-layout";

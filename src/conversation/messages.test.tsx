@@ -19,7 +19,8 @@ jest.mock("@/platform/clipboard", () => ({ copyText: jest.fn() }));
 const REF = '<chat-ref data-id="c1" data-label="Trip"></chat-ref>';
 
 function chatWith(message: Partial<NewMessage> & Pick<NewMessage, "role">) {
-  const queryClient = new QueryClient();
+  // Without an end to wait for when the tests are over.
+  const queryClient = new QueryClient({ defaultOptions: { queries: { gcTime: Infinity } } });
   const session = openChat({ newId: "chat", queryClient, streamChat: jest.fn() });
   const [regenerate, edit] = [jest.fn(), jest.fn()];
   const store = session.chatStore;

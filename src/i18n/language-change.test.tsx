@@ -47,7 +47,7 @@ test("a change of language changes every text on screen at once", () => {
 
   act(() => i18n.changeLanguage("nl"));
 
-  expect(screen.getByText("¡Cancel!").props.accessibilityLabel).toBe("¡Close!");
+  expect(screen.getByLabelText("¡Close!")).toHaveTextContent("¡Cancel!");
   expect(screen.getByText("¡2 days!")).toBeTruthy();
   expect(screen.getByTestId("sent")).toHaveTextContent("¡We sent a verification link to ada@zephal.test!");
 });

@@ -6,6 +6,7 @@ import { QO } from "@/api/queries";
 import type { UserSettings } from "@/api/records";
 import { refusal, serveRequests, success } from "@/api/test-support";
 import { resetAccountStores } from "@/utils/persisted";
+import { deviceLog } from "@/platform/device-log";
 
 import { useMagic } from "./magic";
 import { useModel } from "./model-store";
@@ -61,6 +62,7 @@ afterEach(() => {
 
 test("a device begins with magic, asked for once and never again", async () => {
   const { service, changes } = startService({ zephalMagic: { isEnabled: false } });
+  jest.spyOn(deviceLog, "error").mockImplementation(() => {});
   service.refuses = true;
   const { client, unmount } = await open();
   expect(changes()).toHaveLength(1);
