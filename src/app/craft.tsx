@@ -1,1 +1,1 @@
-export { EmptyScreen as default } from "@/shell/signed-in/empty-screen";
+export { CraftScreen as default } from "@/answer-content/crafts/craft-screen";

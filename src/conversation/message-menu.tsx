@@ -7,18 +7,12 @@ import { useChatSession } from "@/chat/store/chat-provider";
 import { HoldMenu, readLongPress, type HoldMenuRow } from "@/design/panels/hold-menu";
 import { SPRING } from "@/design/theme/motion";
 import { useText } from "@/i18n";
-import { copyText } from "@/platform/clipboard";
 import { analytics } from "@/utils/analytics";
-import { hapticSelect } from "@/utils/haptics";
+import { copyMessage } from "@/utils/copy-message";
 
 const MESSAGE_LONG_PRESS_MS = 600;
 
 const WIDTH = 180;
-
-function copyMessage(text: string): void {
-  copyText(text);
-  hapticSelect();
-}
 
 /** The menu's choices for those who can't hold a finger on the message. */
 function useMessageAccessibility(text: string, onEdit?: () => void) {

@@ -1,6 +1,5 @@
 import { Image } from "expo-image";
-import { lazy, Suspense, useState, type ComponentType } from "react";
-import { StyleSheet, View } from "react-native";
+import { lazy, useState, type ComponentType } from "react";
 
 import {
   attachmentKind,
@@ -12,6 +11,7 @@ import {
 import { ListError, ListLoading } from "@/design/lists/list-states";
 import { useText } from "@/i18n";
 
+import { CoveredPage } from "../covered-page";
 import { useFileText, type ShownText } from "./file-text";
 import { MarkdownText, PlainText, TextTable } from "./text-views";
 
@@ -48,33 +48,13 @@ function ImagePage({ attachment, onRetry }: PageProps) {
 function WebContentPage({ attachment, onRetry }: PageProps) {
   const t = useText();
   const url = attachmentViewerUrl(attachment, "android");
-  const [state, setState] = useState<"loading" | "ready" | "failed">(url ? "loading" : "failed");
   const isLink = attachmentKind(attachment) === "link";
   return (
-    <View className="flex-1">
-      {url !== "" && (
-        <Suspense>
-          <WebPage
-            url={url}
-            // A page that failed is reported as loaded as well.
-            onLoad={() => setState((before) => (before === "failed" ? before : "ready"))}
-            onError={() => setState("failed")}
-          />
-        </Suspense>
-      )}
-      {state !== "ready" && (
-        <View className="bg-background" style={StyleSheet.absoluteFill}>
-          {state === "loading" ? (
-            <Loading />
-          ) : (
-            <Failure
-              message={t(isLink ? "attachments.preview.pageCantBeShown" : "attachments.preview.fileCantBeShown")}
-              onRetry={onRetry}
-            />
-          )}
-        </View>
-      )}
-    </View>
+    <CoveredPage
+      page={url === "" ? undefined : (events) => <WebPage url={url} {...events} />}
+      failure={t(isLink ? "attachments.preview.pageCantBeShown" : "attachments.preview.fileCantBeShown")}
+      onRetry={onRetry}
+    />
   );
 }
 

@@ -1,6 +1,7 @@
 import { useState, type ComponentType } from "react";
 import { View } from "react-native";
 
+import { CraftCard } from "@/answer-content/crafts/craft-card";
 import type { ChatImage } from "@/answer-content/images/chat-image";
 import { ImageAttachments } from "@/answer-content/images/image-attachments";
 import type { MessagePart, SourceLink } from "@/chat/parts/message-part";
@@ -76,6 +77,15 @@ function StepsView({ message, parts, from, to, isAnswering }: PartRunProps) {
   );
 }
 
+function CraftView({ message, part, parts, from }: PartViewProps<"craft">) {
+  const index = parts.slice(0, from).filter(({ type }) => type === "craft").length;
+  return (
+    <View className="my-2">
+      <CraftCard craft={part.craft} index={index} messageId={message.id} />
+    </View>
+  );
+}
+
 /** What draws each kind of part; null draws nothing. */
 const PART_VIEWS: { [Kind in PartKind]: ComponentType<PartViewProps<Kind>> | null } = {
   text: TextView,
@@ -84,7 +94,7 @@ const PART_VIEWS: { [Kind in PartKind]: ComponentType<PartViewProps<Kind>> | nul
   image: ImagesView,
   video: VideoView,
   "video-consent": VideoConsentView,
-  craft: null,
+  craft: CraftView,
   products: null,
   services: null,
 };

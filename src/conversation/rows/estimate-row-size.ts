@@ -12,6 +12,7 @@ const ATTACHMENT = 52;
 const STEP = 27;
 const IMAGE = 360;
 const VIDEO = 215;
+const CRAFT = 86;
 const OTHER = 180;
 
 const FENCE = /^ {0,3}(?:`{3,}|~{3,})/;
@@ -43,8 +44,9 @@ function partHeight(part: MessagePart, fontScale: number): number {
       return IMAGE;
     case "video":
       return VIDEO;
-    case "video-consent":
     case "craft":
+      return CRAFT;
+    case "video-consent":
     case "products":
     case "services":
       return OTHER;

@@ -19,6 +19,7 @@ export type HeaderMenuItem = {
   label: string;
   subtitle?: string;
   destructive?: boolean;
+  disabled?: boolean;
   onPress: () => void;
 };
 
@@ -98,12 +99,14 @@ function OpenMenu({ anchor, title, items, onClose }: HeaderMenuProps & { anchor:
   );
 }
 
-function MenuItem({ icon, label, subtitle, destructive = false, onPress }: HeaderMenuItem) {
+function MenuItem({ icon, label, subtitle, destructive = false, disabled = false, onPress }: HeaderMenuItem) {
   const color = destructive ? { color: DESTRUCTIVE } : undefined;
   return (
     <Pressable
       role="menuitem"
-      className="min-h-11 flex-row items-center gap-3 px-4 py-2 active:bg-muted"
+      aria-disabled={disabled}
+      disabled={disabled}
+      className="min-h-11 flex-row items-center gap-3 px-4 py-2 active:bg-muted disabled:opacity-40"
       onPress={onPress}
     >
       <Icon icon={icon} className="size-4.5 text-foreground" style={color} />

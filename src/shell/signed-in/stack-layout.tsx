@@ -1,5 +1,7 @@
 import { Stack } from "expo-router";
 
+import { BackButton } from "@/design/header/back-to-chat";
+import { ICONS } from "@/design/header/icons";
 import { useAppColorScheme } from "@/design/theme/appearance";
 import { useText } from "@/i18n";
 
@@ -27,6 +29,7 @@ const sheet = (...detents: number[]) =>
 export function StackLayout() {
   const t = useText();
   const headerOptions = useHeaderOptions();
+  const close = () => <BackButton icon={ICONS.close} label={t("common.close")} />;
   const statusBarStyle = useAppColorScheme() === "dark" ? "light" : "dark";
   return (
     <Stack screenOptions={{ ...headerOptions, statusBarStyle }}>
@@ -47,7 +50,7 @@ export function StackLayout() {
       <Stack.Screen name="sources" options={{ title: t("app.titles.sources"), ...sheet(0.5, 0.95) }} />
       <Stack.Screen name="message-cost" options={{ title: t("app.titles.messageCost"), ...sheet(0.4) }} />
       <Stack.Screen name="usage" options={{ title: t("app.titles.usage"), ...sheet(0.5, 0.95) }} />
-      <Stack.Screen name="craft" options={{ title: "", headerLeft: () => null, headerBackVisible: false }} />
+      <Stack.Screen name="craft" options={{ title: "", headerLeft: close }} />
       <Stack.Screen name="(settings)" options={{ headerShown: false }} />
     </Stack>
   );

@@ -9,9 +9,8 @@ import { SourcesButton } from "@/answer-content/sources/sources-button";
 import type { MessagePart, SourceLink } from "@/chat/parts/message-part";
 import type { ThreadMessage } from "@/chat/tree/message-tree";
 import { useText } from "@/i18n";
-import { copyText } from "@/platform/clipboard";
 import { analytics } from "@/utils/analytics";
-import { hapticSelect } from "@/utils/haptics";
+import { copyMessage } from "@/utils/copy-message";
 
 import { copyTextOf } from "../answer-parts";
 import { ActionButton } from "./action-button";
@@ -28,8 +27,7 @@ export function MessageActions({ parts }: { parts: readonly MessagePart[] }) {
 
   function copy() {
     analytics.track({ name: "copy_assistant_message" });
-    copyText(copyTextOf(parts));
-    hapticSelect();
+    copyMessage(copyTextOf(parts));
     setCopied(true);
     clearTimeout(timer.current);
     timer.current = setTimeout(() => setCopied(false), CONFIRMED_MS);

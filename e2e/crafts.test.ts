@@ -1,0 +1,47 @@
+import assert from "node:assert/strict";
+import { test } from "node:test";
+
+import { signIn, useApp } from "./support/app.ts";
+
+const app = useApp();
+
+test("a craft is watched while it is written, runs when it is done, and is shared", async () => {
+  const page = await app.open({ reducedMotion: "no-preference" });
+  await page.context().grantPermissions(["clipboard-read", "clipboard-write"]);
+  /** The copied text, once it is one like this. */
+  const copied = async (text: RegExp) => {
+    for (let look = 0; look < 100; look++) {
+      const found = await page.evaluate(() => navigator.clipboard.readText());
+      if (text.test(found)) return found;
+      await page.waitForTimeout(50);
+    }
+    return assert.fail(`Nothing like ${text} was copied`);
+  };
+  const choose = async (option: string) => {
+    await page.getByRole("button", { name: "Craft options" }).click();
+    await page.getByRole("menuitem", { name: option }).click();
+  };
+  await signIn(page);
+  await app.service("/test/pace", { times: 0.5 });
+  await page.getByPlaceholder("Ask anything").fill("Make a web page to breathe by");
+  await page.getByRole("button", { name: "Send message" }).click();
+
+  await page.getByRole("button", { name: /Generating craft/ }).click();
+  await page.getByText("<!doctype html>").waitFor();
+  assert.equal(await page.locator("iframe").count(), 0);
+  await app.service("/test/pace", { times: 20 });
+
+  const craft = page.frameLocator("iframe").frameLocator("iframe");
+  await craft.getByRole("button", { name: "Breathe in" }).waitFor();
+  await page.getByRole("button", { name: "Show code" }).click();
+  await page.getByText("<!doctype html>").waitFor();
+  await choose("Copy code");
+  await copied(/^<!doctype html>[^]*<\/html>$/);
+
+  await choose("Share link");
+  const address = await copied(/^http.*\/shared\/.+$/);
+  await page.getByRole("button", { name: "Close", exact: true }).click();
+  await page.getByRole("button", { name: "Breathe with me Web page" }).waitFor();
+  await page.goto(address);
+  await page.frameLocator("iframe").getByRole("button", { name: "Breathe in" }).waitFor();
+});

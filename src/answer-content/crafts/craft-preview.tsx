@@ -1,0 +1,33 @@
+import { lazy, useState } from "react";
+
+import type { Craft } from "@/chat/parts/message-part";
+import { useAppColorScheme } from "@/design/theme/appearance";
+import { useText } from "@/i18n";
+import { CRAFT_WEBSITE_URL } from "@/platform/settings";
+
+import { CoveredPage } from "../covered-page";
+
+/** Loaded with the first craft that is shown. */
+const CraftFrame = lazy(async () => ({ default: (await import("@/platform/craft-frame")).CraftFrame }));
+
+/** The craft at work, on the crafts site. */
+export function CraftPreview({ craft }: { craft: Craft }) {
+  const t = useText();
+  const resolvedTheme = useAppColorScheme();
+  const [attempt, setAttempt] = useState(0);
+  const { content, identifier, title, type } = craft;
+  const sent = { craft: { content, identifier, status: "success", title, type }, renderMermaid: true, resolvedTheme };
+  return (
+    <CoveredPage
+      key={attempt}
+      page={
+        // Without a site of its own the craft would run in the app's.
+        CRAFT_WEBSITE_URL === ""
+          ? undefined
+          : (events) => <CraftFrame site={CRAFT_WEBSITE_URL} craft={sent} title={title} {...events} />
+      }
+      failure={t("chat.craft.previewFailed")}
+      onRetry={() => setAttempt(attempt + 1)}
+    />
+  );
+}

@@ -1,0 +1,129 @@
+import { useMutation } from "@tanstack/react-query";
+import { Stack } from "expo-router";
+import { useRef, useState } from "react";
+import { ScrollView, View } from "react-native";
+
+import { MO, withCallbacks } from "@/api/mutations";
+import { HeaderButton } from "@/design/header/header-button";
+import { HeaderMenu, useHeaderMenu } from "@/design/header/header-menu";
+import { ICONS } from "@/design/header/icons";
+import { Text } from "@/design/text/text";
+import { useText } from "@/i18n";
+import { ChatMarkdown } from "@/markdown/chat-markdown";
+import { showAlert } from "@/platform/alert";
+import { shareText } from "@/platform/share-text";
+import { analytics } from "@/utils/analytics";
+import { copyMessage } from "@/utils/copy-message";
+
+import { canPreview, codeMarkdown } from "./craft-kinds";
+import { CraftPreview } from "./craft-preview";
+import { useOpenCraft, type OpenCraft } from "./open-craft";
+
+/** A craft on a page of its own: its code while it is being written, then the craft at work. */
+export function CraftScreen() {
+  const t = useText();
+  const open = useOpenCraft((state) => state.open);
+  if (open) return <CraftViewer open={open} />;
+  return (
+    <View className="flex-1 items-center justify-center px-8">
+      <Text variant="body" tone="muted" className="text-center">
+        {t("chat.craft.unavailable")}
+      </Text>
+    </View>
+  );
+}
+
+function CraftViewer({ open }: { open: OpenCraft }) {
+  const { craft } = open;
+  const [isCodeChosen, setCodeChosen] = useState(false);
+  const hasPreview = canPreview(craft);
+  const isPreview = hasPreview && !isCodeChosen;
+
+  function toggle() {
+    analytics.track({ name: isPreview ? "view_craft_code" : "view_craft_preview" });
+    setCodeChosen(isPreview);
+  }
+
+  return (
+    <>
+      <CraftHeader open={open} isPreview={isPreview} onToggle={hasPreview ? toggle : undefined} />
+      {isPreview ? (
+        <CraftPreview craft={craft} />
+      ) : (
+        <ScrollView className="flex-1" contentContainerClassName="px-4 pt-2 pb-safe-offset-4">
+          <ChatMarkdown isStreaming={craft.status === "pending"}>{codeMarkdown(craft)}</ChatMarkdown>
+        </ScrollView>
+      )}
+    </>
+  );
+}
+
+type CraftHeaderProps = {
+  open: OpenCraft;
+  isPreview: boolean;
+  /** Changes between code and preview, where there are both. */
+  onToggle?: () => void;
+};
+
+function CraftHeader({ open, isPreview, onToggle }: CraftHeaderProps) {
+  const t = useText();
+  const { craft, ...place } = open;
+  const menu = useHeaderMenu();
+  const optionsButton = useRef<View>(null);
+  const share = useMutation(
+    withCallbacks(MO.CraftShare, {
+      onSuccess: (address: string) => {
+        analytics.track({ name: "craft_share_create" });
+        shareText(address).catch(() => undefined);
+      },
+      onError: () => showAlert({ title: t("chat.craft.shareFailed"), message: t("common.pleaseTryAgain") }),
+    }),
+  );
+
+  function copyCode() {
+    analytics.track({ name: "copy_craft_window" });
+    copyMessage(craft.content);
+  }
+
+  function shareLink() {
+    const { content, identifier, language, title, type } = craft;
+    share.mutate({ ...place, craft: { attributes: { identifier, language, title, type }, content } });
+  }
+
+  const buttons = () => (
+    <View className="flex-row items-center gap-3">
+      {onToggle && (
+        <HeaderButton
+          icon={isPreview ? ICONS.code : ICONS.preview}
+          label={t(isPreview ? "chat.craft.showCode" : "chat.craft.showPreview")}
+          onPress={onToggle}
+        />
+      )}
+      <HeaderButton
+        ref={optionsButton}
+        icon={ICONS.menu}
+        label={t("chat.craft.options")}
+        onPress={() => menu.openOver(optionsButton.current)}
+      />
+    </View>
+  );
+
+  return (
+    <>
+      <Stack.Screen options={{ title: craft.title, headerRight: buttons }} />
+      <HeaderMenu
+        anchor={menu.anchor}
+        items={[
+          { icon: ICONS.copy, label: t("chat.craft.copyCode"), onPress: copyCode },
+          {
+            icon: ICONS.share,
+            label: t("chat.craft.shareLink"),
+            disabled: craft.status !== "done" || share.isPending,
+            onPress: shareLink,
+          },
+        ]}
+        onClose={menu.close}
+      />
+    </>
+  );
+}

@@ -1,0 +1,27 @@
+import { CRAFT_RIGHTS } from "./craft-document";
+import type { CraftFrameProps } from "./craft-frame";
+
+/** Sends the craft whenever the site's render page says that it is ready. */
+function answerFrame(frame: HTMLIFrameElement, site: string, craft: object): () => void {
+  const answer = ({ data, origin, source }: MessageEvent<{ state?: unknown } | null>) => {
+    if (origin !== site || source !== frame.contentWindow || data?.state !== "ready") return;
+    frame.contentWindow?.postMessage(craft, site);
+  };
+  window.addEventListener("message", answer);
+  return () => window.removeEventListener("message", answer);
+}
+
+export function CraftFrame({ site, craft, title, onLoad }: CraftFrameProps) {
+  return (
+    <iframe
+      // Another craft begins on a fresh page.
+      key={JSON.stringify(craft)}
+      ref={(frame) => (frame ? answerFrame(frame, site, craft) : undefined)}
+      title={title}
+      src={`${site}/render`}
+      {...CRAFT_RIGHTS}
+      style={{ flex: 1, width: "100%", border: 0 }}
+      onLoad={onLoad}
+    />
+  );
+}
