@@ -3,6 +3,7 @@ import { View } from "react-native";
 
 import { FailureBoundary } from "@/answer-content/failure-boundary";
 import { MediaSkeleton } from "@/answer-content/media-skeleton";
+import { SponsoredAd } from "@/answer-content/sponsored/sponsored-ad";
 import type { MessagePart } from "@/chat/parts/message-part";
 import type { ThreadMessage } from "@/chat/tree/message-tree";
 import { findMediaModel, findMediaModelInText } from "@/models/media-models";
@@ -99,6 +100,11 @@ export function AssistantMessage({ message, parts, row, rowCount }: AssistantMes
       )}
       {isLast && !isUnderWay && hasCopyText(parts) && (
         <AnswerActions message={message} parts={parts} sources={sources} />
+      )}
+      {isLast && !isUnderWay && message.ad && (
+        <FailureBoundary content={message.ad}>
+          <SponsoredAd ad={message.ad} />
+        </FailureBoundary>
       )}
     </View>
   );

@@ -3,13 +3,15 @@ import { openBrowserAsync } from "expo-web-browser";
 
 import { safeLink } from "./safe-link";
 
+const warn = (failure: unknown) => console.warn("The link could not be opened", failure);
+
 /** Opens web pages in the in-app browser, mail and phone links in their apps, and no other address. */
-export async function openLink(address: string): Promise<void> {
+export async function openLink(address: string, onFailure: (failure: unknown) => void = warn): Promise<void> {
   const link = safeLink(address);
   if (!link) return;
   try {
     await (link.kind === "page" ? openBrowserAsync(link.url) : openURL(link.url));
-  } catch (error) {
-    console.warn("The link could not be opened", error);
+  } catch (failure) {
+    onFailure(failure);
   }
 }

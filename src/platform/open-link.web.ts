@@ -1,7 +1,8 @@
+import type * as device from "./open-link";
 import { safeLink } from "./safe-link";
 
-export async function openLink(address: string): Promise<void> {
+export const openLink: typeof device.openLink = async (address) => {
   const link = safeLink(address);
   if (link?.kind === "page") window.open(link.url, "_blank", "noopener,noreferrer");
   if (link?.kind === "app") window.location.assign(link.url);
-}
+};

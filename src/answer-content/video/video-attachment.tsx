@@ -1,5 +1,5 @@
-import { lazy, Suspense, useEffect, useRef, useState, type RefObject } from "react";
-import { useWindowDimensions, View } from "react-native";
+import { lazy, Suspense, useRef, useState } from "react";
+import { View } from "react-native";
 
 import { useText } from "@/i18n";
 import type { MediaFile } from "@/platform/media-file";
@@ -9,6 +9,7 @@ import { MediaActions } from "../media-actions";
 import { addressName, safeFileName } from "../media-name";
 import { MediaShimmer } from "../media-skeleton";
 import { parseAspectRatio } from "../media-size";
+import { useScreenPlace, visibleShare } from "../screen-place";
 
 /** The player is loaded with the first video. */
 const VideoSurface = lazy(async () => ({ default: (await import("@/platform/video-surface")).VideoSurface }));
@@ -27,29 +28,10 @@ export const videoFileOf = (url: string): MediaFile => ({
 
 type Place = "away" | "near" | "inView";
 
-/** The header and the composer hide so much of the conversation. */
-const HIDDEN_AT_ENDS = 64;
-const LOOK_AGAIN_MS = 400;
-
-/** Where a view stands on the screen: in view with any part of it, or less than a screen away. */
+/** In view with any part of it, or less than a screen away. */
 function placeOf(top: number, height: number, windowHeight: number): Place {
-  const isWithin = (margin: number) => top + height > -margin && top < windowHeight + margin;
-  if (isWithin(-HIDDEN_AT_ENDS)) return "inView";
-  return isWithin(windowHeight) ? "near" : "away";
-}
-
-/** The row around a view tells too little: it may hold many videos and be longer than the screen. */
-function usePlace(view: RefObject<View | null>): Place {
-  const windowHeight = useWindowDimensions().height;
-  const [place, setPlace] = useState<Place>("away");
-  useEffect(() => {
-    const look = () =>
-      view.current?.measureInWindow((_x, top, _width, height) => setPlace(placeOf(top, height, windowHeight)));
-    look();
-    const timer = setInterval(look, LOOK_AGAIN_MS);
-    return () => clearInterval(timer);
-  }, [view, windowHeight]);
-  return place;
+  if (visibleShare(top, height, windowHeight) > 0) return "inView";
+  return top + height > -windowHeight && top < 2 * windowHeight ? "near" : "away";
 }
 
 export type VideoAttachmentProps = {
@@ -61,7 +43,7 @@ export type VideoAttachmentProps = {
 /** A video in an answer, which plays silently while it is in view. */
 export function VideoAttachment({ url, aspectRatio }: VideoAttachmentProps) {
   const box = useRef<View>(null);
-  const place = usePlace(box);
+  const place = useScreenPlace(box, placeOf) ?? "away";
   const [ownAspect, setOwnAspect] = useState(() => seenAspects.get(url));
   const aspect = ownAspect ?? parseAspectRatio(aspectRatio) ?? USUAL_ASPECT;
   const width = useMediaWidth(aspect, "video");

@@ -4,7 +4,8 @@ import { View } from "react-native";
 import { CraftCard } from "@/answer-content/crafts/craft-card";
 import type { ChatImage } from "@/answer-content/images/chat-image";
 import { ImageAttachments } from "@/answer-content/images/image-attachments";
-import type { MessagePart, SourceLink } from "@/chat/parts/message-part";
+import { GravityResultCards } from "@/answer-content/results/gravity-result-cards";
+import { getTextFromParts, type MessagePart, type SourceLink } from "@/chat/parts/message-part";
 import type { ThreadMessage } from "@/chat/tree/message-tree";
 import { ChatMarkdown } from "@/markdown/chat-markdown";
 
@@ -86,6 +87,11 @@ function CraftView({ message, part, parts, from }: PartViewProps<"craft">) {
   );
 }
 
+/** What a search found. The text that follows tells which is best. */
+function ResultsView({ part, parts, from, isAnswering }: PartViewProps<"products" | "services">) {
+  return <GravityResultCards part={part} replyText={getTextFromParts(parts.slice(from))} isStreaming={isAnswering} />;
+}
+
 /** What draws each kind of part; null draws nothing. */
 const PART_VIEWS: { [Kind in PartKind]: ComponentType<PartViewProps<Kind>> | null } = {
   text: TextView,
@@ -95,8 +101,8 @@ const PART_VIEWS: { [Kind in PartKind]: ComponentType<PartViewProps<Kind>> | nul
   video: VideoView,
   "video-consent": VideoConsentView,
   craft: CraftView,
-  products: null,
-  services: null,
+  products: ResultsView,
+  services: ResultsView,
 };
 
 /** A part of an answer, with those that are drawn together with it. */

@@ -13,6 +13,7 @@ const STEP = 27;
 const IMAGE = 360;
 const VIDEO = 215;
 const CRAFT = 86;
+const PRODUCTS = 300;
 const OTHER = 180;
 
 const FENCE = /^ {0,3}(?:`{3,}|~{3,})/;
@@ -46,8 +47,9 @@ function partHeight(part: MessagePart, fontScale: number): number {
       return VIDEO;
     case "craft":
       return CRAFT;
-    case "video-consent":
     case "products":
+      return PRODUCTS;
+    case "video-consent":
     case "services":
       return OTHER;
   }

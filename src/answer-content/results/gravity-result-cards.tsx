@@ -1,0 +1,121 @@
+import ChevronLeft from "lucide-react-native/icons/chevron-left";
+import ChevronRight from "lucide-react-native/icons/chevron-right";
+import { useEffect, useEffectEvent, useRef, useState } from "react";
+import { ScrollView, View } from "react-native";
+import Animated, { cubicBezier, type CSSAnimationProperties } from "react-native-reanimated";
+
+import { gravityTopPickIndex } from "@/chat/parts/gravity-results";
+import type { ProductsPart, ServicesPart } from "@/chat/parts/message-part";
+import { IconButton } from "@/design/controls/icon-button";
+import { cn } from "@/design/text/cn";
+import { useReducedMotion } from "@/design/theme/reduced-motion";
+import { useText } from "@/i18n";
+import { analytics } from "@/utils/analytics";
+
+import { cardWidthIn, GAP, hasMoreBefore, hasMoreBehind, offsetToSee, pageFrom } from "./carousel";
+import { ProductCard } from "./product-card";
+import { ServiceCard } from "./service-card";
+
+/** Results that are older when they are first drawn don't make an entrance. */
+const NEW_FOR_MS = 1500;
+
+const entranceOf = (index: number) =>
+  ({
+    animationName: { from: { opacity: 0, transform: [{ translateY: 6 }] } },
+    animationDuration: 220,
+    animationDelay: 40 * index,
+    animationFillMode: "backwards",
+    animationTimingFunction: cubicBezier(0.23, 1, 0.32, 1),
+  }) satisfies CSSAnimationProperties;
+
+type GravityResultCardsProps = {
+  part: ProductsPart | ServicesPart;
+  /** The answer's text behind them, which may link some. */
+  replyText: string;
+  isStreaming: boolean;
+};
+
+/** What a search for products or services found, side by side. The one that the answer links first stands out. */
+export function GravityResultCards({ part, replyText, isStreaming }: GravityResultCardsProps) {
+  const isStill = useReducedMotion();
+  const scroller = useRef<ScrollView>(null);
+  const [room, setRoom] = useState(0);
+  const [offset, setOffset] = useState(0);
+  const [openedAt] = useState(Date.now);
+  const [isEntering] = useState(isStreaming && !isStill && openedAt - (part.receivedAt ?? 0) < NEW_FOR_MS);
+
+  const results = part.type === "products" ? part.products : part.options;
+  const cardWidth = cardWidthIn(room, part.type, results.length);
+  const carousel = { offset, room, content: results.length * (cardWidth + GAP) - GAP };
+  const topPick = gravityTopPickIndex(results, replyText);
+
+  const scrollTo = (x: number, animated: boolean) => scroller.current?.scrollTo({ x, animated });
+
+  const showTopPick = useEffectEvent(() => {
+    if (topPick < 0 || room === 0) return;
+    const place = offsetToSee(carousel, topPick, cardWidth);
+    if (place !== undefined) scrollTo(place, isStreaming && !isStill);
+  });
+  useEffect(() => showTopPick(), [topPick, room, cardWidth, carousel.content]);
+
+  return (
+    <View className="py-3">
+      <View>
+        <ScrollView
+          ref={scroller}
+          horizontal
+          nestedScrollEnabled
+          showsHorizontalScrollIndicator={false}
+          snapToInterval={cardWidth + GAP}
+          decelerationRate="fast"
+          className="web:snap-x web:snap-mandatory"
+          contentContainerStyle={{ gap: GAP }}
+          scrollEventThrottle={16}
+          onScroll={({ nativeEvent }) => setOffset(nativeEvent.contentOffset.x)}
+          onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width)}
+        >
+          {results.map((result, index) => (
+            <Animated.View
+              key={`${result.click_url} ${index}`}
+              className="web:snap-start"
+              style={[{ width: cardWidth }, isEntering && entranceOf(index)]}
+            >
+              {"price" in result ? (
+                <ProductCard product={result} isTopPick={index === topPick} />
+              ) : (
+                <ServiceCard service={result} isTopPick={index === topPick} />
+              )}
+            </Animated.View>
+          ))}
+        </ScrollView>
+        {hasMoreBefore(carousel) && <Arrow direction={-1} onPress={() => scrollTo(pageFrom(carousel, -1), !isStill)} />}
+        {hasMoreBehind(carousel) && <Arrow direction={1} onPress={() => scrollTo(pageFrom(carousel, 1), !isStill)} />}
+      </View>
+      <View className="mt-4 h-px bg-border" />
+    </View>
+  );
+}
+
+/** Floats over an edge of the cards. */
+function Arrow({ direction, onPress }: { direction: -1 | 1; onPress: () => void }) {
+  const t = useText();
+  const isBack = direction === -1;
+  return (
+    <View
+      className={cn("absolute inset-y-0 justify-center", isBack ? "left-1" : "right-1")}
+      style={{ pointerEvents: "box-none" }}
+    >
+      <IconButton
+        icon={isBack ? ChevronLeft : ChevronRight}
+        label={t(isBack ? "chat.results.previous" : "chat.results.next")}
+        variant="secondary"
+        size="sm"
+        className="border border-border shadow-float"
+        onPress={() => {
+          analytics.track({ name: isBack ? "chat_result_cards_previous_action" : "chat_result_cards_next_action" });
+          onPress();
+        }}
+      />
+    </View>
+  );
+}
