@@ -20,7 +20,8 @@ export function CraftFrame({ site, craft, title, onLoad }: CraftFrameProps) {
       title={title}
       src={`${site}/render`}
       {...CRAFT_RIGHTS}
-      style={{ flex: 1, width: "100%", border: 0 }}
+      // The double click that opened it must not select all of it.
+      style={{ flex: 1, width: "100%", border: 0, userSelect: "none" }}
       onLoad={onLoad}
     />
   );

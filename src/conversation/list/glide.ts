@@ -17,7 +17,8 @@ type List = LegendListRef | null;
 export function currentPlace(list: List): number {
   if (!list) return 0;
   const { contentLength, scrollLength, distanceFromEnd } = list.getState();
-  return contentLength - scrollLength - distanceFromEnd;
+  // The end of content that fits on the screen counts as reached, not as behind the reader.
+  return Math.max(0, contentLength - scrollLength - distanceFromEnd);
 }
 
 /** The end, with some room behind it left out. */
