@@ -92,6 +92,23 @@ const SCREENS: { name: string; open: (page: Page) => Promise<unknown> }[] = [
       await button(page, /Corner bakery/).waitFor();
     },
   },
+  {
+    name: "results and an advertisement",
+    open: async (page) => {
+      await page.goto("/");
+      await page.getByPlaceholder("Ask anything").fill("I need a backpack");
+      await button(page, "Send message").click();
+      await page.getByText("Sponsored").waitFor();
+    },
+  },
+  {
+    name: "craft",
+    open: async (page) => {
+      await page.goto("/?chatId=breathing");
+      await button(page, /Web page/).click();
+      await page.locator("iframe").waitFor();
+    },
+  },
 ];
 
 for (const scheme of ["light", "dark"] as const) {

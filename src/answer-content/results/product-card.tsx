@@ -29,6 +29,8 @@ export function ProductCard({ product, isTopPick }: { product: ProductResult; is
           {image_url !== "" && !hasFailed ? (
             <Image
               source={image_url}
+              accessible={false}
+              aria-hidden
               contentFit="contain"
               transition={150}
               style={{ width: "100%", height: "100%" }}

@@ -44,7 +44,13 @@ export function SponsoredAd({ ad }: { ad: AdRecord }) {
       >
         <View className="flex-row items-center gap-2">
           {Boolean(favicon) && (
-            <Image source={favicon} contentFit="contain" style={{ width: 20, height: 20, borderRadius: 5 }} />
+            <Image
+              source={favicon}
+              accessible={false}
+              aria-hidden
+              contentFit="contain"
+              style={{ width: 20, height: 20, borderRadius: 5 }}
+            />
           )}
           <Text variant="footnote" weight="semibold" tone="default" numberOfLines={1} className="flex-1">
             {brandName}
@@ -60,6 +66,8 @@ export function SponsoredAd({ ad }: { ad: AdRecord }) {
             <View className="size-24 overflow-hidden rounded-xl bg-muted">
               <Image
                 source={brandImage}
+                accessible={false}
+                aria-hidden
                 style={{ flex: 1 }}
                 onError={() => {
                   logger.warn({ campaignId: String(campaignId) }, "WARN/CHAT/AD_IMAGE_LOAD_FAILED");

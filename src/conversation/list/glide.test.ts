@@ -7,6 +7,6 @@ test.each([
   { name: "is scrolled to its end", contentLength: 2000, distanceFromEnd: 0, toGo: 0 },
   { name: "is scrolled up", contentLength: 2000, distanceFromEnd: 300, toGo: 300 },
 ])("the way to the end of a list that $name", ({ toGo, ...state }) => {
-  const list = { getState: () => ({ ...state, scrollLength: 915 }) } as LegendListRef;
+  const list = { getState: () => ({ ...state, scrollLength: 915 }) } as unknown as LegendListRef;
   expect(endPlace(list) - currentPlace(list)).toBe(toGo);
 });
