@@ -10,7 +10,10 @@ env.EXPO_PUBLIC_APP_BUILD ??= String(build);
 env.EXPO_PUBLIC_FACEBOOK_APP_ID ??= env.FACEBOOK_APP_ID ?? "";
 
 const fonts = "node_modules/@expo-google-fonts";
-const face = (fontFamily: string, path: string) => ({ fontFamily, fontDefinitions: [{ path, weight: 400 }] });
+const face = (fontFamily: string, path: string, weight = 400) => ({
+  fontFamily,
+  fontDefinitions: [{ path, weight }],
+});
 
 const facebook: NonNullable<ExpoConfig["plugins"]> = env.FACEBOOK_APP_ID
   ? [
@@ -78,9 +81,9 @@ const config: ExpoConfig = {
         android: {
           fonts: [
             face("GoogleSansFlex-Regular", `${fonts}/google-sans-flex/400Regular/GoogleSansFlex_400Regular.ttf`),
-            face("GoogleSansFlex-Medium", `${fonts}/google-sans-flex/500Medium/GoogleSansFlex_500Medium.ttf`),
-            face("GoogleSansFlex-SemiBold", `${fonts}/google-sans-flex/600SemiBold/GoogleSansFlex_600SemiBold.ttf`),
-            face("GoogleSansFlex-Bold", `${fonts}/google-sans-flex/700Bold/GoogleSansFlex_700Bold.ttf`),
+            face("GoogleSansFlex-Medium", `${fonts}/google-sans-flex/500Medium/GoogleSansFlex_500Medium.ttf`, 500),
+            face("GoogleSansFlex-SemiBold", `${fonts}/google-sans-flex/600SemiBold/GoogleSansFlex_600SemiBold.ttf`, 600),
+            face("GoogleSansFlex-Bold", `${fonts}/google-sans-flex/700Bold/GoogleSansFlex_700Bold.ttf`, 700),
             face("GoogleSansCode-Regular", `${fonts}/google-sans-code/400Regular/GoogleSansCode_400Regular.ttf`),
           ],
         },

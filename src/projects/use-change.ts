@@ -4,7 +4,8 @@ import { ServiceError } from "@/api/errors";
 import { withCallbacks } from "@/api/mutations";
 import { projectKeys } from "@/api/queries";
 import { showFailure } from "@/design/dialogs/show-failure";
-import type { TextKey } from "@/i18n";
+import { t, type TextKey } from "@/i18n";
+import { showAlert } from "@/platform/alert";
 
 /**
  * Changes a project, or tells under this title why it couldn't. What follows a success does so once the lists have
@@ -19,9 +20,11 @@ export function useChange<Result, Variables, Snapshot>(
     withCallbacks(change, {
       onSuccess,
       onError: (failure, _variables, _snapshot, { client }) => {
-        showFailure(failureTitle, failure);
+        const isForbidden = failure instanceof ServiceError && failure.status === 403;
+        if (isForbidden) showAlert({ title: t(failureTitle), message: t("drawer.actionRefused") });
+        else showFailure(failureTitle, failure);
         // Somebody has changed the user's role, or the project: what is offered should say so too.
-        if (failure instanceof ServiceError && failure.status === 403) {
+        if (isForbidden) {
           void client.invalidateQueries({ queryKey: projectKeys.permissions() });
           void client.invalidateQueries({ queryKey: projectKeys.records() });
         }
