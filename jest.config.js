@@ -4,7 +4,7 @@ process.env.EXPO_PUBLIC_USE_RN_FETCH = "1";
 process.env.TZ = "UTC";
 
 // Besides React Native's and Expo's own, these are published as ES modules and need transforming.
-const esm = ["marked", "remend", "uniwind", "@legendapp/list", "firebase", "@firebase"];
+const esm = ["uniwind", "@legendapp/list", "firebase", "@firebase"];
 
 const shared = {
   moduleNameMapper: {
@@ -13,7 +13,6 @@ const shared = {
     "^@/(.*)$": "<rootDir>/src/$1",
     // Both resolve to ES modules that require() does not take.
     "^lucide-react-native/icons/(.*)$": "<rootDir>/node_modules/lucide-react-native/dist/cjs/icons/$1.js",
-    "^remend$": "<rootDir>/node_modules/remend/dist/index.js",
   },
   testPathIgnorePatterns: ["/node_modules/", "/android/", "/dist/", "/e2e/"],
   modulePathIgnorePatterns: ["<rootDir>/android/", "<rootDir>/dist/"],

@@ -1,18 +1,12 @@
 import type { DeviceLocale } from "@/platform/locales";
 
-import { en } from "./en";
 import { deviceLanguage, interfaceLanguageForLocale } from "./device-language";
-import { resources } from "./languages";
 
 const locale = (languageTag: string): DeviceLocale => {
   const [languageCode = "", ...rest] = languageTag.split("-");
   const regionCode = rest.find((part) => part.length === 2) ?? null;
   return { languageTag, languageCode, regionCode, languageRegionCode: regionCode };
 };
-
-beforeAll(() => {
-  Object.assign(resources, { de: en, fil: en, id: en, nb: en, pt: en, "zh-CN": en, "zh-Hant": en });
-});
 
 test.each([
   ["en-GB", "en"],

@@ -3,7 +3,6 @@ import type * as Analytics from "@/utils/analytics";
 import type * as Storage from "@/utils/storage";
 
 import type * as I18n from ".";
-import type * as Languages from "./languages";
 
 /** The language service as a start of the program finds it. */
 function start({ stored, device }: { stored?: string; device: string }) {
@@ -11,10 +10,6 @@ function start({ stored, device }: { stored?: string; device: string }) {
   jest.doMock("@/platform/locales", () => ({ deviceLocales: () => [{ languageCode: device, languageTag: device }] }));
   const { preferences } = jest.requireActual<typeof Storage>("@/utils/storage");
   if (stored !== undefined) preferences.set("app-language", stored);
-  Object.assign(jest.requireActual<typeof Languages>("./languages").resources, {
-    de: { common: { cancel: "Abbrechen" } },
-    nl: { common: { cancel: "Annuleren" } },
-  });
   const { crashReports } = jest.requireMock<typeof CrashReports>("@/platform/crash-reports");
   const setAttribute = jest.spyOn(crashReports, "setAttribute");
   const track = jest.spyOn(jest.requireActual<typeof Analytics>("@/utils/analytics").analytics, "track");
@@ -23,7 +18,7 @@ function start({ stored, device }: { stored?: string; device: string }) {
 
 test.each([
   { stored: undefined, device: "de", language: "de" },
-  { stored: "nl", device: "de", language: "nl" },
+  { stored: "es", device: "de", language: "es" },
   { stored: "tlh", device: "de", language: "de" },
   { stored: "", device: "de", language: "de" },
 ])("starts in $language when $stored was chosen on a device in $device", ({ stored, device, language }) => {

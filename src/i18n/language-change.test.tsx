@@ -40,7 +40,7 @@ function Screen() {
 }
 
 test("a change of language changes every text on screen at once", () => {
-  Object.assign(resources, { nl: marked(en) });
+  Object.defineProperty(resources, "nl", { value: marked(en) });
   render(<Screen />);
   expect(screen.getByTestId("address")).toHaveTextContent("ada@zephal.test");
   expect(screen.getByTestId("sent")).toHaveTextContent("We sent a verification link to ada@zephal.test");

@@ -1,5 +1,26 @@
 import type { TextCatalogue } from "./catalogue";
+import { cs } from "./cs";
+import { da } from "./da";
+import { de } from "./de";
 import { en } from "./en";
+import { es } from "./es";
+import { fil } from "./fil";
+import { fr } from "./fr";
+import { id } from "./id";
+import { it } from "./it";
+import { ja } from "./ja";
+import { nb } from "./nb";
+import { nl } from "./nl";
+import { pl } from "./pl";
+import { pt } from "./pt";
+import { ro } from "./ro";
+import { ru } from "./ru";
+import { sv } from "./sv";
+import { tr } from "./tr";
+import { uk } from "./uk";
+import { vi } from "./vi";
+import { zhCN } from "./zh-CN";
+import { zhHant } from "./zh-Hant";
 
 /** Each language's name in the language itself. */
 export const LANGUAGE_NAMES = {
@@ -37,7 +58,72 @@ export type InterfaceLanguage = keyof typeof LANGUAGE_NAMES;
 
 /** The languages of the interface. Another one is its catalogue beside this file and a line here. */
 export const resources: Readonly<Partial<Record<InterfaceLanguage, TextCatalogue>>> = {
-  en,
+  get cs() {
+    return cs;
+  },
+  get da() {
+    return da;
+  },
+  get de() {
+    return de;
+  },
+  get en() {
+    return en;
+  },
+  get es() {
+    return es;
+  },
+  get fil() {
+    return fil;
+  },
+  get fr() {
+    return fr;
+  },
+  get id() {
+    return id;
+  },
+  get it() {
+    return it;
+  },
+  get ja() {
+    return ja;
+  },
+  get nb() {
+    return nb;
+  },
+  get nl() {
+    return nl;
+  },
+  get pl() {
+    return pl;
+  },
+  get pt() {
+    return pt;
+  },
+  get ro() {
+    return ro;
+  },
+  get ru() {
+    return ru;
+  },
+  get sv() {
+    return sv;
+  },
+  get tr() {
+    return tr;
+  },
+  get uk() {
+    return uk;
+  },
+  get vi() {
+    return vi;
+  },
+  get "zh-CN"() {
+    return zhCN;
+  },
+  get "zh-Hant"() {
+    return zhHant;
+  },
 };
 
 /** In the order in which they are offered. */

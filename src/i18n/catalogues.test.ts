@@ -1,0 +1,65 @@
+import { en } from "./en";
+import { INTERFACE_LANGUAGES, resources, type InterfaceLanguage } from "./languages";
+
+type Texts = Record<string, string>;
+
+/** A catalogue as one list: { "common.cancel": "Cancel", … } */
+const textsOf = (branch: object, path = ""): Texts =>
+  Object.assign(
+    {},
+    ...Object.entries(branch).map(([name, value]) =>
+      typeof value === "string" ? { [path + name]: value } : textsOf(value, `${path}${name}.`),
+    ),
+  );
+
+const english = textsOf(en);
+const familyOf = (key: string) => key.replace(/_(one|few|many|other)$/, "");
+
+/** The plural forms that a language's counts choose; English has the keys of the first and the last everywhere. */
+const formsOf = (language: InterfaceLanguage) =>
+  ["one", "few", "many", "other"].filter(
+    (form) =>
+      ["one", "other"].includes(form) ||
+      new Intl.PluralRules(language).resolvedOptions().pluralCategories.includes(form as Intl.LDMLPluralRule),
+  );
+
+/** What the program puts into a text or marks in it, line by line; the order within a line is the language's own. */
+const partsOf = (text: string) =>
+  text.split("\n").map((line) => (line.match(/{{[^{}]*}}|<\/?\w+>/g) ?? []).sort().join(" "));
+
+/** Where one line holds all, as in Japanese, whose sentence ends behind the links. */
+const inOneLine = (parts: string[]) => parts.join(" ").split(" ").filter(Boolean).sort().join(" ");
+
+/** These name "this file" for one, so they need no number. */
+const NEED_NO_COUNT = ["project.knowledge.removeMessage_one", "vault.deleteMessage_one"];
+
+function faultsOf(key: string, text: string): string[] {
+  const model = english[key] ?? english[`${familyOf(key)}_other`] ?? "";
+  const [parts, wanted] = [partsOf(text), partsOf(model)];
+  const hasParts =
+    key === "auth.legal" ? inOneLine(parts) === inOneLine(wanted) : parts.join("\n") === wanted.join("\n");
+  const withoutParts = text.replace(/{{[^{}]*}}|<(\w+)>[^<>]+<\/\1>/g, "");
+  return [
+    !hasParts && !(NEED_NO_COUNT.includes(key) && parts.join("") === "") && "other placeholders, tags or line breaks",
+    /[<>{}]/.test(withoutParts) && "a broken placeholder or tag",
+    text.trim() !== text && "a blank at its end",
+    text === "" && "nothing",
+    text.includes("Zephal") !== model.includes("Zephal") && "the brand word missing or added",
+  ].filter((fault) => fault !== false);
+}
+
+test.each(INTERFACE_LANGUAGES)("the texts of %s fit the program", (language) => {
+  const texts = textsOf(resources[language] ?? {});
+  const keys = Object.keys(english).flatMap((key) =>
+    !key.endsWith("_one")
+      ? key.endsWith("_other")
+        ? []
+        : [key]
+      : formsOf(language).map((form) => `${familyOf(key)}_${form}`),
+  );
+  expect(Object.keys(texts).sort()).toEqual(keys.sort());
+  const faults = Object.entries(texts).flatMap(([key, text]) =>
+    faultsOf(key, text).map((fault) => `${key} has ${fault}`),
+  );
+  expect(faults).toEqual([]);
+});
