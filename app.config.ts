@@ -82,7 +82,11 @@ const config: ExpoConfig = {
           fonts: [
             face("GoogleSansFlex-Regular", `${fonts}/google-sans-flex/400Regular/GoogleSansFlex_400Regular.ttf`),
             face("GoogleSansFlex-Medium", `${fonts}/google-sans-flex/500Medium/GoogleSansFlex_500Medium.ttf`, 500),
-            face("GoogleSansFlex-SemiBold", `${fonts}/google-sans-flex/600SemiBold/GoogleSansFlex_600SemiBold.ttf`, 600),
+            face(
+              "GoogleSansFlex-SemiBold",
+              `${fonts}/google-sans-flex/600SemiBold/GoogleSansFlex_600SemiBold.ttf`,
+              600,
+            ),
             face("GoogleSansFlex-Bold", `${fonts}/google-sans-flex/700Bold/GoogleSansFlex_700Bold.ttf`, 700),
             face("GoogleSansCode-Regular", `${fonts}/google-sans-code/400Regular/GoogleSansCode_400Regular.ttf`),
           ],

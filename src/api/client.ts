@@ -8,8 +8,6 @@ import { client } from "./generated/client.gen";
 import { withTimeLimit } from "./time-limit";
 
 export { client, getAppCheckHeaders, getIdToken };
-export type { RequestResult as ApiResult } from "./generated/client";
-export type { Options as ApiRequestOptions } from "./generated/sdk.gen";
 
 type ApiOptions = Pick<RequestOptions, "signal" | "throwOnError">;
 

@@ -21,8 +21,6 @@ import { logger } from "@/utils/logger";
 import { useChatTitle } from "./chat-title";
 import { MainHeaderToolbars } from "./main-header-toolbars";
 
-export { ICONS } from "@/design/header/icons";
-
 type MainHeaderProps = {
   /** The stored chat of the route. A new chat has none until its first prompt is sent. */
   chatId?: string;

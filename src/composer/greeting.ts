@@ -1,5 +1,4 @@
 export type GreetingBand = "late" | "early" | "morning" | "afternoon" | "evening" | "anonymous";
-export type GreetingVariant = "first" | "second" | "third";
 export type GreetingElement = { text: string; isName: boolean };
 
 const VARIANTS = ["first", "second", "third"] as const;

@@ -30,17 +30,18 @@ const partsOf = (text: string) =>
 /** Where one line holds all, as in Japanese, whose sentence ends behind the links. */
 const inOneLine = (parts: string[]) => parts.join(" ").split(" ").filter(Boolean).sort().join(" ");
 
-/** These name "this file" for one, so they need no number. */
-const NEED_NO_COUNT = ["project.knowledge.removeMessage_one", "vault.deleteMessage_one"];
-
 function faultsOf(key: string, text: string): string[] {
-  const model = english[key] ?? english[`${familyOf(key)}_other`] ?? "";
-  const [parts, wanted] = [partsOf(text), partsOf(model)];
+  const forMany = english[`${familyOf(key)}_other`] ?? "";
+  const model = english[key] ?? forMany;
+  const parts = partsOf(text);
+  // "This file" needs no number; where the form for one also serves 21, it does.
   const hasParts =
-    key === "auth.legal" ? inOneLine(parts) === inOneLine(wanted) : parts.join("\n") === wanted.join("\n");
+    key === "auth.legal"
+      ? inOneLine(parts) === inOneLine(partsOf(model))
+      : [model, forMany].some((wanted) => parts.join("\n") === partsOf(wanted).join("\n"));
   const withoutParts = text.replace(/{{[^{}]*}}|<(\w+)>[^<>]+<\/\1>/g, "");
   return [
-    !hasParts && !(NEED_NO_COUNT.includes(key) && parts.join("") === "") && "other placeholders, tags or line breaks",
+    !hasParts && "other placeholders, tags or line breaks",
     /[<>{}]/.test(withoutParts) && "a broken placeholder or tag",
     text.trim() !== text && "a blank at its end",
     text === "" && "nothing",

@@ -4,6 +4,7 @@ import { da } from "./da";
 import { de } from "./de";
 import { en } from "./en";
 import { es } from "./es";
+import { fi } from "./fi";
 import { fil } from "./fil";
 import { fr } from "./fr";
 import { id } from "./id";
@@ -72,6 +73,9 @@ export const resources: Readonly<Partial<Record<InterfaceLanguage, TextCatalogue
   },
   get es() {
     return es;
+  },
+  get fi() {
+    return fi;
   },
   get fil() {
     return fil;

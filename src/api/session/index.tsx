@@ -8,7 +8,6 @@ import { accountCalls } from "./account-calls";
 import { authService } from "./auth-service";
 import { createSession } from "./create-session";
 
-export type { AuthUser } from "./auth-service";
 export type { AuthState } from "./session";
 
 /** Who is signed in, and how far the app has got with that user. */

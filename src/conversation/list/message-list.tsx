@@ -3,7 +3,6 @@ import { useEffect, useEffectEvent, useImperativeHandle, useRef, useState, type 
 
 import type { MessagePart } from "@/chat/parts/message-part";
 import { isAnswering as isUnderWay, type ThreadMessage } from "@/chat/tree/message-tree";
-import { RowVisibility } from "@/design/lists/row-visibility";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
 
 import { estimateRowSize } from "../rows/estimate-row-size";
@@ -13,8 +12,6 @@ import { createGlide, currentPlace, endPlace, rowPlace } from "./glide";
 
 /** For a kind of row of which none has been measured. Too much of it would leave the list without places for rows. */
 const FIRST_ESTIMATE = 120;
-
-const VIEWABLE = { itemVisiblePercentThreshold: 50 };
 
 export type MessageListHandle = {
   scrollToEnd: (isAnimated: boolean) => void;
@@ -140,12 +137,11 @@ export function MessageList({
       ref={list}
       data={rows}
       keyExtractor={(row) => row.key}
-      renderItem={({ item }) => <RowVisibility>{renderMessage(item)}</RowVisibility>}
+      renderItem={({ item }) => renderMessage(item)}
       recycleItems={false}
       getItemType={sizeClassOf}
       estimatedItemSize={FIRST_ESTIMATE}
       drawDistance={DRAW_DISTANCE}
-      viewabilityConfig={VIEWABLE}
       initialScrollAtEnd={opensAtEnd}
       maintainVisibleContentPosition
       maintainScrollAtEnd={isFollowing ? { animated: false } : false}

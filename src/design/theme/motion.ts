@@ -10,7 +10,6 @@ export const EASE_IN = Easing.bezier(0.4, 0, 1, 1);
 export const EASE_IN_CUBIC = Easing.in(Easing.cubic);
 export const EASE_COLLAPSE = Easing.bezier(0.33, 0, 0.2, 1);
 export const EASE_IN_OUT = Easing.inOut(Easing.ease);
-export const EASE_IN_OUT_QUAD = Easing.inOut(Easing.quad);
 export const EASE_IN_OUT_CUBIC = Easing.inOut(Easing.cubic);
 export const EASE_IN_OUT_SINE = Easing.inOut(Easing.sin);
 export const LINEAR = Easing.linear;
