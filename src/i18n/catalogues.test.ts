@@ -50,7 +50,7 @@ function faultsOf(key: string, text: string): string[] {
 }
 
 test.each(INTERFACE_LANGUAGES)("the texts of %s fit the program", (language) => {
-  const texts = textsOf(resources[language] ?? {});
+  const texts = textsOf(resources[language]);
   const keys = Object.keys(english).flatMap((key) =>
     !key.endsWith("_one")
       ? key.endsWith("_other")

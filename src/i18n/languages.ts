@@ -1,4 +1,5 @@
 import type { TextCatalogue } from "./catalogue";
+import { bg } from "./bg";
 import { cs } from "./cs";
 import { da } from "./da";
 import { de } from "./de";
@@ -7,9 +8,12 @@ import { es } from "./es";
 import { fi } from "./fi";
 import { fil } from "./fil";
 import { fr } from "./fr";
+import { hi } from "./hi";
+import { hu } from "./hu";
 import { id } from "./id";
 import { it } from "./it";
 import { ja } from "./ja";
+import { ko } from "./ko";
 import { nb } from "./nb";
 import { nl } from "./nl";
 import { pl } from "./pl";
@@ -17,6 +21,7 @@ import { pt } from "./pt";
 import { ro } from "./ro";
 import { ru } from "./ru";
 import { sv } from "./sv";
+import { th } from "./th";
 import { tr } from "./tr";
 import { uk } from "./uk";
 import { vi } from "./vi";
@@ -58,7 +63,10 @@ export const LANGUAGE_NAMES = {
 export type InterfaceLanguage = keyof typeof LANGUAGE_NAMES;
 
 /** The languages of the interface. Another one is its catalogue beside this file and a line here. */
-export const resources: Readonly<Partial<Record<InterfaceLanguage, TextCatalogue>>> = {
+export const resources: Readonly<Record<InterfaceLanguage, TextCatalogue>> = {
+  get bg() {
+    return bg;
+  },
   get cs() {
     return cs;
   },
@@ -83,6 +91,12 @@ export const resources: Readonly<Partial<Record<InterfaceLanguage, TextCatalogue
   get fr() {
     return fr;
   },
+  get hi() {
+    return hi;
+  },
+  get hu() {
+    return hu;
+  },
   get id() {
     return id;
   },
@@ -91,6 +105,9 @@ export const resources: Readonly<Partial<Record<InterfaceLanguage, TextCatalogue
   },
   get ja() {
     return ja;
+  },
+  get ko() {
+    return ko;
   },
   get nb() {
     return nb;
@@ -112,6 +129,9 @@ export const resources: Readonly<Partial<Record<InterfaceLanguage, TextCatalogue
   },
   get sv() {
     return sv;
+  },
+  get th() {
+    return th;
   },
   get tr() {
     return tr;
