@@ -46,7 +46,7 @@ test("a project is made, found, edited, copied and archived", async () => {
   await button(page, "Edit").click();
   await fill(page, "Custom instructions", "Think of the tide");
   await button(page, "Save").click();
-  await page.getByText("Think of the tide").waitFor();
+  await button(page, "Custom instructions").getByText("Think of the tide").waitFor();
   await button(page, "Project options").click();
   await option(page, "Make a copy").click();
   await page.getByRole("heading", { name: "🚀 Copy of Boat house" }).waitFor();

@@ -59,9 +59,8 @@ test("two tabs in one chat don't hide each other's words", async () => {
   await one.getByText("Oslo").first().waitFor();
   await answered(one);
   await ask(other, "What is the capital of Portugal?");
-  await other.getByText("Lisbon").first().waitFor();
-  await answered(other);
   await other.getByText("Oslo").filter({ visible: true }).first().waitFor();
+  await answered(other);
   await other.reload();
   for (const city of ["Oslo", "Lisbon"]) await other.getByText(city).first().waitFor();
 });

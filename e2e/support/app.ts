@@ -1,6 +1,6 @@
 import { after, afterEach, before, type TestContext } from "node:test";
 
-import { type Browser, type BrowserContext, type Page, chromium } from "playwright-core";
+import { type BrowserContext, type Page, chromium } from "playwright-core";
 
 import { start } from "../../backend/server.ts";
 import { findChromium } from "../../scripts/lib/chromium.mjs";
@@ -14,28 +14,38 @@ const CRAFT_PORT = 8788;
 
 type Options = { path?: string; scheme?: "light" | "dark"; reducedMotion?: "reduce" | "no-preference" };
 
-/**
- * The built app in a real browser, with a stand-in service of this test file's own. Call it once, at the top.
- */
+/** The built app in a real browser, with a stand-in service of its own. */
+export async function startApp() {
+  const [web, service] = await Promise.all([
+    serveWeb(process.env.WEB_BUILD ?? "dist/web"),
+    start({ port: 0, craftPort: 0 }),
+  ]);
+  const { port } = new URL(service.url);
+  const craft = new URL(service.craftUrl).port;
+  const browser = await chromium.launch({
+    executablePath: findChromium() ?? undefined,
+    args: [
+      `--host-resolver-rules=MAP localhost:${SERVICE_PORT} 127.0.0.1:${port},MAP localhost:${CRAFT_PORT} 127.0.0.1:${craft}`,
+    ],
+  });
+  return {
+    browser,
+    address: web.url,
+    service: service.url,
+    async stop(): Promise<void> {
+      await browser.close();
+      await Promise.all([web.stop(), service.stop()]);
+    },
+  };
+}
+
+/** The app for the tests of a file. Call it once, at the top. */
 export function useApp() {
-  let browser: Browser;
-  let web: Awaited<ReturnType<typeof serveWeb>>;
-  let service: Awaited<ReturnType<typeof start>>;
+  let app: Awaited<ReturnType<typeof startApp>>;
   const contexts: BrowserContext[] = [];
 
   before(async () => {
-    [web, service] = await Promise.all([
-      serveWeb(process.env.WEB_BUILD ?? "dist/web"),
-      start({ port: 0, craftPort: 0 }),
-    ]);
-    const { port } = new URL(service.url);
-    const craft = new URL(service.craftUrl).port;
-    browser = await chromium.launch({
-      executablePath: findChromium() ?? undefined,
-      args: [
-        `--host-resolver-rules=MAP localhost:${SERVICE_PORT} 127.0.0.1:${port},MAP localhost:${CRAFT_PORT} 127.0.0.1:${craft}`,
-      ],
-    });
+    app = await startApp();
   });
   afterEach(async (test) => {
     const { name, passed } = test as TestContext & { passed: boolean };
@@ -46,15 +56,14 @@ export function useApp() {
   });
   after(async () => {
     await Promise.all(contexts.map((context) => context.close()));
-    await browser?.close();
-    await Promise.all([web?.stop(), service?.stop()]);
+    await app?.stop();
   });
 
   return {
     /** A phone of its own: nothing is stored on it yet. */
     async open({ path = "/", scheme = "light", reducedMotion = "reduce" }: Options = {}): Promise<Page> {
-      const context = await browser.newContext({
-        baseURL: web.url,
+      const context = await app.browser.newContext({
+        baseURL: app.address,
         viewport: { width: 412, height: 915 },
         hasTouch: true,
         isMobile: true,
@@ -69,7 +78,7 @@ export function useApp() {
     },
     /** Asks the service's test switches, such as "/test/calls". */
     async service(path: string, body?: unknown): Promise<unknown> {
-      const answer = await fetch(service.url + path, {
+      const answer = await fetch(app.service + path, {
         method: body === undefined ? "GET" : "POST",
         headers: { "content-type": "application/json" },
         body: body === undefined ? undefined : JSON.stringify(body),

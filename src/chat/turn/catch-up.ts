@@ -5,8 +5,6 @@ import { mergeTrees } from "../tree/merge-trees";
 import { treeFromThread } from "../tree/saved-thread";
 import type { ChatSession } from "./chat-session";
 
-/** What was loaded so recently can't have changed much. */
-const FRESH_MS = 2000;
 /** A prompt doesn't wait longer for what others have said. */
 const LONGEST_WAIT_MS = 3000;
 
@@ -19,7 +17,7 @@ type Exchange = { messageId: string; childId: string; parentId: string };
 export async function followNewest(chat: ChatSession, { messageId, childId, parentId }: Exchange): Promise<string> {
   const { chatStore, chatId, queryClient } = chat;
   if (!chatStore.getState().isStored) return parentId;
-  const query = { ...QO.ChatHistoryById(chatId), staleTime: FRESH_MS, networkMode: "always" as const };
+  const query = { ...QO.ChatHistoryById(chatId), staleTime: 0, networkMode: "always" as const };
   const saved = await Promise.race([
     queryClient.fetchQuery(query).catch(() => undefined),
     new Promise<undefined>((resolve) => setTimeout(resolve, LONGEST_WAIT_MS)),

@@ -1,0 +1,167 @@
+// Pictures of the main screens, taken from the built app (npm run build:web).
+//   npm run screens              docs/screens.png, the picture in the README
+//   npm run screens -- de 360    every screen in one language and at one width, as e2e/screenshots/de-360-N.png
+import { mkdirSync, readFileSync } from "node:fs";
+
+import type { Browser, BrowserContextOptions, Page } from "playwright-core";
+
+import { signIn, startApp } from "./support/app.ts";
+
+type Catalogue = { [key: string]: string | Catalogue };
+type Screen = {
+  name: string;
+  isInReadme?: boolean;
+  height?: number;
+  open: (page: Page, text: Translate) => Promise<unknown>;
+};
+/** The interface's text of another language, by its English one. */
+type Translate = (english: string) => string;
+
+async function catalogue(language: string): Promise<Catalogue> {
+  const source = readFileSync(`src/i18n/${language}.ts`, "utf8").replaceAll(
+    /^import .*$|: TextCatalogue| as const(?=;$)/gm,
+    "",
+  );
+  const program = `const SUPPORT_EMAIL = "help@zephal.test";${source}`;
+  const [texts] = Object.values((await import(`data:text/javascript,${encodeURIComponent(program)}`)) as object);
+  return texts as Catalogue;
+}
+
+function* pairs(from: Catalogue, to: Catalogue): Generator<[string, string]> {
+  for (const [key, text] of Object.entries(from)) {
+    const other = to[key];
+    if (typeof text !== "string" && typeof other === "object") yield* pairs(text, other);
+    else if (typeof text === "string" && typeof other === "string") yield [text, other];
+  }
+}
+
+const button = (page: Page, name: string) => page.getByRole("button", { name }).first();
+const openChat = (id: string, words: string) => async (page: Page) => {
+  await page.goto(`/?chatId=${id}`);
+  await page.getByText(words).first().waitFor();
+};
+const goTo = (path: string) => (page: Page) => page.goto(path);
+
+const BEFORE_SIGN_IN: Screen[] = [
+  { name: "welcome", isInReadme: true, open: goTo("/") },
+  { name: "log in", open: (page, text) => button(page, text("Log in")).click() },
+  {
+    name: "sign up",
+    open: async (page, text) => {
+      await page.goto("/");
+      await button(page, text("Sign up")).click();
+    },
+  },
+];
+
+const SCREENS: Screen[] = [
+  { name: "new chat", isInReadme: true, open: goTo("/") },
+  { name: "attachments", open: (page, text) => button(page, text("Add to chat")).click() },
+  { name: "chat", isInReadme: true, open: openChat("heat-pump", "heat") },
+  {
+    name: "drawer",
+    isInReadme: true,
+    open: async (page, text) => {
+      await page.goto("/");
+      await button(page, text("Open menu")).click();
+    },
+  },
+  { name: "menu of a chat", open: (page) => button(page, "Three days in Lisbon").click({ button: "right" }) },
+  { name: "models", isInReadme: true, open: goTo("/model-picker") },
+  { name: "chats", open: goTo("/chats") },
+  { name: "settings", height: 1150, open: goTo("/settings") },
+  { name: "usage", open: goTo("/usage") },
+  { name: "profile", open: goTo("/profile") },
+  { name: "delete account", open: goTo("/delete-account") },
+  { name: "projects", open: goTo("/projects") },
+  { name: "project", open: (page) => button(page, "Corner bakery").click() },
+  { name: "knowledge", open: async (page) => page.goto(`${new URL(page.url()).pathname}/knowledge`) },
+  { name: "invitations", open: goTo("/project/invitations") },
+  { name: "vault", isInReadme: true, open: goTo("/vault") },
+];
+
+const MOTION = 700;
+
+async function photograph(page: Page, screens: Screen[], text: Translate): Promise<Buffer[]> {
+  const pictures: Buffer[] = [];
+  const size = page.viewportSize() ?? { width: 412, height: 915 };
+  for (const { name, height = size.height, open } of screens) {
+    try {
+      await page.setViewportSize({ ...size, height });
+      await open(page, text);
+      await page.waitForLoadState("networkidle");
+    } catch (cause) {
+      console.log(`${name}: ${String(cause).split("\n")[0]}`);
+    }
+    await page.waitForTimeout(MOTION);
+    pictures.push(await page.screenshot());
+  }
+  return pictures;
+}
+
+/** Pictures side by side, row by row. */
+async function arrange(browser: Browser, rows: Buffer[][], path: string, scale = 1): Promise<void> {
+  const page = await browser.newPage({ viewport: { width: 3000, height: 800 } });
+  const drawn = rows.map((row) => {
+    const images = row.map((image) => `<img src="data:image/png;base64,${image.toString("base64")}">`);
+    return `<div>${images.join("")}</div>`;
+  });
+  await page.setContent(
+    `<style>body{margin:0;width:max-content;background:#8883}div{display:flex;align-items:start;gap:12px;padding:6px}img{zoom:${scale}}</style>
+    <main style="width:max-content">${drawn.join("")}</main>`,
+  );
+  await page.locator("main").screenshot({ path });
+  await page.close();
+}
+
+const [language = "en", width] = process.argv.slice(2);
+const [english, own] = await Promise.all([catalogue("en"), catalogue(language)]);
+const translations = new Map(pairs(english, own));
+const translate: Translate = (text) => translations.get(text) ?? text;
+
+const app = await startApp();
+try {
+  const phone: BrowserContextOptions = {
+    baseURL: app.address,
+    viewport: { width: Number(width ?? 412), height: 915 },
+    hasTouch: true,
+    isMobile: true,
+    reducedMotion: "reduce",
+  };
+  // Signed in once, in English; the other phones start with what is stored by then.
+  const first = await app.browser.newContext(phone);
+  const signedIn = await first.newPage();
+  await signedIn.goto("/");
+  await signIn(signedIn);
+  const storageState = await first.storageState({ indexedDB: true });
+  const take = async (screens: Screen[], options: BrowserContextOptions) => {
+    const context = await app.browser.newContext({ ...phone, ...options, locale: language });
+    const pictures = await photograph(await context.newPage(), screens, translate);
+    await context.close();
+    return pictures;
+  };
+  const all = async (choose: (screen: Screen) => boolean, options: BrowserContextOptions = {}) => [
+    ...(await take(BEFORE_SIGN_IN.filter(choose), options)),
+    ...(await take(SCREENS.filter(choose), { ...options, storageState })),
+  ];
+
+  if (width) {
+    mkdirSync("e2e/screenshots", { recursive: true });
+    const pictures = await all(() => true);
+    for (let index = 0; index < pictures.length; index += 4) {
+      const path = `e2e/screenshots/${language}-${width}-${index / 4 + 1}.png`;
+      await arrange(app.browser, [pictures.slice(index, index + 4)], path);
+      console.log(path);
+    }
+  } else {
+    const rows = [];
+    for (const colorScheme of ["light", "dark"] as const) {
+      rows.push(await all(({ isInReadme = false }) => isInReadme, { colorScheme, deviceScaleFactor: 2 }));
+    }
+    mkdirSync("docs", { recursive: true });
+    await arrange(app.browser, rows, "docs/screens.png", 0.35);
+    console.log("docs/screens.png");
+  }
+} finally {
+  await app.stop();
+}
