@@ -50,6 +50,19 @@ test("answers come in the chosen language, until the service refuses the next", 
   await row.filter({ hasText: "Spanish" }).waitFor();
 });
 
+test("the interface speaks the phone's language, until the user chooses another", async () => {
+  const german = await app.open({ locale: "de-AT" });
+  await button(german, "Anmelden").waitFor();
+
+  const page = await app.open();
+  await signIn(page);
+  await page.goto("/app-language");
+  await page.getByRole("radio", { name: "suomi" }).click();
+  await page.goto("/settings");
+  await page.getByRole("heading", { name: "Asetukset" }).waitFor();
+  await button(page, "Ulkoasu, Järjestelmä").waitFor();
+});
+
 test("a user deletes the account, and it is gone", async () => {
   const page = await app.open();
   const account = { email: "mira@zephal.test", password: "zephal-demo" };

@@ -12,7 +12,12 @@ export const DEMO = { email: "demo@zephal.test", password: "zephal-demo" };
 const SERVICE_PORT = 8787;
 const CRAFT_PORT = 8788;
 
-type Options = { path?: string; scheme?: "light" | "dark"; reducedMotion?: "reduce" | "no-preference" };
+type Options = {
+  path?: string;
+  scheme?: "light" | "dark";
+  reducedMotion?: "reduce" | "no-preference";
+  locale?: string;
+};
 
 /** The built app in a real browser, with a stand-in service of its own. */
 export async function startApp() {
@@ -61,7 +66,7 @@ export function useApp() {
 
   return {
     /** A phone of its own: nothing is stored on it yet. */
-    async open({ path = "/", scheme = "light", reducedMotion = "reduce" }: Options = {}): Promise<Page> {
+    async open({ path = "/", scheme = "light", reducedMotion = "reduce", locale }: Options = {}): Promise<Page> {
       const context = await app.browser.newContext({
         baseURL: app.address,
         viewport: { width: 412, height: 915 },
@@ -69,6 +74,7 @@ export function useApp() {
         isMobile: true,
         colorScheme: scheme,
         reducedMotion,
+        locale,
       });
       contexts.push(context);
       const page = await context.newPage();
