@@ -1,10 +1,11 @@
 import { memo, useState, type ReactNode } from "react";
-import { ScrollView, Text, View } from "react-native";
+import { Text, View } from "react-native";
 
 import type { CodeColor, CodePiece } from "../code/highlight";
 import { createPainter } from "../code/painter";
 import { BlockText } from "./block-text";
 import { useLook } from "./look";
+import { SideScroll } from "./side-scroll";
 
 const COLORS: Record<CodeColor, string> = {
   keyword: "text-code-keyword",
@@ -40,21 +41,13 @@ export function CodeBlock({ text, language, gap }: { text: string; language: str
       className="overflow-hidden border border-border bg-secondary"
       style={{ borderRadius: measures.blockRadius, marginTop: gap }}
     >
-      <ScrollView
-        horizontal
-        // Reached and moved with the keyboard too.
-        tabIndex={0}
-        nestedScrollEnabled
-        keyboardShouldPersistTaps="handled"
-        showsHorizontalScrollIndicator={false}
-        contentContainerStyle={{ padding: measures.blockPadding }}
-      >
+      <SideScroll contentContainerStyle={{ padding: measures.blockPadding }}>
         <View>
           {paint(text, language).map(({ pieces }, index) => (
             <CodeLines key={index} pieces={pieces} size={measures.code} />
           ))}
         </View>
-      </ScrollView>
+      </SideScroll>
     </View>
   );
 }

@@ -1,4 +1,4 @@
-import { ScrollView, StyleSheet, Text, View, type StyleProp, type TextStyle, type ViewStyle } from "react-native";
+import { StyleSheet, Text, View, type StyleProp, type TextStyle, type ViewStyle } from "react-native";
 import { SvgXml } from "react-native-svg";
 import { withUniwind } from "uniwind";
 
@@ -7,6 +7,7 @@ import { formulaWords } from "../formulas/formula-words";
 import { BlockText } from "./block-text";
 import { onLine } from "./formula-place";
 import { useLook, type MarkdownLook } from "./look";
+import { SideScroll } from "./side-scroll";
 
 type DrawingProps = { formula: TypesetFormula; size: number; style?: StyleProp<TextStyle> };
 
@@ -44,19 +45,14 @@ export function BlockFormula({ text, isUnfinished, gap }: FormulaProps & { gap: 
   return (
     <View className="bg-secondary" style={{ marginTop: gap, borderRadius: measures.blockRadius }}>
       {formula ? (
-        <ScrollView
-          horizontal
-          tabIndex={0}
-          nestedScrollEnabled
-          keyboardShouldPersistTaps="handled"
-          showsHorizontalScrollIndicator={false}
+        <SideScroll
           contentContainerClassName="grow justify-center"
           contentContainerStyle={{ padding: measures.blockPadding }}
         >
           <View role="img" aria-label={formulaWords(text)}>
             <Drawing formula={formula} size={measures.letter} className={tone.text} />
           </View>
-        </ScrollView>
+        </SideScroll>
       ) : (
         <BlockText
           className={`text-center font-sans text-muted-foreground ${measures.body}`}

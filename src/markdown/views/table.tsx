@@ -1,10 +1,11 @@
 import { memo, useState } from "react";
-import { ScrollView, View } from "react-native";
+import { View } from "react-native";
 
 import type { Block, CellAlignment, TableRow } from "../document";
 import { BlockText } from "./block-text";
 import { LongColumn } from "./long-column";
 import { useLook } from "./look";
+import { SideScroll } from "./side-scroll";
 import { drawSpans } from "./spans";
 import { createColumnWidths } from "./table-widths";
 
@@ -53,14 +54,7 @@ export function Table({ alignments, header, rows, gap }: Extract<Block, { kind: 
   const sides = alignments.join(" ");
   return (
     <View className="overflow-hidden rounded-[8px] border border-border" style={{ marginTop: gap }}>
-      <ScrollView
-        horizontal
-        tabIndex={0}
-        nestedScrollEnabled
-        keyboardShouldPersistTaps="handled"
-        showsHorizontalScrollIndicator={false}
-        contentContainerClassName="grow items-start"
-      >
+      <SideScroll contentContainerClassName="grow items-start">
         <View className="grow" style={{ width: columns.reduce((sum, width) => sum + width, 0) }}>
           <Row row={header} widths={widths} alignments={sides} isHeader />
           <LongColumn
@@ -69,7 +63,7 @@ export function Table({ alignments, header, rows, gap }: Extract<Block, { kind: 
             draw={(row, index) => <Row key={index} row={row} widths={widths} alignments={sides} />}
           />
         </View>
-      </ScrollView>
+      </SideScroll>
     </View>
   );
 }
