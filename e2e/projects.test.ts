@@ -15,9 +15,10 @@ const hold = (page: Page, name: RegExp) => button(page, name).click({ delay: 700
 const choose = (page: Page, name: string) =>
   page.getByRole("dialog").getByRole("button", { name, exact: true }).click();
 async function confirm(page: Page, name: string): Promise<void> {
-  const dialog = page.getByRole("alertdialog");
-  await dialog.getByRole("button", { name, exact: true }).click();
-  await dialog.waitFor({ state: "detached" });
+  // What follows may open the next dialog before this one has faded.
+  const choice = page.getByRole("alertdialog").getByRole("button", { name, exact: true });
+  await choice.click();
+  await choice.waitFor({ state: "detached" });
 }
 const option = (page: Page, name: string) => page.getByRole("menuitem", { name, exact: true });
 const fill = (page: Page, label: string, text: string) => page.getByLabel(label, { exact: true }).fill(text);
