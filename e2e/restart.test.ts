@@ -58,9 +58,10 @@ test("two tabs in one chat don't hide each other's words", async () => {
   await ask(one, "What is the capital of Norway?");
   await one.getByText("Oslo").first().waitFor();
   await answered(one);
-  await ask(other, "What is the capital of Portugal?");
+  await ask(other, "What is the capital of Austria?");
+  await other.getByText("Vienna").first().waitFor();
   await other.getByText("Oslo").filter({ visible: true }).first().waitFor();
   await answered(other);
   await other.reload();
-  for (const city of ["Oslo", "Lisbon"]) await other.getByText(city).first().waitFor();
+  for (const city of ["Oslo", "Vienna"]) await other.getByText(city).first().waitFor();
 });
