@@ -7,33 +7,14 @@ import type { Browser, BrowserContextOptions, Page } from "playwright-core";
 
 import { signIn, startApp } from "./support/app.ts";
 
-type Catalogue = { [key: string]: string | Catalogue };
 type Screen = {
   name: string;
   isInReadme?: boolean;
   height?: number;
-  open: (page: Page, text: Translate) => Promise<unknown>;
+  open: (page: Page, label: Label) => Promise<unknown>;
 };
-/** The interface's text of another language, by its English one. */
-type Translate = (english: string) => string;
-
-async function catalogue(language: string): Promise<Catalogue> {
-  const source = readFileSync(`src/i18n/${language}.ts`, "utf8").replaceAll(
-    /^import .*$|: TextCatalogue| as const(?=;$)/gm,
-    "",
-  );
-  const program = `const SUPPORT_EMAIL = "help@zephal.test";${source}`;
-  const [texts] = Object.values((await import(`data:text/javascript,${encodeURIComponent(program)}`)) as object);
-  return texts as Catalogue;
-}
-
-function* pairs(from: Catalogue, to: Catalogue): Generator<[string, string]> {
-  for (const [key, text] of Object.entries(from)) {
-    const other = to[key];
-    if (typeof text !== "string" && typeof other === "object") yield* pairs(text, other);
-    else if (typeof text === "string" && typeof other === "string") yield [text, other];
-  }
-}
+/** The label that a control has in the language of the pictures, by its name among the texts. */
+type Label = (name: string) => string;
 
 const button = (page: Page, name: string) => page.getByRole("button", { name }).first();
 const openChat = (id: string, words: string) => async (page: Page) => {
@@ -44,26 +25,26 @@ const goTo = (path: string) => (page: Page) => page.goto(path);
 
 const BEFORE_SIGN_IN: Screen[] = [
   { name: "welcome", isInReadme: true, open: goTo("/") },
-  { name: "log in", open: (page, text) => button(page, text("Log in")).click() },
+  { name: "log in", open: (page, label) => button(page, label("logIn")).click() },
   {
     name: "sign up",
-    open: async (page, text) => {
+    open: async (page, label) => {
       await page.goto("/");
-      await button(page, text("Sign up")).click();
+      await button(page, label("signUp")).click();
     },
   },
 ];
 
 const SCREENS: Screen[] = [
   { name: "new chat", isInReadme: true, open: goTo("/") },
-  { name: "attachments", open: (page, text) => button(page, text("Add to chat")).click() },
+  { name: "attachments", open: (page, label) => button(page, label("addToChat")).click() },
   { name: "chat", isInReadme: true, open: openChat("heat-pump", "heat") },
   {
     name: "drawer",
     isInReadme: true,
-    open: async (page, text) => {
+    open: async (page, label) => {
       await page.goto("/");
-      await button(page, text("Open menu")).click();
+      await button(page, label("openMenu")).click();
     },
   },
   { name: "menu of a chat", open: (page) => button(page, "Three days in Lisbon").click({ button: "right" }) },
@@ -82,13 +63,13 @@ const SCREENS: Screen[] = [
 
 const MOTION = 700;
 
-async function photograph(page: Page, screens: Screen[], text: Translate): Promise<Buffer[]> {
+async function photograph(page: Page, screens: Screen[], label: Label): Promise<Buffer[]> {
   const pictures: Buffer[] = [];
   const size = page.viewportSize() ?? { width: 412, height: 915 };
   for (const { name, height = size.height, open } of screens) {
     try {
       await page.setViewportSize({ ...size, height });
-      await open(page, text);
+      await open(page, label);
       await page.waitForLoadState("networkidle");
     } catch (cause) {
       console.log(`${name}: ${String(cause).split("\n")[0]}`);
@@ -115,9 +96,8 @@ async function arrange(browser: Browser, rows: Buffer[][], path: string, scale =
 }
 
 const [language = "en", width] = process.argv.slice(2);
-const [english, own] = await Promise.all([catalogue("en"), catalogue(language)]);
-const translations = new Map(pairs(english, own));
-const translate: Translate = (text) => translations.get(text) ?? text;
+const texts = readFileSync(`src/i18n/${language}.ts`, "utf8");
+const labelOf: Label = (name) => new RegExp(`^ +${name}: "(.*)",$`, "m").exec(texts)?.[1] ?? name;
 
 const app = await startApp();
 try {
@@ -136,7 +116,7 @@ try {
   const storageState = await first.storageState({ indexedDB: true });
   const take = async (screens: Screen[], options: BrowserContextOptions) => {
     const context = await app.browser.newContext({ ...phone, ...options, locale: language });
-    const pictures = await photograph(await context.newPage(), screens, translate);
+    const pictures = await photograph(await context.newPage(), screens, labelOf);
     await context.close();
     return pictures;
   };
