@@ -33,7 +33,7 @@ export const i18n = {
     return language;
   },
 
-  /** Complete when it returns: every catalogue is in memory. */
+  /** Complete when it returns: every catalogue is in the program. */
   changeLanguage(next: InterfaceLanguage): void {
     language = next;
     setCrashKey("locale", next);

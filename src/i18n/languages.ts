@@ -62,7 +62,10 @@ export const LANGUAGE_NAMES = {
 
 export type InterfaceLanguage = keyof typeof LANGUAGE_NAMES;
 
-/** The languages of the interface. Another one is its catalogue beside this file and a line here. */
+/**
+ * The languages of the interface. Another one is its catalogue beside this file, its name above and an entry here.
+ * Each stands behind a getter, so that a phone runs the module of a language only when it first reads a text of it.
+ */
 export const resources: Readonly<Record<InterfaceLanguage, TextCatalogue>> = {
   get bg() {
     return bg;

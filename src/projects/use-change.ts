@@ -20,13 +20,13 @@ export function useChange<Result, Variables, Snapshot>(
     withCallbacks(change, {
       onSuccess,
       onError: (failure, _variables, _snapshot, { client }) => {
-        const isForbidden = failure instanceof ServiceError && failure.status === 403;
-        if (isForbidden) showAlert({ title: t(failureTitle), message: t("drawer.actionRefused") });
-        else showFailure(failureTitle, failure);
-        // Somebody has changed the user's role, or the project: what is offered should say so too.
-        if (isForbidden) {
+        if (failure instanceof ServiceError && failure.status === 403) {
+          showAlert({ title: t(failureTitle), message: t("drawer.actionRefused") });
+          // Somebody has changed the user's role, or the project: what is offered should say so too.
           void client.invalidateQueries({ queryKey: projectKeys.permissions() });
           void client.invalidateQueries({ queryKey: projectKeys.records() });
+        } else {
+          showFailure(failureTitle, failure);
         }
       },
     }),
