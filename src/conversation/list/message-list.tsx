@@ -4,6 +4,7 @@ import { useEffect, useEffectEvent, useImperativeHandle, useRef, useState, type 
 import type { MessagePart } from "@/chat/parts/message-part";
 import { isAnswering as isUnderWay, type ThreadMessage } from "@/chat/tree/message-tree";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
+import { FOCUS_SCROLL } from "@/platform/focus-scroll";
 
 import { estimateRowSize } from "../rows/estimate-row-size";
 import type { ThreadRow } from "../rows/thread-rows";
@@ -156,8 +157,7 @@ export function MessageList({
         paddingRight: SIDE_PADDING,
       }}
       showsVerticalScrollIndicator={false}
-      keyboardShouldPersistTaps="handled"
-      scrollsChildToFocus={false}
+      {...FOCUS_SCROLL}
       onLayout={({ nativeEvent }) => setListHeight(nativeEvent.layout.height)}
       onScroll={measure}
       onUserScroll={() => {
