@@ -22,7 +22,7 @@ export const de: TextCatalogue = {
     pleaseTryAgain: "Bitte versuche es erneut.",
   },
   errors: {
-    offline: "Verbindung verloren. Prüfe dein Internet und versuche es erneut.",
+    offline: "Verbindung verloren. Prüfe deinen Internetzugang und versuche es erneut.",
     timeout: "Das dauert zu lange. Bitte versuche es erneut.",
     tooManyRequests: "Gerade gibt es zu viele Anfragen. Warte einen Moment und versuche es erneut.",
     contentBlocked: "Zephal kann bei dieser Anfrage nicht helfen. Versuche, sie anders zu formulieren.",
@@ -100,7 +100,7 @@ export const de: TextCatalogue = {
       },
     },
     resetSent: {
-      title: "Prüfe deine E-Mails",
+      title: "Schau in dein Postfach",
       subtitle:
         "Falls es ein Konto für {{email}} gibt, haben wir einen Link zum Zurücksetzen deines Passworts gesendet.",
     },
@@ -186,7 +186,7 @@ export const de: TextCatalogue = {
     showLess: "Weniger anzeigen",
     folders: "Ordner",
     foldersLoadFailed: "Deine Ordner konnten nicht geladen werden.",
-    foldersEmpty: "Noch keine Ordner. Halte einen Chat gedrückt und wähle {{action}}, um einen zu erstellen.",
+    foldersEmpty: "Noch keine Ordner. Um einen zu erstellen, halte einen Chat gedrückt und wähle „{{action}}“.",
     recents: "Zuletzt",
     emptyFolder: "Noch keine Chats",
     searchChats: "Chats durchsuchen",
@@ -376,7 +376,7 @@ export const de: TextCatalogue = {
       updateFailed: "Freigabe konnte nicht geändert werden",
       shareChatsTitle: "Auch die Chats teilen?",
       shareChatsMessage:
-        "Deine bisherigen Chats in diesem Projekt können mit veröffentlicht werden oder privat bleiben.",
+        "Deine bisherigen Chats in diesem Projekt können mit ihm veröffentlicht werden oder privat bleiben.",
       keepPrivate: "Privat lassen",
       shareThem: "Teilen",
       publicLink: "Öffentlicher Link",
@@ -384,7 +384,7 @@ export const de: TextCatalogue = {
       publish: "Im Web veröffentlichen",
       allowCopiesDescription: "Andere können eine eigene Kopie davon erstellen.",
       allowCopies: "Kopien erlauben",
-      allowSearchDescription: "Suchmaschinen dürfen das Projekt auflisten.",
+      allowSearchDescription: "Suchmaschinen dürfen das Projekt anzeigen.",
       allowSearch: "Suchmaschinen erlauben",
       copyLink: "Link kopieren",
       shareLink: "Link teilen",
@@ -475,7 +475,7 @@ export const de: TextCatalogue = {
         third: "Nachtschicht, {{name}}?",
       },
       early: {
-        first: "Früher Start, {{name}}?",
+        first: "Früh dran, {{name}}?",
         second: "Schon wach, {{name}}?",
         third: "Großer Tag, {{name}}?",
       },
@@ -561,7 +561,7 @@ export const de: TextCatalogue = {
       tools: {
         response: "Antwort",
         webSearch: "Websuche",
-        deepResearchSearch: "Suche für tiefe Recherche",
+        deepResearchSearch: "Tiefenrecherche",
         researchAgent: "Rechercheagent",
         researchNotes: "Recherchenotizen",
         reportGeneration: "Bericht erstellen",
@@ -575,7 +575,7 @@ export const de: TextCatalogue = {
         chatbot: "Chatbot",
         memoryRecall: "Erinnerung abrufen",
         memorySave: "Erinnerung speichern",
-        userMemory: "Erinnerungen über dich",
+        userMemory: "Gespeichertes über dich",
         dataAnalysis: "Datenanalyse",
         todoCreate: "Aufgabe erstellen",
         todoRead: "Aufgaben lesen",
@@ -599,7 +599,7 @@ export const de: TextCatalogue = {
       webPage: "Webseite",
       opensCraft: "Öffnet die Kreation",
       generating: "Kreation wird erstellt …",
-      previewFailed: "Für diese Kreation gibt es keine Vorschau.",
+      previewFailed: "Die Vorschau dieser Kreation konnte nicht angezeigt werden.",
       shareFailed: "Kreation konnte nicht geteilt werden",
       unavailable: "Diese Kreation ist nicht mehr verfügbar.",
       showCode: "Code anzeigen",
@@ -655,7 +655,7 @@ export const de: TextCatalogue = {
     },
   },
   composer: {
-    placeholder: "Frag irgendetwas",
+    placeholder: "Frag, was du willst",
     addToChat: "Zum Chat hinzufügen",
     sendMessage: "Nachricht senden",
     stopGenerating: "Antwort stoppen",
@@ -665,7 +665,7 @@ export const de: TextCatalogue = {
     editPromptFullScreen: "Prompt im Vollbild bearbeiten",
     collapsePrompt: "Prompt verkleinern",
     editingPrompt: "Prompt wird bearbeitet",
-    chatRefNeedsMessage: "Füge eine Nachricht hinzu, bevor du verwiesene Chats sendest.",
+    chatRefNeedsMessage: "Füge eine Nachricht hinzu, bevor du Chatverweise sendest.",
     attachmentMissing: "Ein Anhang ging verloren, bevor er gesendet werden konnte.",
     craftTitleFallback: "Kreation von Zephal",
     usageNotice: {
@@ -704,7 +704,7 @@ export const de: TextCatalogue = {
       generateVideo: "Video generieren",
     },
     voice: {
-      permissionRequired: "Zum Diktieren braucht es Zugriff auf Mikrofon und Spracherkennung.",
+      permissionRequired: "Zum Diktieren ist Zugriff auf Mikrofon und Spracherkennung nötig.",
       couldNotStart: "Diktat konnte nicht gestartet werden.",
       failed: "Diktat fehlgeschlagen.",
     },
@@ -773,7 +773,7 @@ export const de: TextCatalogue = {
       flip: "Kamera wechseln",
       options: "Kameraoptionen",
       hideOptions: "Kameraoptionen ausblenden",
-      accessOff: "Der Kamerazugriff ist aus. Erlaube ihn in den Einstellungen, um hier Fotos aufzunehmen.",
+      accessOff: "Der Kamerazugriff ist deaktiviert. Erlaube ihn in den Einstellungen, um hier Fotos aufzunehmen.",
       waitingForAccess: "Warte auf Kamerazugriff …",
     },
     photos: {
@@ -785,7 +785,7 @@ export const de: TextCatalogue = {
       allPhotosLabel: "Alle Fotos",
       loading: "Fotos werden geladen …",
       empty: "Noch keine Fotos.",
-      accessOff: "Der Zugriff auf Fotos ist aus. Erlaube ihn in den Einstellungen, um hier Fotos hinzuzufügen.",
+      accessOff: "Der Zugriff auf Fotos ist deaktiviert. Erlaube ihn in den Einstellungen, um hier Fotos hinzuzufügen.",
     },
     strip: {
       uploadFailed: "Hochladen fehlgeschlagen",
@@ -803,7 +803,7 @@ export const de: TextCatalogue = {
     loadFailed: "Dein Tresor konnte nicht geladen werden.",
     emptyTitle: "Dein Tresor ist leer",
     emptyDescription:
-      "Dateien, die du in Chats, Projekten und der Erweiterung hochlädst, liegen hier, bereit zur Wiederverwendung.",
+      "Dateien, die du in Chats, Projekten und der Erweiterung hochlädst, bleiben hier, damit du sie wiederverwenden kannst.",
     itemGone: "Dieses Element ist nicht mehr in deinem Tresor.",
   },
   account: {
@@ -819,7 +819,7 @@ export const de: TextCatalogue = {
       updateNameFailed: "Dein Name konnte nicht geändert werden",
       password: "Passwort",
       resetLinkFailed: "Link konnte nicht gesendet werden",
-      checkEmail: "Prüfe deine E-Mails",
+      checkEmail: "Schau in dein Postfach",
       resetLinkSent: "Ein Link zum Zurücksetzen des Passworts wurde an deine E-Mail-Adresse gesendet.",
       verifyNewEmail: "Bitte sieh in deinem neuen Postfach nach, wie du die Adresse bestätigst.",
       updateEmailFailed: "Deine E-Mail-Adresse konnte nicht geändert werden",
@@ -827,7 +827,7 @@ export const de: TextCatalogue = {
       updateEmailDescription:
         "Wir senden einen Link an die neue Adresse. Deine E-Mail-Adresse bleibt {{email}}, bis du ihn öffnest.",
       invalidEmail: "Bitte gib eine gültige E-Mail-Adresse ein.",
-      newEmail: "Neue E-Mail",
+      newEmail: "Neue E-Mail-Adresse",
       newEmailPlaceholder: "Neue E-Mail-Adresse",
       sendLink: "Link senden",
       resetPasswordTitle: "Passwort zurücksetzen",
@@ -844,7 +844,7 @@ export const de: TextCatalogue = {
         responseSlow: "Antworten sind langsam/ungenau",
         notUsingFrequently: "Ich nutze Zephal selten",
         subscriptionExpensive: "Die Abos sind teuer",
-        others: "Anderes",
+        others: "Sonstiges",
       },
       tellUsMore: "Erzähl uns mehr",
       describeProblem: "Was ist passiert? (mindestens {{min}} Zeichen)",
@@ -951,6 +951,6 @@ export const de: TextCatalogue = {
     planUsageLimits: "Nutzungslimits deines Tarifs",
     opensSettings: "Öffnet die Einstellungen",
     loadFailed: "Die Nutzung konnte nicht geladen werden.",
-    noMeteredUsage: "Dieser Tarif misst keine Nutzung.",
+    noMeteredUsage: "Bei diesem Tarif wird die Nutzung nicht gemessen.",
   },
 };

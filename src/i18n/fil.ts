@@ -18,12 +18,12 @@ export const fil: TextCatalogue = {
     share: "Ibahagi",
     continue: "Magpatuloy",
     ok: "OK",
-    dismiss: "Isara",
+    dismiss: "Alisin",
     pleaseTryAgain: "Pakisubukang muli.",
   },
   errors: {
     offline: "Nawala ang koneksyon. Suriin ang iyong internet at subukang muli.",
-    timeout: "Masyado itong matagal. Pakisubukang muli.",
+    timeout: "Masyado itong nagtatagal. Pakisubukang muli.",
     tooManyRequests: "Masyadong maraming request ngayon. Maghintay sandali at subukang muli.",
     contentBlocked: "Hindi makakatulong si Zephal sa request na ito. Subukang ibahin ang pagkakasabi.",
     tooLong: "Masyadong mahaba ang mensaheng ito. Paikliin ito at subukang muli.",
@@ -48,7 +48,7 @@ export const fil: TextCatalogue = {
     appLanguageDescription: "Ang wika ng mga menu at button ng Zephal.",
     autoScroll: "Awtomatikong pag-scroll",
     autoScrollDescription: "Sundan ang mga bagong sagot habang dumarating.",
-    scrollOnSend: "Mag-scroll sa pagpapadala",
+    scrollOnSend: "Mag-scroll kapag nagpadala",
     scrollOnSendDescription: "Pumunta sa ibaba kapag nagpadala ka ng mensahe.",
     haptics: "Pag-vibrate",
     hapticsDescription: "Sabayan ng vibration ang mga tap at ang ritmo ng sagot.",
@@ -82,7 +82,7 @@ export const fil: TextCatalogue = {
     continueWithGoogle: "Magpatuloy gamit ang Google",
     signUp: "Mag-sign up",
     logIn: "Mag-log in",
-    resendIn: "Ipadala muli sa loob ng {{time}}",
+    resendIn: "Ipadala muli pagkalipas ng {{time}}",
     legal:
       "Sa pagpapatuloy, sumasang-ayon ka sa aming\n<terms>Mga Tuntunin ng Serbisyo</terms> at <privacy>Patakaran sa Privacy</privacy>",
     sheet: {
@@ -91,7 +91,7 @@ export const fil: TextCatalogue = {
         subtitle: "Mag-log in para magpatuloy sa Zephal",
       },
       signUp: {
-        title: "Gawin ang iyong account",
+        title: "Gumawa ng account",
         subtitle: "Mag-sign up para magsimulang makipag-chat sa Zephal",
       },
       reset: {
@@ -133,7 +133,7 @@ export const fil: TextCatalogue = {
       differentAccount: "Gumamit ng ibang account",
     },
     errors: {
-      invalidCredential: "Hindi wasto ang ibinigay na credential. Pakisubukang muli.",
+      invalidCredential: "Hindi wasto ang mga detalye sa pag-log in. Pakisubukang muli.",
       wrongPassword: "Mali ang password. Pakisubukang muli.",
       userNotFound: "Hindi nahanap ang user account. Mag-sign up para sa bagong account.",
       invalidEmail: "Hindi wasto ang email address. Maglagay ng wastong email address.",
@@ -143,7 +143,7 @@ export const fil: TextCatalogue = {
       networkRequestFailed: "Nagkaroon ng error sa network. Suriin ang iyong koneksyon sa internet at subukang muli.",
       userDisabled: "Na-disable ang user account. Makipag-ugnayan sa support para sa tulong.",
       accountExistsWithDifferentCredential: "May account na gamit ang email na ito. Mag-sign in sa ibang paraan.",
-      requiresRecentLogin: "Kailangan nito ng kamakailang pag-login. Mag-sign in muli.",
+      requiresRecentLogin: "Matagal na mula noong huli kang nag-sign in. Mag-sign in muli para magpatuloy.",
       unknown: `Mukhang may problema kami. Pakisubukang muli mamaya, o makipag-ugnayan sa support sa ${SUPPORT_EMAIL}`,
       googleSignInUnavailable: "Kailangan ang Zephal app para mag-sign in gamit ang Google.",
     },
@@ -156,13 +156,13 @@ export const fil: TextCatalogue = {
     titles: {
       chats: "Mga Chat",
       projects: "Mga Proyekto",
-      vault: "Taguan",
+      vault: "Imbakan",
       project: "Proyekto",
       projectKnowledge: "Kaalaman ng proyekto",
       people: "Mga Tao",
       shareProject: "Ibahagi ang proyekto",
       invitations: "Mga Imbitasyon",
-      model: "Modelo",
+      model: "AI model",
       sources: "Mga Source",
       messageCost: "Halaga ng mensahe",
       usage: "Paggamit",
@@ -176,7 +176,7 @@ export const fil: TextCatalogue = {
   drawer: {
     longPressHint: "Pindutin nang matagal para sa mga opsyon",
     projects: "Mga Proyekto",
-    vault: "Taguan",
+    vault: "Imbakan",
     pinned: "Naka-pin",
     seeMore: "Tingnan pa",
     showLess: "Bawasan ang ipinapakita",
@@ -240,7 +240,7 @@ export const fil: TextCatalogue = {
     pairedWith: "<model>{{model}}</model> kasama ang <media>{{media}}</media>",
     done: "Tapos na",
     magic: "Mahika",
-    magicSubtitle: "Pumipili ng pinakamahusay na model para sa bawat mensahe",
+    magicSubtitle: "Pinakamahusay na model kada mensahe",
     searchPlaceholder: "Maghanap ng model",
     noMatches: "Walang model na tumutugma sa “{{query}}”.",
     filters: {
@@ -254,8 +254,8 @@ export const fil: TextCatalogue = {
     },
     sections: {
       allModels: "Lahat ng model",
-      imageModels: "Mga model ng larawan",
-      videoModels: "Mga model ng video",
+      imageModels: "Mga model para sa larawan",
+      videoModels: "Mga model para sa video",
       archived: "Naka-archive",
     },
     card: {
@@ -322,7 +322,7 @@ export const fil: TextCatalogue = {
       deleteAllChatsTitle: "I-delete ang lahat ng chat?",
       deleteChatTitle: "I-delete ang chat?",
       archiveMessage:
-        "Kapag na-archive, mababasa na lang ang proyektong ito, para sa iyo at sa lahat ng pinagbahagian.",
+        "Kapag na-archive, hindi na mae-edit ang proyektong ito. Mababasa mo na lang ito, pati ng lahat ng pinagbahagian mo.",
       archiveTitle: "I-archive ang proyektong ito?",
       editProjectDetails: "I-edit ang mga detalye ng proyekto",
     },
@@ -342,7 +342,7 @@ export const fil: TextCatalogue = {
       removeMessage_other: "Aalisin ang {{count}} na file na ito sa kaalaman ng proyektong ito.",
       removeTitle: "Alisin sa proyekto?",
       emptyEditable:
-        "Magdagdag dito ng mga larawan at dokumento, at magagamit ang mga ito ng bawat chat sa proyektong ito.",
+        "Magdagdag dito ng mga larawan at dokumento para magamit ang mga ito sa bawat chat sa proyektong ito.",
       emptyReadOnly: "Wala pang naidagdag sa proyektong ito.",
       emptyTitle: "Wala pang file",
     },
@@ -353,11 +353,11 @@ export const fil: TextCatalogue = {
       changeRoleFailed: "Hindi mapalitan ang tungkuling ito",
       removeFailed: "Hindi maalis ang taong ito",
       resendFailed: "Hindi maipadala muli ang imbitasyong ito",
-      invitePlaceholder: "Mag-imbita sa email",
+      invitePlaceholder: "Mag-imbita gamit ang email",
       invite: "Imbitahan",
       invalidEmail: "Maglagay ng wastong email address",
       letThemEdit: "Payagang mag-edit",
-      viewOnly: "Tingnan lang",
+      viewOnly: "Payagang tumingin lang",
       resendInvitation: "Ipadala muli ang imbitasyon",
       inviteTeam: "Imbitahan ang lahat sa iyong team",
       onlyYou: "Ikaw lang ang makakakita sa proyektong ito.",
@@ -381,7 +381,7 @@ export const fil: TextCatalogue = {
       publish: "I-publish sa web",
       allowCopiesDescription: "Makakagawa ang iba ng sarili nilang kopya.",
       allowCopies: "Payagan ang mga kopya",
-      allowSearchDescription: "Hayaang ilista ng mga search engine ang proyekto.",
+      allowSearchDescription: "Hayaang lumabas ang proyekto sa mga search engine.",
       allowSearch: "Payagan ang mga search engine",
       copyLink: "Kopyahin ang link",
       shareLink: "Ibahagi ang link",
@@ -389,7 +389,7 @@ export const fil: TextCatalogue = {
     invitations: {
       title: "Mga Imbitasyon",
       joinFailed: "Hindi makasali sa proyektong ito",
-      dismissFailed: "Hindi maisara ang imbitasyong ito",
+      dismissFailed: "Hindi maalis ang imbitasyong ito",
       empty: "Walang imbitasyon sa ngayon.",
       details: "{{inviter}} · {{role}} · {{time}}",
       join: "Sumali",
@@ -418,7 +418,8 @@ export const fil: TextCatalogue = {
     searchPlaceholder: "Maghanap ng proyekto",
     newProject: "Bagong proyekto",
     archiveTitle: "I-archive ang proyektong ito?",
-    archiveMessage: "Kapag na-archive, mababasa na lang ang proyektong ito, para sa iyo at sa lahat ng pinagbahagian.",
+    archiveMessage:
+      "Kapag na-archive, hindi na mae-edit ang proyektong ito. Mababasa mo na lang ito, pati ng lahat ng pinagbahagian mo.",
     create: "Gumawa",
     actions: {
       archiveFailed: "Hindi ma-archive ang proyektong ito",
@@ -465,18 +466,18 @@ export const fil: TextCatalogue = {
   chat: {
     greeting: {
       late: {
-        first: "Gising pa, {{name}}?",
+        first: "Gising ka pa, {{name}}?",
         second: "Puyat, {{name}}?",
         third: "Panggabi, {{name}}?",
       },
       early: {
-        first: "Maagang simula, {{name}}?",
-        second: "Maagang nagising, {{name}}?",
-        third: "Malaking araw, {{name}}?",
+        first: "Ang aga natin, {{name}}?",
+        second: "Maaga kang nagising, {{name}}?",
+        third: "Mahalagang araw, {{name}}?",
       },
       morning: {
         first: "Magandang umaga, {{name}}!",
-        second: "Ano ang una, {{name}}?",
+        second: "Ano ang uunahin natin, {{name}}?",
         third: "Hi {{name}}!",
       },
       afternoon: {
@@ -491,7 +492,7 @@ export const fil: TextCatalogue = {
       },
       anonymous: {
         first: "Ano ang maitutulong ko?",
-        second: "Ano ang una ngayong araw?",
+        second: "Ano ang uunahin natin ngayon?",
         third: "Ano ang nasa isip mo?",
       },
     },
@@ -503,8 +504,8 @@ export const fil: TextCatalogue = {
       searchedWebResults_one: "Naghanap sa web · {{count}} resulta",
       searchedWebResults_other: "Naghanap sa web · {{count}} na resulta",
       thought: "Nag-isip",
-      workedThroughSteps_one: "Dumaan sa {{count}} hakbang",
-      workedThroughSteps_other: "Dumaan sa {{count}} na hakbang",
+      workedThroughSteps_one: "Natapos ang {{count}} hakbang",
+      workedThroughSteps_other: "Natapos ang {{count}} na hakbang",
       thinking: "Nag-iisip…",
       sponsored: "Sponsored na nilalaman",
       opensInBrowser: "Bubukas sa browser",
@@ -524,7 +525,7 @@ export const fil: TextCatalogue = {
       generatingVideo: "Ginagawa ang video",
       videoGenerated: "Nagawa ang video",
       stepBusy: "{{name}}…",
-      working: "Gumagana…",
+      working: "Ginagawa na…",
       couldNotAnswer: "Hindi nakasagot ang Zephal.",
       zephalThinking: "Nag-iisip ang Zephal",
       justNow: "ngayon lang",
@@ -548,8 +549,8 @@ export const fil: TextCatalogue = {
     loadingChat: "Nilo-load ang chat",
     cost: {
       queries: "Mga query",
-      in: "Papasok",
-      out: "Palabas",
+      in: "Input",
+      out: "Output",
       cached: "Naka-cache",
       openLabel_one: "{{count}} query, tingnan ang halaga ng sagot na ito",
       openLabel_other: "{{count}} na query, tingnan ang halaga ng sagot na ito",
@@ -560,7 +561,7 @@ export const fil: TextCatalogue = {
         researchAgent: "Agent sa pagsasaliksik",
         researchNotes: "Mga tala sa pagsasaliksik",
         reportGeneration: "Paggawa ng ulat",
-        clarifyingQuestions: "Mga paglilinaw na tanong",
+        clarifyingQuestions: "Mga panlinaw na tanong",
         imageGeneration: "Paggawa ng larawan",
         videoGeneration: "Paggawa ng video",
         documentSearch: "Paghahanap sa dokumento",
@@ -607,7 +608,7 @@ export const fil: TextCatalogue = {
       title: "Iyong feedback",
       submit: "Isumite",
       positive: {
-        message: "Salamat sa positibong feedback! Tulungan kaming maunawaan kung ano ang gumana nang maayos.",
+        message: "Salamat sa positibong feedback! Tulungan kaming maunawaan kung ano ang nagustuhan mo.",
         placeholder: "Ano ang nakatulong sa iyo? (opsyonal)",
       },
       negative: {
@@ -624,7 +625,7 @@ export const fil: TextCatalogue = {
     files: {
       uploading: "Nag-a-upload",
       uploadingPercent: "Nag-a-upload, {{percent}} porsyento",
-      uploadFailed: "Bigo ang pag-upload",
+      uploadFailed: "Hindi na-upload",
     },
     loadFailed: "Hindi ma-load ang chat na ito.",
     images: {
@@ -640,7 +641,7 @@ export const fil: TextCatalogue = {
         "Payagan ang Zephal na magdagdag ng mga larawan sa Mga Setting para makapag-save ng mga larawan.",
       saveFailed: "Hindi ma-save ang larawan",
       shareFailed: "Hindi maibahagi ang larawan",
-      counter: "{{current}} ng {{total}}",
+      counter: "{{current}} sa {{total}}",
       saveToPhotos: "I-save sa Photos",
       shareImage: "Ibahagi ang larawan",
     },
@@ -651,7 +652,7 @@ export const fil: TextCatalogue = {
     },
   },
   composer: {
-    placeholder: "Magtanong ng kahit ano",
+    placeholder: "Magtanong lang",
     addToChat: "Idagdag sa chat",
     sendMessage: "Ipadala ang mensahe",
     stopGenerating: "Ihinto ang pagsagot",
@@ -683,17 +684,16 @@ export const fil: TextCatalogue = {
       generatedVideo: "Nagawang video",
       saveVideo: "I-save ang video",
       saveVideoFailed: "Hindi ma-save ang video",
-      saveVideoAccess:
-        "Payagan ang Zephal na magdagdag sa iyong mga larawan sa Settings para makapag-save ng mga video.",
+      saveVideoAccess: "Sa Settings, payagan ang Zephal na magdagdag sa Photos para makapag-save ng mga video.",
       shareVideo: "Ibahagi ang video",
       shareVideoFailed: "Hindi maibahagi ang video",
       cancelled: "Kinansela ang paggawa ng video.",
       title: "Bago gawin ang video",
       promptEnhanced: "Pinahusay ang prompt. I-edit o kumpirmahin ito para magpatuloy.",
-      promptTooShort_one: "Kailangan ng prompt ang hindi bababa sa {{count}} character.",
-      promptTooShort_other: "Kailangan ng prompt ang hindi bababa sa {{count}} na character.",
+      promptTooShort_one: "Dapat hindi bababa sa {{count}} character ang prompt.",
+      promptTooShort_other: "Dapat hindi bababa sa {{count}} na character ang prompt.",
       duration: "Tagal",
-      aspectRatio: "Hugis ng larawan",
+      aspectRatio: "Proporsyon",
       generateAudio: "Gumawa ng tunog",
       audio: "Tunog",
       generating: "Ginagawa",
@@ -703,7 +703,7 @@ export const fil: TextCatalogue = {
     voice: {
       permissionRequired: "Kailangan ng access sa mikropono at speech recognition para magdikta.",
       couldNotStart: "Hindi masimulan ang pagdidikta.",
-      failed: "Bigo ang pagdidikta.",
+      failed: "Hindi gumana ang pagdidikta.",
     },
   },
   attachments: {
@@ -784,7 +784,7 @@ export const fil: TextCatalogue = {
       accessOff: "Naka-off ang access sa mga larawan. Payagan ito sa Settings para magdagdag ng larawan dito.",
     },
     strip: {
-      uploadFailed: "Bigo ang pag-upload",
+      uploadFailed: "Hindi na-upload",
       uploading: "Nag-a-upload",
       uploadingProgress: "Nag-a-upload, {{progress}} porsyento",
       remove: "Alisin ang {{fileName}}",
@@ -793,14 +793,14 @@ export const fil: TextCatalogue = {
   vault: {
     storageUsed: "{{used}} sa {{limit}} ang nagamit",
     deleteFailed: "Hindi ma-delete ang mga item na ito",
-    deleteTitle: "I-delete sa taguan?",
+    deleteTitle: "I-delete sa imbakan?",
     deleteMessage_one: "Made-delete ang {{count}} item na ito sa mga server ng Zephal.",
     deleteMessage_other: "Made-delete ang {{count}} na item na ito sa mga server ng Zephal.",
-    loadFailed: "Hindi ma-load ang iyong taguan.",
-    emptyTitle: "Walang laman ang iyong taguan",
+    loadFailed: "Hindi ma-load ang iyong imbakan.",
+    emptyTitle: "Walang laman ang iyong imbakan",
     emptyDescription:
-      "Nakatago rito ang mga file na ina-upload mo sa chat, mga proyekto at extension, handang gamitin muli.",
-    itemGone: "Wala na sa iyong taguan ang item na ito.",
+      "Naka-save rito ang mga file na ina-upload mo sa chat, sa mga proyekto at sa extension, handang gamitin muli.",
+    itemGone: "Wala na sa iyong imbakan ang item na ito.",
   },
   account: {
     support: {
@@ -821,7 +821,7 @@ export const fil: TextCatalogue = {
       updateEmailFailed: "Hindi ma-update ang iyong email",
       updateEmailTitle: "I-update ang email address",
       updateEmailDescription:
-        "Magpapadala kami ng link sa bagong address. Mananatiling {{email}} ang iyong email hanggang buksan mo ito.",
+        "Magpapadala kami ng link sa bagong address. Mananatiling {{email}} ang iyong email hangga't hindi mo ito nabubuksan.",
       invalidEmail: "Maglagay ng wastong email address.",
       newEmail: "Bagong email",
       newEmailPlaceholder: "Bagong email address",
@@ -833,19 +833,19 @@ export const fil: TextCatalogue = {
     },
     deleteAccount: {
       sadToSeeYouGo: "Nalulungkot kaming aalis ka",
-      whatWentWrong: "Puwede mo bang sabihin sa amin kung ano ang nangyari?",
+      whatWentWrong: "Puwede mo bang sabihin sa amin kung ano ang naging problema?",
       reasons: {
         bugs: "May mga bug",
-        notFound: "Hindi nahanap ang hinahanap ko",
+        notFound: "Hindi ko nahanap ang kailangan ko",
         responseSlow: "Mabagal/hindi tumpak ang mga sagot",
-        notUsingFrequently: "Hindi madalas gamitin ang Zephal",
+        notUsingFrequently: "Hindi ko madalas ginagamit ang Zephal",
         subscriptionExpensive: "Mahal ang mga subscription plan",
         others: "Iba pa",
       },
       tellUsMore: "Ikuwento pa sa amin",
       describeProblem: "Ano ang nangyari? (minimum na character: {{min}})",
       proceed: "Ituloy",
-      stillWantToDelete: "Gusto pa ring i-delete?",
+      stillWantToDelete: "Gusto mo pa rin bang i-delete?",
       confirmMessage:
         "Made-delete ang lahat ng detalye ng iyong account. Hindi awtomatikong nakakansela ang mga subscription na binili sa App Store o Google Play. I-type ang “{{word}}” para magpatuloy.",
       typeToConfirm: "I-type ang “{{word}}” para magpatuloy",
@@ -910,14 +910,14 @@ export const fil: TextCatalogue = {
   },
   usage: {
     periods: {
-      daily: "Araw-araw",
+      daily: "Arawan",
       weekly: "Lingguhan",
       monthly: "Buwanan",
     },
     limitReached: {
-      daily: "Naabot ang limit sa araw",
-      weekly: "Naabot ang limit sa linggo",
-      monthly: "Naabot ang limit sa buwan",
+      daily: "Naabot ang limit ngayong araw",
+      weekly: "Naabot ang limit ngayong linggo",
+      monthly: "Naabot ang limit ngayong buwan",
     },
     percentLeft: {
       daily: "{{percent}}% na lang ngayong araw",
@@ -946,7 +946,7 @@ export const fil: TextCatalogue = {
     },
     planUsageLimits: "Mga limit sa paggamit ng plan",
     opensSettings: "Binubuksan ang mga setting",
-    loadFailed: "Hindi ma-load ang paggamit.",
+    loadFailed: "Hindi ma-load ang data ng paggamit.",
     noMeteredUsage: "Walang sinusukat na paggamit ang plan na ito.",
   },
 };

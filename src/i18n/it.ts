@@ -169,7 +169,7 @@ export const it: TextCatalogue = {
     },
     fallbackModels: {
       fastest: "Il più veloce per risposte rapide",
-      mostCapable: "Il più capace per lavori ambiziosi",
+      mostCapable: "Il più potente per lavori ambiziosi",
       mostEfficient: "Il più efficiente per le attività quotidiane",
     },
   },
@@ -182,7 +182,7 @@ export const it: TextCatalogue = {
     showLess: "Mostra meno",
     folders: "Cartelle",
     foldersLoadFailed: "Impossibile caricare le tue cartelle.",
-    foldersEmpty: "Ancora nessuna cartella. Tieni premuta una chat e scegli {{action}} per crearne una.",
+    foldersEmpty: "Ancora nessuna cartella. Per crearne una, tieni premuta una chat e scegli {{action}}.",
     recents: "Recenti",
     emptyFolder: "Ancora nessuna chat",
     searchChats: "Cerca chat",
@@ -782,7 +782,7 @@ export const it: TextCatalogue = {
       flip: "Cambia fotocamera",
       options: "Opzioni fotocamera",
       hideOptions: "Nascondi opzioni fotocamera",
-      accessOff: "L’accesso alla fotocamera è disattivato. Consentilo nelle Impostazioni per scattare foto qui.",
+      accessOff: "L’accesso alla fotocamera è disattivato. Attivalo nelle Impostazioni per scattare foto qui.",
       waitingForAccess: "In attesa dell’accesso alla fotocamera…",
     },
     photos: {
@@ -796,7 +796,7 @@ export const it: TextCatalogue = {
       allPhotosLabel: "Tutte le foto",
       loading: "Caricamento foto…",
       empty: "Ancora nessuna foto.",
-      accessOff: "L’accesso alle foto è disattivato. Consentilo nelle Impostazioni per aggiungere foto qui.",
+      accessOff: "L’accesso alle foto è disattivato. Attivalo nelle Impostazioni per aggiungere foto qui.",
     },
     strip: {
       uploadFailed: "Caricamento non riuscito",
@@ -837,9 +837,9 @@ export const it: TextCatalogue = {
       updateEmailFailed: "Impossibile aggiornare la tua email",
       updateEmailTitle: "Aggiorna indirizzo email",
       updateEmailDescription:
-        "Invieremo un link al nuovo indirizzo. La tua email resterà {{email}} finché non lo apri.",
+        "Invieremo un link al nuovo indirizzo. La tua email resterà {{email}} finché non apri il link.",
       invalidEmail: "Inserisci un indirizzo email valido.",
-      newEmail: "Nuova email",
+      newEmail: "Nuovo indirizzo email",
       newEmailPlaceholder: "Nuovo indirizzo email",
       sendLink: "Invia link",
       resetPasswordTitle: "Reimposta password",
@@ -968,6 +968,6 @@ export const it: TextCatalogue = {
     planUsageLimits: "Limiti di utilizzo del piano",
     opensSettings: "Apre le impostazioni",
     loadFailed: "Impossibile caricare l’utilizzo.",
-    noMeteredUsage: "Questo piano non misura l'utilizzo.",
+    noMeteredUsage: "Con questo piano l'utilizzo non viene misurato.",
   },
 };

@@ -232,7 +232,7 @@ export const ja: TextCatalogue = {
     chats: {
       search: "検索",
       loadFailed: "チャット履歴を読み込めませんでした。",
-      noMatches: "検索に一致するチャットはありません。",
+      noMatches: "検索条件に一致するチャットはありません。",
       empty: "チャットはまだありません。",
       untitled: "Zephalとのチャット",
     },
@@ -271,11 +271,11 @@ export const ja: TextCatalogue = {
       heavy: "トークン使用量：多",
     },
     mediaSubtitles: {
-      seedream5Lite: "高速で手頃な画像生成・編集",
+      seedream5Lite: "高速で手頃な価格の画像生成・編集",
       gptImage2: "細かい指示に最適なモデル",
       nanoBanana2Lite: "高速で低コストの画像生成・編集",
       nanoBanana2: "美しい画像に最適なモデル",
-      seedance2Mini: "ByteDanceの最も手頃な動画生成モデル",
+      seedance2Mini: "ByteDanceの最も手頃な価格の動画生成モデル",
       klingV3: "Klingのシネマティックな動画生成",
       veo31Fast: "Googleの高速動画生成",
       flux3: "Black Forest Labsのネイティブ音声付き動画生成",
@@ -322,7 +322,8 @@ export const ja: TextCatalogue = {
       deleteAllChatsMessage: "このプロジェクトのチャットはすべて完全に削除されます。",
       deleteAllChatsTitle: "すべてのチャットを削除しますか？",
       deleteChatTitle: "チャットを削除しますか？",
-      archiveMessage: "アーカイブすると、このプロジェクトはあなたを含むメンバー全員にとって閲覧専用になります。",
+      archiveMessage:
+        "アーカイブすると、このプロジェクトは閲覧専用になり、あなたを含むメンバー全員が編集できなくなります。",
       archiveTitle: "このプロジェクトをアーカイブしますか？",
       editProjectDetails: "プロジェクトの詳細を編集",
     },
@@ -408,7 +409,7 @@ export const ja: TextCatalogue = {
     makeACopy: "コピーを作成",
     archive: "アーカイブ",
     loadFailed: "プロジェクトを読み込めませんでした。",
-    noSearchResults: "検索に一致するプロジェクトはありません。",
+    noSearchResults: "検索条件に一致するプロジェクトはありません。",
     empty: "プロジェクトはまだありません。",
     untitled: "無題のプロジェクト",
     archived: "アーカイブ済み",
@@ -416,7 +417,8 @@ export const ja: TextCatalogue = {
     searchPlaceholder: "プロジェクトを検索",
     newProject: "新規プロジェクト",
     archiveTitle: "このプロジェクトをアーカイブしますか？",
-    archiveMessage: "アーカイブすると、このプロジェクトはあなたを含むメンバー全員にとって閲覧専用になります。",
+    archiveMessage:
+      "アーカイブすると、このプロジェクトは閲覧専用になり、あなたを含むメンバー全員が編集できなくなります。",
     create: "作成",
     actions: {
       archiveFailed: "このプロジェクトをアーカイブできませんでした",
@@ -443,7 +445,7 @@ export const ja: TextCatalogue = {
     },
     convert: {
       failed: "このチャットからプロジェクトを作成できませんでした",
-      title: "このチャットから新規プロジェクト",
+      title: "このチャットから新規プロジェクトを作成",
     },
     header: {
       readMore: "続きを読む",
@@ -558,7 +560,7 @@ export const ja: TextCatalogue = {
         researchAgent: "リサーチエージェント",
         researchNotes: "リサーチノート",
         reportGeneration: "レポート生成",
-        clarifyingQuestions: "確認の質問",
+        clarifyingQuestions: "確認のための質問",
         imageGeneration: "画像生成",
         videoGeneration: "動画生成",
         documentSearch: "ドキュメント検索",
@@ -707,10 +709,10 @@ export const ja: TextCatalogue = {
       chatFull: "1つのチャットに追加できるファイルは{{max}}件までです。",
       videoImages: "動画生成に使える画像は{{max}}枚までです。",
       unsupportedTitle: "対応していないファイル形式",
-      unsupported: "次のファイルはアップロードできません: {{names}}。このファイル形式には対応していません。",
+      unsupported: "次のファイルはアップロードできません：{{names}}。このファイル形式には対応していません。",
       tooLargeTitle: "ファイルが大きすぎます",
       tooLarge:
-        "次のファイルはサイズの上限（画像は{{imageMax}} MB、その他のファイルは{{fileMax}} MB）を超えています: {{names}}。",
+        "次のファイルはサイズの上限（画像は{{imageMax}} MB、その他のファイルは{{fileMax}} MB）を超えています：{{names}}。",
       imageTooLarge: "{{max}} MBを超える画像はアップロードできません。",
     },
     openSettings: "設定を開く",
@@ -742,8 +744,8 @@ export const ja: TextCatalogue = {
     },
     preview: {
       imageLoadFailed: "この画像を読み込めませんでした。",
-      pageCantBeShown: "このページはここに表示できません。",
-      fileCantBeShown: "このファイルはここに表示できません。",
+      pageCantBeShown: "ここではこのページを表示できません。",
+      fileCantBeShown: "ここではこのファイルを表示できません。",
       fileLoadFailed: "このファイルを読み込めませんでした（{{status}}）。",
       nothingToPreview: "プレビューできる内容がありません。",
     },

@@ -22,7 +22,7 @@ export const sv: TextCatalogue = {
     pleaseTryAgain: "Försök igen.",
   },
   errors: {
-    offline: "Anslutningen bröts. Kontrollera internet och försök igen.",
+    offline: "Anslutningen bröts. Kontrollera internetanslutningen och försök igen.",
     timeout: "Det här tar för lång tid. Försök igen.",
     tooManyRequests: "För många förfrågningar just nu. Vänta en stund och försök igen.",
     contentBlocked: "Zephal kan inte hjälpa till med den här förfrågan. Försök formulera om den.",
@@ -144,7 +144,7 @@ export const sv: TextCatalogue = {
       userDisabled: "Användarkontot har inaktiverats. Kontakta supporten för att få hjälp.",
       accountExistsWithDifferentCredential:
         "Det finns redan ett konto med den här e-postadressen. Logga in på ett annat sätt.",
-      requiresRecentLogin: "Det här kräver att du har loggat in nyligen. Logga in igen.",
+      requiresRecentLogin: "Logga in igen för att fortsätta.",
       unknown: `Det verkar som att vi har ett problem. Försök igen senare eller kontakta supporten på ${SUPPORT_EMAIL}`,
       googleSignInUnavailable: "Inloggning med Google kräver Zephal-appen.",
     },
@@ -170,7 +170,7 @@ export const sv: TextCatalogue = {
     },
     fallbackModels: {
       fastest: "Snabbast för korta svar",
-      mostCapable: "Mest kapabel för ambitiöst arbete",
+      mostCapable: "Kraftfullast för ambitiösa uppgifter",
       mostEfficient: "Mest effektiv för vardagliga uppgifter",
     },
   },
@@ -301,9 +301,9 @@ export const sv: TextCatalogue = {
       forkChatFailed: "Det gick inte att kopiera chatten",
       loadFailed: "Det gick inte att läsa in projektet.",
       removeFromProject: "Ta bort från projektet",
-      shareWithProject: "Dela med projektet",
+      shareWithProject: "Dela i projektet",
       continueInCopy: "Fortsätt i en kopia",
-      noSharedChats: "Inget har delats med projektet än.",
+      noSharedChats: "Inget har delats i projektet än.",
       noChats: "Inga chattar i projektet än.",
       untitledChat: "Chatt med Zephal",
       newChat: "Ny chatt i projektet",
@@ -322,7 +322,7 @@ export const sv: TextCatalogue = {
       deleteAllChatsMessage: "Alla chattar i projektet raderas permanent.",
       deleteAllChatsTitle: "Radera alla chattar?",
       deleteChatTitle: "Radera chatten?",
-      archiveMessage: "När projektet har arkiverats kan det bara läsas, av dig och alla som det är delat med.",
+      archiveMessage: "När projektet har arkiverats kan du och alla som det är delat med bara läsa det.",
       archiveTitle: "Arkivera projektet?",
       editProjectDetails: "Redigera projektdetaljer",
     },
@@ -416,7 +416,7 @@ export const sv: TextCatalogue = {
     searchPlaceholder: "Sök projekt",
     newProject: "Nytt projekt",
     archiveTitle: "Arkivera projektet?",
-    archiveMessage: "När projektet har arkiverats kan det bara läsas, av dig och alla som det är delat med.",
+    archiveMessage: "När projektet har arkiverats kan du och alla som det är delat med bara läsa det.",
     create: "Skapa",
     actions: {
       archiveFailed: "Det gick inte att arkivera projektet",
@@ -424,7 +424,7 @@ export const sv: TextCatalogue = {
       copyOf: "Kopia av {{name}}",
     },
     form: {
-      useSymbol: "Använd {{symbol}} som projektsymbol",
+      useSymbol: "Använd {{symbol}} som projektikon",
       icon: "Ikon",
       name: "Projektnamn",
       namePlaceholder: "Ge ditt projekt ett namn",
@@ -606,7 +606,7 @@ export const sv: TextCatalogue = {
       submit: "Skicka",
       positive: {
         message: "Tack för den positiva feedbacken! Hjälp oss att förstå vad som fungerade bra.",
-        placeholder: "Vad var till hjälp? (valfritt)",
+        placeholder: "Vad hade du nytta av? (valfritt)",
       },
       negative: {
         message: "Tack för feedbacken! Hjälp oss att förstå hur vi kan bli bättre.",
@@ -680,7 +680,7 @@ export const sv: TextCatalogue = {
       generatedVideo: "Genererad video",
       saveVideo: "Spara video",
       saveVideoFailed: "Det gick inte att spara videon",
-      saveVideoAccess: "Tillåt Zephal att lägga till i dina bilder i Inställningar för att spara videor.",
+      saveVideoAccess: "Om du vill spara videor måste du ge Zephal åtkomst till Bilder i Inställningar.",
       shareVideo: "Dela video",
       shareVideoFailed: "Det gick inte att dela videon",
       cancelled: "Videogenereringen avbröts.",
@@ -704,10 +704,10 @@ export const sv: TextCatalogue = {
   },
   attachments: {
     limits: {
-      chatFull: "Chattar kan innehålla högst {{max}} filer.",
-      videoImages: "Högst {{max}} bilder tillåts för videogenerering.",
+      chatFull: "En chatt kan innehålla högst {{max}} filer.",
+      videoImages: "Du kan använda högst {{max}} bilder för videogenerering.",
       unsupportedTitle: "Filtypen stöds inte",
-      unsupported: "Dessa kan inte laddas upp: {{names}}. Filtypen stöds inte.",
+      unsupported: "De här filerna kan inte laddas upp: {{names}}. Filtypen stöds inte.",
       tooLargeTitle: "Filen är för stor",
       tooLarge:
         "Dessa är över storleksgränsen ({{imageMax}} MB för bilder, {{fileMax}} MB för andra filer): {{names}}.",
@@ -826,7 +826,7 @@ export const sv: TextCatalogue = {
       deleteAccount: "Radera konto",
     },
     deleteAccount: {
-      sadToSeeYouGo: "Vi är ledsna att du lämnar oss",
+      sadToSeeYouGo: "Tråkigt att du lämnar oss",
       whatWentWrong: "Kan du berätta för oss vad som gick fel?",
       reasons: {
         bugs: "Det finns buggar",
@@ -900,7 +900,7 @@ export const sv: TextCatalogue = {
     speed: "Snabbare, smidigare chattar",
     magic: "Magi väljer den bästa modellen åt dig",
     media: "Avancerad bild- och videogenerering",
-    cta: "Sätt igång",
+    cta: "Kom igång",
   },
   usage: {
     periods: {
@@ -941,6 +941,6 @@ export const sv: TextCatalogue = {
     planUsageLimits: "Abonnemangets användningsgränser",
     opensSettings: "Öppnar inställningar",
     loadFailed: "Det gick inte att läsa in användningen.",
-    noMeteredUsage: "Abonnemanget har ingen uppmätt användning.",
+    noMeteredUsage: "Användningen mäts inte i det här abonnemanget.",
   },
 };

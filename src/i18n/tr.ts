@@ -23,13 +23,13 @@ export const tr: TextCatalogue = {
   },
   errors: {
     offline: "Bağlantı kesildi. İnternetini kontrol et ve tekrar dene.",
-    timeout: "Bu çok uzun sürüyor. Lütfen tekrar dene.",
+    timeout: "İşlem çok uzun sürüyor. Lütfen tekrar dene.",
     tooManyRequests: "Şu anda çok fazla istek var. Biraz bekle ve tekrar dene.",
     contentBlocked: "Zephal bu istekte yardımcı olamıyor. Farklı bir şekilde ifade etmeyi dene.",
     tooLong: "Bu mesaj çok uzun. Kısalt ve tekrar dene.",
     attachmentUnreadable: "Bir ek okunamadı. Eki kaldır ve tekrar dene.",
     storageFull: "Yükleme sınırına ulaştın. Bazı dosyaları kaldır ve tekrar dene.",
-    notFound: "Bu bulunamadı. Silinmiş olabilir.",
+    notFound: "Aradığın içerik bulunamadı. Silinmiş olabilir.",
     generic: "Bir şeyler ters gitti. Lütfen tekrar dene.",
     sessionExpired: "Oturumunun süresi doldu. Lütfen tekrar giriş yap.",
   },
@@ -54,7 +54,7 @@ export const tr: TextCatalogue = {
     hapticsDescription: "Dokunuşlara ve yanıtın ritmine titreşimle karşılık ver.",
     chat: "Sohbet",
     responseLanguage: "Yanıt dili",
-    responseLanguageDescription: "Zephal yanıtlarının dili.",
+    responseLanguageDescription: "Zephal'in yanıt verdiği dil.",
     languageLoadFailed: "Dil ayarın yüklenemedi.",
     sharedChats: "Paylaşılan sohbetler",
     sharedCrafts: "Paylaşılan eserler",
@@ -69,7 +69,7 @@ export const tr: TextCatalogue = {
     version: "Sürüm",
     logOut: "Çıkış yap",
     logOutTitle: "Zephal'den çıkış yapılsın mı?",
-    logOutMessage: "Zephal kullanmak için tekrar giriş yapman gerekecek.",
+    logOutMessage: "Zephal'i kullanmak için tekrar giriş yapman gerekecek.",
     backend: "Arka uç sunucusu",
     backendProduction: "Canlı ortam",
     backendCustom: "Özel URL",
@@ -136,16 +136,16 @@ export const tr: TextCatalogue = {
     errors: {
       invalidCredential: "Giriş bilgileri geçersiz. Lütfen tekrar dene.",
       wrongPassword: "Şifre yanlış. Lütfen tekrar dene.",
-      userNotFound: "Kullanıcı hesabı bulunamadı. Lütfen yeni bir hesap için kaydol.",
+      userNotFound: "Kullanıcı hesabı bulunamadı. Lütfen yeni bir hesap oluştur.",
       invalidEmail: "E-posta adresi geçersiz. Lütfen geçerli bir e-posta adresi gir.",
       emailAlreadyInUse:
-        "E-posta adresi başka bir hesap tarafından kullanılıyor. Lütfen farklı bir e-posta ile giriş yap.",
+        "Bu e-posta adresi başka bir hesap tarafından kullanılıyor. Lütfen farklı bir e-posta ile giriş yap.",
       weakPassword: "Şifre çok zayıf. Lütfen daha güçlü bir şifre seç.",
       tooManyRequests: "Çok fazla istek. Lütfen daha sonra tekrar dene.",
       networkRequestFailed: "Bir ağ hatası oluştu. Lütfen internet bağlantını kontrol et ve tekrar dene.",
       userDisabled: "Kullanıcı hesabı devre dışı bırakıldı. Lütfen yardım için destekle iletişime geç.",
       accountExistsWithDifferentCredential: "Bu e-posta ile bir hesap zaten var. Lütfen farklı bir yöntemle giriş yap.",
-      requiresRecentLogin: "Bu işlem yakın zamanda giriş yapmış olmanı gerektirir. Lütfen tekrar giriş yap.",
+      requiresRecentLogin: "Bu işlem için yakın zamanda giriş yapmış olman gerekiyor. Lütfen tekrar giriş yap.",
       unknown: `Bir sorunla karşılaştık gibi görünüyor. Lütfen daha sonra tekrar dene veya ${SUPPORT_EMAIL} adresinden destekle iletişime geç`,
       googleSignInUnavailable: "Google ile giriş için Zephal uygulaması gerekir.",
     },
@@ -323,7 +323,7 @@ export const tr: TextCatalogue = {
       deleteAllChatsMessage: "Bu projedeki tüm sohbetler kalıcı olarak silinecek.",
       deleteAllChatsTitle: "Tüm sohbetler silinsin mi?",
       deleteChatTitle: "Sohbet silinsin mi?",
-      archiveMessage: "Arşivlendikten sonra bu proje senin ve paylaşıldığı herkes için salt okunur olur.",
+      archiveMessage: "Arşivlendikten sonra bu proje hem senin için hem de paylaşıldığı herkes için salt okunur olur.",
       archiveTitle: "Bu proje arşivlensin mi?",
       editProjectDetails: "Proje ayrıntılarını düzenle",
     },
@@ -370,7 +370,7 @@ export const tr: TextCatalogue = {
       publishFailed: "Bu proje yayınlanamadı",
       published: "Proje yayınlandı",
       linkCopied: "Bağlantı kopyalandı.\n{{url}}",
-      updateFailed: "Paylaşım değiştirilemedi",
+      updateFailed: "Paylaşım ayarları değiştirilemedi",
       shareChatsTitle: "Sohbetler de paylaşılsın mı?",
       shareChatsMessage: "Bu projedeki mevcut sohbetlerin projeyle birlikte yayınlanabilir veya gizli kalabilir.",
       keepPrivate: "Gizli tut",
@@ -378,7 +378,7 @@ export const tr: TextCatalogue = {
       publicLink: "Herkese açık bağlantı",
       publishDescription: "Bağlantıya sahip herkes bu projeyi açabilir.",
       publish: "Web'de yayınla",
-      allowCopiesDescription: "Başkaları kendi kopyasını oluşturabilir.",
+      allowCopiesDescription: "Başkaları kendi kopyalarını oluşturabilir.",
       allowCopies: "Kopyalara izin ver",
       allowSearchDescription: "Arama motorlarının projeyi listelemesine izin ver.",
       allowSearch: "Arama motorlarına izin ver",
@@ -397,7 +397,7 @@ export const tr: TextCatalogue = {
   projects: {
     filters: {
       ALL: "Tümü",
-      MY: "Benim",
+      MY: "Projelerim",
       SHARED: "Paylaşılan",
       PUBLISHED: "Yayınlanan",
       ARCHIVED: "Arşivlenen",
@@ -417,7 +417,7 @@ export const tr: TextCatalogue = {
     searchPlaceholder: "Projelerde ara",
     newProject: "Yeni proje",
     archiveTitle: "Bu proje arşivlensin mi?",
-    archiveMessage: "Arşivlendikten sonra bu proje senin ve paylaşıldığı herkes için salt okunur olur.",
+    archiveMessage: "Arşivlendikten sonra bu proje hem senin için hem de paylaşıldığı herkes için salt okunur olur.",
     create: "Oluştur",
     actions: {
       archiveFailed: "Bu proje arşivlenemedi",
@@ -606,7 +606,7 @@ export const tr: TextCatalogue = {
       title: "Geri bildirim",
       submit: "Gönder",
       positive: {
-        message: "Olumlu geri bildirimin için teşekkürler! Neyin iyi gittiğini anlamamıza yardım et.",
+        message: "Olumlu geri bildirimin için teşekkürler! Neyi iyi yaptığımızı anlamamıza yardım et.",
         placeholder: "Neyi faydalı buldun? (isteğe bağlı)",
       },
       negative: {
@@ -707,9 +707,9 @@ export const tr: TextCatalogue = {
   attachments: {
     limits: {
       chatFull: "Bir sohbet en fazla {{max}} dosya içerebilir.",
-      videoImages: "Video üretimi için en fazla {{max}} görsele izin verilir.",
+      videoImages: "Video üretiminde en fazla {{max}} görsel kullanılabilir.",
       unsupportedTitle: "Desteklenmeyen dosya türü",
-      unsupported: "Bunlar yüklenemiyor: {{names}}. Bu dosya türü desteklenmiyor.",
+      unsupported: "Şu dosyalar yüklenemiyor: {{names}}. Bu dosya türü desteklenmiyor.",
       tooLargeTitle: "Dosya çok büyük",
       tooLarge:
         "Bunlar boyut sınırını aşıyor (görseller için {{imageMax}} MB, diğer dosyalar için {{fileMax}} MB): {{names}}.",
@@ -796,7 +796,7 @@ export const tr: TextCatalogue = {
     loadFailed: "Kasan yüklenemedi.",
     emptyTitle: "Kasan boş",
     emptyDescription:
-      "Sohbetlerde, projelerde ve uzantıda yüklediğin dosyalar burada saklanır, yeniden kullanıma hazırdır.",
+      "Sohbetlerde, projelerde ve uzantıda yüklediğin dosyalar yeniden kullanabilmen için burada saklanır.",
     itemGone: "Bu öğe artık kasanda değil.",
   },
   account: {
@@ -829,7 +829,7 @@ export const tr: TextCatalogue = {
       deleteAccount: "Hesabı sil",
     },
     deleteAccount: {
-      sadToSeeYouGo: "Gittiğin için üzgünüz",
+      sadToSeeYouGo: "Gitmene üzüldük",
       whatWentWrong: "Neyin ters gittiğini bize söyler misin?",
       reasons: {
         bugs: "Hatalar var",
@@ -840,7 +840,7 @@ export const tr: TextCatalogue = {
         others: "Diğer",
       },
       tellUsMore: "Biraz daha anlat",
-      describeProblem: "Ne oldu? (en az karakter sayısı: {{min}})",
+      describeProblem: "Ne oldu? (en az {{min}} karakter)",
       proceed: "Devam et",
       stillWantToDelete: "Yine de silmek istiyor musun?",
       confirmMessage:
@@ -943,7 +943,7 @@ export const tr: TextCatalogue = {
     },
     planUsageLimits: "Plan kullanım limitleri",
     opensSettings: "Ayarları açar",
-    loadFailed: "Kullanım yüklenemedi.",
-    noMeteredUsage: "Bu planda ölçülen kullanım yok.",
+    loadFailed: "Kullanım bilgileri yüklenemedi.",
+    noMeteredUsage: "Bu planda kullanım ölçülmüyor.",
   },
 };
