@@ -63,6 +63,24 @@ const SCREENS: Screen[] = [
 
 const MOTION = 700;
 
+/** What the page shows only in part: texts longer than their place, or drawn beyond their control. */
+function findCutTexts(): string[] {
+  const reachesBeyond = (inner: DOMRect, outer: DOMRect) =>
+    inner.left < outer.left - 1 || inner.right > outer.right + 1;
+  const isCut = (element: HTMLElement) => {
+    const isClipped = getComputedStyle(element).overflow !== "visible";
+    const control = element.closest("[role=button]");
+    return (
+      (isClipped && element.scrollWidth > element.clientWidth + 1) ||
+      (isClipped && element.scrollHeight > element.clientHeight + 2) ||
+      (control !== null && reachesBeyond(element.getBoundingClientRect(), control.getBoundingClientRect()))
+    );
+  };
+  return [...document.querySelectorAll<HTMLElement>("[dir=auto]")]
+    .filter((element) => element.checkVisibility({ opacityProperty: true, visibilityProperty: true }) && isCut(element))
+    .map((element) => element.innerText);
+}
+
 async function photograph(page: Page, screens: Screen[], label: Label): Promise<Buffer[]> {
   const pictures: Buffer[] = [];
   const size = page.viewportSize() ?? { width: 412, height: 915 };
@@ -75,6 +93,7 @@ async function photograph(page: Page, screens: Screen[], label: Label): Promise<
       console.log(`${name}: ${String(cause).split("\n")[0]}`);
     }
     await page.waitForTimeout(MOTION);
+    for (const text of await page.evaluate(findCutTexts)) console.log(`${name}: cut: ${text}`);
     pictures.push(await page.screenshot());
   }
   return pictures;

@@ -49,7 +49,7 @@ export function UsageMeterRow({
         <Text variant="subhead" weight="medium" tone="default" className="shrink-0">
           {label}
         </Text>
-        <View className="shrink flex-row items-baseline gap-2">
+        <View className="shrink grow flex-row items-baseline justify-end gap-2">
           {resetsAt ? (
             <Text variant="footnote" tone="muted" className="shrink">
               {t("usage.renewsIn", { time: resetTime(resetsAt, now) })}

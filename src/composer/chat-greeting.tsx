@@ -12,6 +12,7 @@ import Animated, {
   withSequence,
   withTiming,
 } from "react-native-reanimated";
+import { useCSSVariable } from "uniwind";
 
 import { useAuth } from "@/api/session";
 import { claimMagicMoment, useMagicMoment } from "@/models/magic-moment";
@@ -85,11 +86,12 @@ function Word({ text, index, font, writing }: PieceProps) {
 
 function BrandName({ text, index, font, writing }: PieceProps) {
   const colors = NAME_COLORS[useAppColorScheme()];
+  const fontFamily = String(useCSSVariable("--font-sans"));
   const { accent, landing } = usePiece(writing, index);
   return (
     <Animated.View className="shrink" style={landing}>
       <GradientText
-        style={{ ...font, fontFamily: "GoogleSansFlex-Regular" }}
+        style={{ ...font, fontFamily }}
         colors={colors.settled}
         cover={{ color: colors.accent, opacity: accent }}
       >

@@ -158,7 +158,7 @@ export const ModelCard = memo(function ModelCard({
             {isHighlighted && <RecommendedBadge />}
           </View>
           {detail !== undefined && (
-            <Text variant="footnote" tone="muted" numberOfLines={1}>
+            <Text variant="footnote" tone="muted" numberOfLines={2}>
               {detail}
             </Text>
           )}

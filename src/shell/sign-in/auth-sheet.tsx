@@ -204,7 +204,7 @@ function SwitchLine({ mode }: { mode: AuthMode }) {
     );
   }
   return (
-    <Text variant="subhead" tone="muted">
+    <Text variant="subhead" tone="muted" className="text-center">
       <RichText
         text={mode === "signIn" ? "auth.noAccount" : "auth.haveAccount"}
         tags={{ link: <Text weight="semibold" tone="default" /> }}

@@ -161,7 +161,7 @@ function Pill({ label, className, disabled, onPress }: PillProps) {
     <Pressable
       role="button"
       disabled={disabled}
-      className={cn("h-13 flex-1 items-center justify-center rounded-full px-4", className, disabled && "opacity-50")}
+      className={cn("h-13 flex-1 items-center justify-center rounded-full px-2", className, disabled && "opacity-50")}
       onPress={onPress}
     >
       <Text
@@ -169,6 +169,8 @@ function Pill({ label, className, disabled, onPress }: PillProps) {
         weight="semibold"
         tone="default"
         numberOfLines={1}
+        adjustsFontSizeToFit
+        minimumFontScale={0.8}
         maxFontSizeMultiplier={CHROME_MAX_FONT_SIZE_MULTIPLIER}
       >
         {label}

@@ -110,15 +110,7 @@ function Feature({ icon, text }: { icon: IconGlyph; text: string }) {
   return (
     <View className="flex-row items-center gap-3">
       <Icon icon={icon} className="size-5 text-foreground" />
-      <Text
-        variant="subhead"
-        weight="medium"
-        tone="default"
-        numberOfLines={1}
-        adjustsFontSizeToFit
-        minimumFontScale={0.8}
-        className="flex-1"
-      >
+      <Text variant="subhead" weight="medium" tone="default" className="flex-1">
         {text}
       </Text>
     </View>
