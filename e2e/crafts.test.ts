@@ -35,6 +35,13 @@ test("a craft is watched while it is written, runs when it is done, and is share
   await craft.getByRole("button", { name: "Breathe in" }).waitFor();
   await page.getByRole("button", { name: "Show code" }).click();
   await page.getByText("<!doctype html>").waitFor();
+  await page.context().setOffline(true);
+  await page.getByRole("button", { name: "Show preview" }).click();
+  await page.getByText("This craft couldn't be previewed.").waitFor();
+  await page.context().setOffline(false);
+  await page.getByRole("button", { name: "Try again" }).click();
+  await craft.getByRole("button", { name: "Breathe in" }).waitFor();
+  await page.getByRole("button", { name: "Show code" }).click();
   await choose("Copy code");
   await copied(/^<!doctype html>[^]*<\/html>$/);
 

@@ -1,3 +1,5 @@
+import { useEffect, useEffectEvent } from "react";
+
 import { craftDocument } from "./craft-document";
 import { WebContent } from "./web-content";
 
@@ -12,6 +14,11 @@ export type CraftFrameProps = {
 };
 
 /** A craft at work; fills its parent. */
-export const CraftFrame = ({ site, craft, onLoad, onError }: CraftFrameProps) => (
-  <WebContent source={{ html: craftDocument(site, craft), baseUrl: site }} onLoad={onLoad} onError={onError} />
-);
+export function CraftFrame({ site, craft, onLoad, onError }: CraftFrameProps) {
+  const fail = useEffectEvent(onError);
+  // The page around the craft comes from the app itself, so it loads also when the site is out of reach.
+  useEffect(() => {
+    fetch(`${site}/render`, { method: "HEAD" }).catch(() => fail());
+  }, [site]);
+  return <WebContent source={{ html: craftDocument(site, craft), baseUrl: site }} onLoad={onLoad} onError={onError} />;
+}

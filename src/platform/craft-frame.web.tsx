@@ -1,5 +1,6 @@
 import { CRAFT_RIGHTS } from "./craft-document";
 import type { CraftFrameProps } from "./craft-frame";
+import { Frame } from "./frame";
 
 /** Sends the craft whenever the site's render page says that it is ready. */
 function answerFrame(frame: HTMLIFrameElement, site: string, craft: object): () => void {
@@ -11,9 +12,9 @@ function answerFrame(frame: HTMLIFrameElement, site: string, craft: object): () 
   return () => window.removeEventListener("message", answer);
 }
 
-export function CraftFrame({ site, craft, title, onLoad }: CraftFrameProps) {
+export function CraftFrame({ site, craft, title, ...events }: CraftFrameProps) {
   return (
-    <iframe
+    <Frame
       // Another craft begins on a fresh page.
       key={JSON.stringify(craft)}
       ref={(frame) => (frame ? answerFrame(frame, site, craft) : undefined)}
@@ -21,8 +22,8 @@ export function CraftFrame({ site, craft, title, onLoad }: CraftFrameProps) {
       src={`${site}/render`}
       {...CRAFT_RIGHTS}
       // The double click that opened it must not select all of it.
-      style={{ flex: 1, width: "100%", border: 0, userSelect: "none" }}
-      onLoad={onLoad}
+      style={{ userSelect: "none" }}
+      {...events}
     />
   );
 }

@@ -1,14 +1,6 @@
+import { Frame } from "./frame";
 import type { WebPageProps } from "./web-page";
 
-/** A browser doesn't tell when the page of another site fails to load. */
-export function WebPage({ url, onLoad }: WebPageProps) {
-  return (
-    <iframe
-      title={url}
-      src={url}
-      referrerPolicy="no-referrer"
-      style={{ flex: 1, width: "100%", border: 0 }}
-      onLoad={onLoad}
-    />
-  );
-}
+export const WebPage = ({ url, ...events }: WebPageProps) => (
+  <Frame title={url} src={url} referrerPolicy="no-referrer" {...events} />
+);
