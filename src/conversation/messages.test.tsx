@@ -2,6 +2,7 @@ import { QueryClient, QueryClientProvider } from "@tanstack/react-query";
 import { act, fireEvent, render, screen } from "@testing-library/react-native";
 import type { ReactElement } from "react";
 
+import { splitInlineTags } from "@/chat/parts/inline-tags";
 import type { MessagePart } from "@/chat/parts/message-part";
 import { ChatProvider } from "@/chat/store/chat-provider";
 import { openChat } from "@/chat/turn/open-chat";
@@ -36,6 +37,7 @@ function chatWith(message: Partial<NewMessage> & Pick<NewMessage, "role">) {
 }
 
 const text = (content: string): MessagePart[] => [{ type: "text", text: content }];
+const HALF_A_PAGE = splitInlineTags('<craftcontent type="text/html" title="Tides"><!doctype');
 
 describe("an answer", () => {
   test.each<[string, Partial<NewMessage>, string[], string[]]>([
@@ -48,6 +50,8 @@ describe("an answer", () => {
       ["Half", "Gone.", "Try again"],
       ["Thinking…"],
     ],
+    ["that writes a craft", { status: "STREAMING", parts: HALF_A_PAGE }, ["Generating craft…"], ["Web page"]],
+    ["that was stopped in a craft", { parts: HALF_A_PAGE }, ["Tides", "Web page"], ["Generating craft…"]],
   ])("%s", (_name, message, visible, absent) => {
     const { shown, draw } = chatWith({ role: "assistant", ...message });
     draw(<AssistantMessage message={shown()} parts={shown().parts} row={0} rowCount={1} />);

@@ -4,7 +4,6 @@ import Code from "lucide-react-native/icons/code-xml";
 import { useEffect } from "react";
 import { Pressable, View } from "react-native";
 
-import type { Craft } from "@/chat/parts/message-part";
 import { useChatId } from "@/chat/store/chat-provider";
 import { ShimmerText } from "@/design/effects/shimmer-text";
 import { Icon } from "@/design/text/icon";
@@ -13,27 +12,20 @@ import { useText } from "@/i18n";
 import { analytics } from "@/utils/analytics";
 
 import { CRAFT_KINDS } from "./craft-kinds";
-import { useOpenCraft } from "./open-craft";
-
-type CraftCardProps = {
-  craft: Craft;
-  /** Its place among the crafts of the message, from 0. */
-  index: number;
-  messageId: string;
-};
+import { useOpenCraft, type OpenCraft } from "./open-craft";
 
 /** Stands for a craft in an answer, also while the craft is still being written. */
-export function CraftCard({ craft, index, messageId }: CraftCardProps) {
+export function CraftCard({ craft, isGrowing, index, messageId }: Omit<OpenCraft, "chatId">) {
   const t = useText();
   const chatId = useChatId();
   const isOpen = useOpenCraft(({ open }) => open?.messageId === messageId && open.index === index);
   useEffect(() => {
-    if (isOpen) useOpenCraft.setState({ open: { chatId, craft, index, messageId } });
-  }, [isOpen, chatId, craft, index, messageId]);
+    if (isOpen) useOpenCraft.setState({ open: { chatId, craft, isGrowing, index, messageId } });
+  }, [isOpen, chatId, craft, isGrowing, index, messageId]);
 
   function openCraft() {
     analytics.track({ name: "craft_click" });
-    useOpenCraft.setState({ open: { chatId, craft, index, messageId } });
+    useOpenCraft.setState({ open: { chatId, craft, isGrowing, index, messageId } });
     router.navigate("/craft");
   }
 
@@ -51,7 +43,7 @@ export function CraftCard({ craft, index, messageId }: CraftCardProps) {
         <Text variant="callout" weight="semibold" tone="default" numberOfLines={2}>
           {craft.title}
         </Text>
-        {craft.status === "pending" ? (
+        {isGrowing ? (
           <ShimmerText variant="footnote" numberOfLines={1}>
             {t("chat.craft.generating")}
           </ShimmerText>

@@ -34,7 +34,7 @@ export function CraftScreen() {
 }
 
 function CraftViewer({ open }: { open: OpenCraft }) {
-  const { craft } = open;
+  const { craft, isGrowing } = open;
   const [isCodeChosen, setCodeChosen] = useState(false);
   const hasPreview = canPreview(craft);
   const isPreview = hasPreview && !isCodeChosen;
@@ -51,7 +51,7 @@ function CraftViewer({ open }: { open: OpenCraft }) {
         <CraftPreview craft={craft} />
       ) : (
         <ScrollView className="flex-1" contentContainerClassName="px-4 pt-2 pb-safe-offset-4">
-          <ChatMarkdown isStreaming={craft.status === "pending"}>{codeMarkdown(craft)}</ChatMarkdown>
+          <ChatMarkdown isStreaming={isGrowing}>{codeMarkdown(craft)}</ChatMarkdown>
         </ScrollView>
       )}
     </>
@@ -67,7 +67,7 @@ type CraftHeaderProps = {
 
 function CraftHeader({ open, isPreview, onToggle }: CraftHeaderProps) {
   const t = useText();
-  const { craft, ...place } = open;
+  const { chatId, craft, index, messageId } = open;
   const menu = useHeaderMenu();
   const optionsButton = useRef<View>(null);
   const share = useMutation(
@@ -87,7 +87,7 @@ function CraftHeader({ open, isPreview, onToggle }: CraftHeaderProps) {
 
   function shareLink() {
     const { content, identifier, language, title, type } = craft;
-    share.mutate({ ...place, craft: { attributes: { identifier, language, title, type }, content } });
+    share.mutate({ chatId, index, messageId, craft: { attributes: { identifier, language, title, type }, content } });
   }
 
   const buttons = () => (

@@ -7,6 +7,8 @@ export type OpenCraft = {
   /** Its place among the crafts of the message, from 0. */
   index: number;
   craft: Craft;
+  /** It is still being written. One that its answer left unfinished isn't. */
+  isGrowing: boolean;
 };
 
 /** What the craft screen shows: the craft whose card was pressed last. Its card tells it how the craft grows. */

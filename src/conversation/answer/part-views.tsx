@@ -78,11 +78,16 @@ function StepsView({ message, parts, from, to, isAnswering }: PartRunProps) {
   );
 }
 
-function CraftView({ message, part, parts, from }: PartViewProps<"craft">) {
+function CraftView({ message, part, parts, from, isAnswering }: PartViewProps<"craft">) {
   const index = parts.slice(0, from).filter(({ type }) => type === "craft").length;
   return (
     <View className="my-2">
-      <CraftCard craft={part.craft} index={index} messageId={message.id} />
+      <CraftCard
+        craft={part.craft}
+        isGrowing={isAnswering && part.craft.status === "pending"}
+        index={index}
+        messageId={message.id}
+      />
     </View>
   );
 }
