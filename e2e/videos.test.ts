@@ -60,10 +60,22 @@ test("a video is made as the user wants it, and plays while it is in view", asyn
   await whenPlaying(page, true);
 });
 
-test("a video can be declined, and the answer ends", async () => {
+test("a proposal waits as it was left, and can be declined, which ends the answer", async () => {
   const page = await app.open();
   await signIn(page);
   await send(page, "Make a video of the sea");
+  await page.locator("textarea").first().fill("A calm sea, as the gulls see it at noon.");
+  await page.getByRole("switch", { name: "Generate audio" }).click();
+  const visit = async (chat: string) => {
+    await page.getByRole("button", { name: "Open menu" }).click();
+    await page.getByRole("button", { name: chat, exact: true }).first().click();
+  };
+  await visit("Why the sky is blue");
+  await card(page).waitFor({ state: "detached" });
+  await visit("Make a video of the sea");
+  await page.getByText("A calm sea, as the gulls see it at noon.").waitFor();
+  await page.getByRole("switch", { name: "Generate audio", checked: true }).waitFor();
+
   await page.getByRole("button", { name: "Cancel" }).click();
   await page.getByText("Video generation cancelled.").waitFor();
   await page.getByRole("button", { name: "Stop" }).waitFor({ state: "detached" });

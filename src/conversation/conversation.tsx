@@ -4,9 +4,15 @@ import { KeyboardGestureArea } from "react-native-keyboard-controller";
 import Animated, { cubicBezier } from "react-native-reanimated";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 
-import { createRowMemory, RowMemoryProvider } from "@/answer-content/kept-state";
 import type { MessagePart } from "@/chat/parts/message-part";
-import { useChatGeneration, useChatMessages, useChatThreadLoading, useEditingId } from "@/chat/store/chat-provider";
+import {
+  useChatGeneration,
+  useChatMessages,
+  useChatSession,
+  useChatThreadLoading,
+  useEditingId,
+} from "@/chat/store/chat-provider";
+import { RowMemoryProvider } from "@/chat/store/kept-state";
 import { isAnswering } from "@/chat/tree/message-tree";
 import { ComposerScrim, HeaderScrim } from "@/design/effects/scrims";
 import { useDrawer } from "@/design/panels/drawer-state";
@@ -116,7 +122,7 @@ export function Conversation({
   const heldId = heldRow === undefined ? undefined : rows[heldRow]?.message.id;
   /** The held turn of which the reader has asked for the end: from then on the list follows its answer. */
   const [followedId, setFollowedId] = useState<string>();
-  const [rowMemory] = useState(createRowMemory);
+  const { rowMemory } = useChatSession();
 
   const scrollToEnd = () => list.current?.scrollToEnd(!isStill);
   function scrollToBottom() {

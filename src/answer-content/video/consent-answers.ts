@@ -8,43 +8,44 @@ type Answer = {
   status: VideoConsentStatus;
   /** The shape of the video that was accepted. */
   aspectRatio?: string;
+  /** Why the user's answer did not arrive. */
+  failure?: string;
 };
 
 /** By the proposal's `ircid`. One that nobody answered is open. */
 const useAnswers = accountStore<Readonly<Record<string, Answer | undefined>>>()(() => ({}));
 
 /** So long the card still tells what was chosen. */
-const HIDE_AFTER_MS: Partial<Record<VideoConsentStatus, number>> = { accepted: 5000, declined: 1500 };
+const HIDE_AFTER_MS = { accepted: 5000, declined: 1500 };
 
 const statusOf = (answer: Answer | undefined): VideoConsentStatus => answer?.status ?? "open";
 
 export const useVideoConsentStatus = (ircid: string): VideoConsentStatus =>
   useAnswers((answers) => statusOf(answers[ircid]));
 
+export const useVideoConsentFailure = (ircid: string): string | undefined =>
+  useAnswers((answers) => answers[ircid]?.failure);
+
 export const useAcceptedVideoAspectRatio = (ircid: string | undefined): string | undefined =>
   useAnswers((answers) => (ircid === undefined ? undefined : answers[ircid]?.aspectRatio));
 
-export function answerVideoConsent(ircid: string, status: VideoConsentStatus, aspectRatio?: string): void {
+function answerVideoConsent(ircid: string, status: keyof typeof HIDE_AFTER_MS, aspectRatio: string): void {
   const answer: Answer = status === "accepted" ? { status, aspectRatio } : { status };
   useAnswers.setState({ [ircid]: answer });
-  const delay = HIDE_AFTER_MS[status];
-  if (delay === undefined) return;
   setTimeout(() => {
     // The size of the video that follows stays known.
     if (useAnswers.getState()[ircid] === answer) useAnswers.setState({ [ircid]: { ...answer, status: "hidden" } });
-  }, delay);
+  }, HIDE_AFTER_MS[status]);
 }
 
-/** Sends the user's answer, once. What failed is told in words, and the proposal is open again. */
-export async function sendVideoConsent(reply: VideoConsentReply, isAccepted: boolean): Promise<string | undefined> {
+/** Sends the user's answer, once. When that fails the proposal is open again. */
+export async function sendVideoConsent(reply: VideoConsentReply, isAccepted: boolean): Promise<void> {
   const { ircid, aspectRatio } = reply;
-  if (statusOf(useAnswers.getState()[ircid]) !== "open") return undefined;
+  if (statusOf(useAnswers.getState()[ircid]) !== "open") return;
   answerVideoConsent(ircid, isAccepted ? "accepted" : "declined", aspectRatio);
   try {
     await replyToVideoConsent(reply, isAccepted);
-    return undefined;
   } catch (failure) {
-    answerVideoConsent(ircid, "open");
-    return describeError(failure);
+    useAnswers.setState({ [ircid]: { status: "open", failure: describeError(failure) } });
   }
 }

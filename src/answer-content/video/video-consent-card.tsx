@@ -10,7 +10,7 @@ import Animated, { FadeIn } from "react-native-reanimated";
 
 import type { VideoConsent } from "@/chat/parts/message-part";
 import { useChatId } from "@/chat/store/chat-provider";
-import { useKeptState } from "../kept-state";
+import { useKeptState } from "@/chat/store/kept-state";
 import { Button } from "@/design/controls/button";
 import { TextField } from "@/design/controls/text-field";
 import { cn } from "@/design/text/cn";
@@ -19,7 +19,7 @@ import { CHROME_MAX_FONT_SIZE_MULTIPLIER, Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 import { hapticSelect } from "@/utils/haptics";
 
-import { sendVideoConsent, useVideoConsentStatus } from "./consent-answers";
+import { sendVideoConsent, useVideoConsentFailure, useVideoConsentStatus } from "./consent-answers";
 import { OptionChips, OptionPill, Pill } from "./pills";
 import { costOf, formatTimeLeft, isLongEnough, LEAST_PROMPT_LENGTH, proposedChoices, useTimeLeft } from "./proposal";
 
@@ -51,7 +51,7 @@ function Proposal({ consent, isAccepted }: { consent: VideoConsent; isAccepted: 
   const chatId = useChatId();
   const { ircid, timeout, timestamp, durations, aspectRatios, supportsAudio } = consent;
   const [choices, setChoices] = useKeptState(`video choices ${ircid}`, proposedChoices(consent));
-  const [failure, setFailure] = useKeptState<string | undefined>(`video failure ${ircid}`, undefined);
+  const failure = useVideoConsentFailure(ircid);
   const [openPill, setOpenPill] = useState<"duration" | "aspectRatio">();
   const timeLeft = useTimeLeft(timestamp + timeout, timeout > 0 && !isAccepted);
 
@@ -68,22 +68,19 @@ function Proposal({ consent, isAccepted }: { consent: VideoConsent; isAccepted: 
     setOpenPill(undefined);
   }
 
-  async function reply(isWanted: boolean) {
+  function reply(isWanted: boolean) {
     hapticSelect();
     setOpenPill(undefined);
-    setFailure(undefined);
-    setFailure(
-      await sendVideoConsent(
-        {
-          aspectRatio,
-          chatId,
-          duration,
-          ircid,
-          shouldGenerateAudio: hasSound,
-          ...(prompt !== consent.prompt && { editedPrompt: prompt }),
-        },
-        isWanted,
-      ),
+    void sendVideoConsent(
+      {
+        aspectRatio,
+        chatId,
+        duration,
+        ircid,
+        shouldGenerateAudio: hasSound,
+        ...(prompt !== consent.prompt && { editedPrompt: prompt }),
+      },
+      isWanted,
     );
   }
 
@@ -169,7 +166,7 @@ function Proposal({ consent, isAccepted }: { consent: VideoConsent; isAccepted: 
           variant="ghost"
           size="sm"
           disabled={isDisabled}
-          onPress={() => void reply(false)}
+          onPress={() => reply(false)}
         />
         {isAccepted ? (
           <Button label={t("composer.video.generating")} icon={Loader} size="sm" disabled />
@@ -179,7 +176,7 @@ function Proposal({ consent, isAccepted }: { consent: VideoConsent; isAccepted: 
             icon={Check}
             size="sm"
             disabled={isDisabled || isTooShort}
-            onPress={() => void reply(true)}
+            onPress={() => reply(true)}
           />
         )}
       </View>

@@ -24,7 +24,8 @@ export const RowMemoryProvider = Context.Provider;
 
 /**
  * `useState` for what is drawn in a row of the conversation: rows that are far out of sight are taken away, and come
- * back as they were. The place is a name that no other view of the conversation has.
+ * back as they were, as does a chat that the reader has left. The place is a name that no other view of the
+ * conversation has.
  */
 export function useKeptState<Value>(place: string, initial: Value): [Value, (next: Value) => void] {
   const memory = useContext(Context);

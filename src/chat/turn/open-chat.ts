@@ -10,6 +10,7 @@ import { createStagedItems } from "../staged/staged-items";
 import { createChatStore } from "../store/chat-store";
 import { useCurrentChat } from "../store/current-chat";
 import { newChatDraftKey, useDrafts } from "../store/drafts";
+import { createRowMemory } from "../store/kept-state";
 import { keepWaitingPrompts } from "../store/waiting-prompts";
 import type { MessageTree } from "../tree/message-tree";
 import { findAnsweringChat } from "./answering";
@@ -71,6 +72,7 @@ export function openChat(options: OpenChatOptions): ChatSession {
     composerLayout: createComposerLayout(),
     messageMenu: createStore(() => ({ target: null })),
     glow: createStore(() => ({ seq: 0, sustain: false })),
+    rowMemory: createRowMemory(),
     queryClient,
     streamChat,
     send: () => void sendPrompt(chat),

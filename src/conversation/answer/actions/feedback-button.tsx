@@ -8,7 +8,7 @@ import { MO, withCallbacks } from "@/api/mutations";
 import { QO } from "@/api/queries";
 import type { MessagePart } from "@/chat/parts/message-part";
 import { useChatId, useChatProjectId } from "@/chat/store/chat-provider";
-import { useKeptState } from "@/answer-content/kept-state";
+import { useKeptState } from "@/chat/store/kept-state";
 import type { ThreadMessage } from "@/chat/tree/message-tree";
 import { PromptDialog } from "@/design/dialogs/prompt-dialog";
 import { HeaderMenu, useHeaderMenu } from "@/design/header/header-menu";

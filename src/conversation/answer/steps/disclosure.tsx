@@ -9,7 +9,7 @@ import { EASE_OUT_EXPO } from "@/design/theme/motion";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
 
 import { useHoldFollow } from "../../conversation-context";
-import { useKeptState } from "@/answer-content/kept-state";
+import { useKeptState } from "@/chat/store/kept-state";
 import { ThinkingText } from "../thinking-text";
 import { UnfoldingBody } from "./unfolding-body";
 

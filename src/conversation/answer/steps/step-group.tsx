@@ -6,7 +6,7 @@ import { SlidingWindow } from "@/design/effects/sliding-window";
 import { useText } from "@/i18n";
 import { ChatMarkdown } from "@/markdown/chat-markdown";
 
-import { useKeptState } from "@/answer-content/kept-state";
+import { useKeptState } from "@/chat/store/kept-state";
 import type { StepMember } from "../answer-parts";
 import { Disclosure, StepRail, type DisclosureProps } from "./disclosure";
 import { StepChain } from "./step-chain";

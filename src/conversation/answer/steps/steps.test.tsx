@@ -3,7 +3,7 @@ import { act, fireEvent, render, screen } from "@testing-library/react-native";
 import type { PropsWithChildren } from "react";
 import { Text } from "react-native";
 
-import { createRowMemory, RowMemoryProvider } from "@/answer-content/kept-state";
+import { createRowMemory, RowMemoryProvider } from "@/chat/store/kept-state";
 
 import type { StepMember } from "../answer-parts";
 import { Disclosure, type DisclosureProps } from "./disclosure";
