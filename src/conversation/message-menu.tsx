@@ -74,6 +74,7 @@ export function MessageBubbleMenu({ text, onEdit, children }: MessageBubbleMenuP
   const pressed = useAnimatedStyle(() => ({ transform: [{ scale: scale.get() }] }));
   return (
     <Pressable
+      className="max-w-full"
       {...accessibility}
       accessibilityHint={t("composer.message.longPressForActions")}
       delayLongPress={MESSAGE_LONG_PRESS_MS}
