@@ -1,14 +1,15 @@
-import { lazy, useState } from "react";
+import { useState } from "react";
 
 import type { Craft } from "@/chat/parts/message-part";
 import { useAppColorScheme } from "@/design/theme/appearance";
 import { useText } from "@/i18n";
 import { CRAFT_WEBSITE_URL } from "@/platform/settings";
+import { lazyView } from "@/utils/lazy-view";
 
 import { CoveredPage } from "../covered-page";
 
 /** Loaded with the first craft that is shown. */
-const CraftFrame = lazy(async () => ({ default: (await import("@/platform/craft-frame")).CraftFrame }));
+const CraftFrame = lazyView(async () => (await import("@/platform/craft-frame")).CraftFrame);
 
 /** The craft at work, on the crafts site. */
 export function CraftPreview({ craft }: { craft: Craft }) {

@@ -1,5 +1,5 @@
 import { Image } from "expo-image";
-import { lazy, useState, type ComponentType } from "react";
+import { useState, type ComponentType } from "react";
 
 import {
   attachmentKind,
@@ -10,13 +10,14 @@ import {
 } from "@/api/attachments";
 import { ListError, ListLoading } from "@/design/lists/list-states";
 import { useText } from "@/i18n";
+import { lazyView } from "@/utils/lazy-view";
 
 import { CoveredPage } from "../covered-page";
 import { useFileText, type ShownText } from "./file-text";
 import { MarkdownText, PlainText, TextTable } from "./text-views";
 
 /** Loaded with the first page that is shown. */
-const WebPage = lazy(async () => ({ default: (await import("@/platform/web-page")).WebPage }));
+const WebPage = lazyView(async () => (await import("@/platform/web-page")).WebPage);
 
 type PageProps = {
   attachment: Attachment;

@@ -1,8 +1,9 @@
-import { lazy, Suspense, useRef, useState } from "react";
+import { Suspense, useRef, useState } from "react";
 import { View } from "react-native";
 
 import { useText } from "@/i18n";
 import type { MediaFile } from "@/platform/media-file";
+import { lazyView } from "@/utils/lazy-view";
 
 import { useMediaWidth } from "../chat-column";
 import { MediaActions } from "../media-actions";
@@ -12,7 +13,7 @@ import { parseAspectRatio } from "../media-size";
 import { useScreenPlace, visibleShare } from "../screen-place";
 
 /** The player is loaded with the first video. */
-const VideoSurface = lazy(async () => ({ default: (await import("@/platform/video-surface")).VideoSurface }));
+const VideoSurface = lazyView(async () => (await import("@/platform/video-surface")).VideoSurface);
 
 const USUAL_ASPECT = 16 / 9;
 

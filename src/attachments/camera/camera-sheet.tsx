@@ -1,4 +1,4 @@
-import { lazy, Suspense, useEffect, type Ref } from "react";
+import { Suspense, useEffect, type Ref } from "react";
 import { Pressable, View, AppState } from "react-native";
 
 import { Text } from "@/design/text/text";
@@ -6,6 +6,7 @@ import { useText } from "@/i18n";
 import { openAppSettings } from "@/platform/app-settings";
 import type { CameraAccess } from "@/platform/camera-access";
 import type { CameraHandle } from "@/platform/camera-preview";
+import { lazyView } from "@/utils/lazy-view";
 
 import { COLORS, CAMERA, PANEL_CONTENT } from "../panel-sizes";
 import { refreshCameraAccess } from "./camera-access";
@@ -35,7 +36,7 @@ export function SheetPlaceholder({ message, action }: SheetPlaceholderProps) {
   );
 }
 
-const CameraPreview = lazy(async () => ({ default: (await import("@/platform/camera-preview")).CameraPreview }));
+const CameraPreview = lazyView(async () => (await import("@/platform/camera-preview")).CameraPreview);
 
 type CameraSheetProps = {
   width: number;

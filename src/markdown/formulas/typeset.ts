@@ -1,6 +1,6 @@
 import { useEffect, useSyncExternalStore } from "react";
 
-import { logger } from "@/utils/logger";
+import { loadCode } from "@/utils/lazy-view";
 
 /** A drawn formula, with lengths in shares of the type size. */
 export type TypesetFormula = { xml: string; width: number; height: number; /** Below the line. */ drop: number };
@@ -19,15 +19,12 @@ let isLoading = false;
 
 /** The typesetter is half a megabyte, so it comes with the first formula. */
 function load(): void {
-  if (toSvg || isLoading) return;
+  if (isLoading) return;
   isLoading = true;
-  import("./typesetter")
-    .then((typesetter) => {
-      toSvg = typesetter.toSvg;
-      listeners.forEach((listener) => listener());
-    })
-    .catch((failure: unknown) => logger.warn({ failure: String(failure) }, "WARN/MARKDOWN/TYPESETTER_NOT_LOADED"))
-    .finally(() => (isLoading = false));
+  void loadCode(() => import("./typesetter")).then((typesetter) => {
+    toSvg = typesetter.toSvg;
+    listeners.forEach((listener) => listener());
+  });
 }
 
 export function readSvg(svg: string): TypesetFormula {
