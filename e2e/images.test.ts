@@ -1,24 +1,9 @@
 import assert from "node:assert/strict";
 import { test } from "node:test";
 
-import type { Page } from "playwright-core";
-
-import { signIn, useApp } from "./support/app.ts";
+import { drag, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
-
-/** Draws one finger over the screen. */
-async function drag(page: Page, [x, y]: [number, number], [toX, toY]: [number, number]) {
-  const device = await page.context().newCDPSession(page);
-  const touch = (type: "touchStart" | "touchMove" | "touchEnd", touchPoints: { x: number; y: number }[]) =>
-    device.send("Input.dispatchTouchEvent", { type, touchPoints });
-  await touch("touchStart", [{ x, y }]);
-  for (let step = 1; step <= 10; step++) {
-    await touch("touchMove", [{ x: x + ((toX - x) * step) / 10, y: y + ((toY - y) * step) / 10 }]);
-    await page.waitForTimeout(16);
-  }
-  await touch("touchEnd", []);
-}
 
 test("an answer's pictures open in the viewer, are swiped through, saved, and dragged away", async () => {
   const page = await app.open();
@@ -31,6 +16,8 @@ test("an answer's pictures open in the viewer, are swiped through, saved, and dr
   await picture.click();
   const viewer = page.getByRole("dialog", { name: "Image" });
   await viewer.getByText("1 of 2").waitFor();
+  // There is nothing before the first, and the browser's own swipe back stays out of it.
+  await drag(page, [60, 450], [350, 455]);
   await drag(page, [350, 450], [60, 455]);
   await viewer.getByText("2 of 2").waitFor();
 

@@ -106,3 +106,16 @@ export async function signIn(page: Page, { email, password } = DEMO): Promise<vo
   await welcome.waitFor({ state: "detached" });
   await page.getByPlaceholder("Ask anything").waitFor();
 }
+
+/** Draws one finger over the screen. */
+export async function drag(page: Page, [x, y]: [number, number], [toX, toY]: [number, number]) {
+  const device = await page.context().newCDPSession(page);
+  const touch = (type: "touchStart" | "touchMove" | "touchEnd", touchPoints: { x: number; y: number }[]) =>
+    device.send("Input.dispatchTouchEvent", { type, touchPoints });
+  await touch("touchStart", [{ x, y }]);
+  for (let step = 1; step <= 10; step++) {
+    await touch("touchMove", [{ x: x + ((toX - x) * step) / 10, y: y + ((toY - y) * step) / 10 }]);
+    await page.waitForTimeout(16);
+  }
+  await touch("touchEnd", []);
+}
