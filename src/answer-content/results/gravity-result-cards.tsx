@@ -1,7 +1,7 @@
 import ChevronLeft from "lucide-react-native/icons/chevron-left";
 import ChevronRight from "lucide-react-native/icons/chevron-right";
 import { useEffect, useEffectEvent, useRef, useState } from "react";
-import { ScrollView, View } from "react-native";
+import { View, type ScrollView } from "react-native";
 import Animated, { cubicBezier, type CSSAnimationProperties } from "react-native-reanimated";
 
 import { gravityTopPickIndex } from "@/chat/parts/gravity-results";
@@ -10,6 +10,7 @@ import { IconButton } from "@/design/controls/icon-button";
 import { cn } from "@/design/text/cn";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
 import { useText } from "@/i18n";
+import { SideScroll } from "@/markdown/views/side-scroll";
 import { analytics } from "@/utils/analytics";
 
 import { cardWidthIn, GAP, hasMoreBefore, hasMoreBehind, offsetToSee, pageFrom } from "./carousel";
@@ -61,11 +62,10 @@ export function GravityResultCards({ part, replyText, isStreaming }: GravityResu
   return (
     <View className="py-3">
       <View>
-        <ScrollView
+        <SideScroll
           ref={scroller}
-          horizontal
-          nestedScrollEnabled
-          showsHorizontalScrollIndicator={false}
+          // Its cards take the focus.
+          tabIndex={-1}
           snapToInterval={cardWidth + GAP}
           decelerationRate="fast"
           className="web:snap-x web:snap-mandatory"
@@ -87,7 +87,7 @@ export function GravityResultCards({ part, replyText, isStreaming }: GravityResu
               )}
             </Animated.View>
           ))}
-        </ScrollView>
+        </SideScroll>
         {hasMoreBefore(carousel) && <Arrow direction={-1} onPress={() => scrollTo(pageFrom(carousel, -1), !isStill)} />}
         {hasMoreBehind(carousel) && <Arrow direction={1} onPress={() => scrollTo(pageFrom(carousel, 1), !isStill)} />}
       </View>
