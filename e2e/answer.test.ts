@@ -65,3 +65,25 @@ test("the steps of a stored answer open below the line that was pressed", async 
   await page.waitForTimeout(800);
   assert.deepEqual(await steps.boundingBox(), before);
 });
+
+test("what an answer needs for its formulas and crafts is fetched once there is a network", async () => {
+  const page = await app.open();
+  await signIn(page);
+  const code = /\/(?:typesetter|craft-frame)-\w+\.js$/;
+  await page.route(code, (route) => route.abort());
+  await page.getByPlaceholder("Ask anything").fill("Echo: - [x] Find $a^2$");
+  await page.getByRole("button", { name: "Send message" }).click();
+  await page.getByRole("button", { name: "Copy message" }).waitFor();
+  await page.getByText("a^2", { exact: true }).waitFor();
+  await page.unroute(code);
+  await page.getByRole("img", { name: "a²" }).waitFor();
+  assert.ok(await page.getByRole("checkbox", { name: "Find a²" }).isChecked());
+
+  await page.route(code, (route) => route.abort());
+  await page.goto("/?chatId=breathing");
+  const failure = page.waitForEvent("requestfailed", (request) => code.test(request.url()));
+  await page.getByRole("button", { name: /Web page/ }).click();
+  await failure;
+  await page.unroute(code);
+  await page.locator("iframe").waitFor();
+});

@@ -78,7 +78,8 @@ describe("formulas", () => {
   test.each([
     ["$x$, the $n$th and 其中$x^2$是", "<math|x>, the <math|n>th and 其中<math|x^2>是"],
     ["$50\\%$ of \\(a+b\\)", "<math|50\\%> of <math|a+b>"],
-    ["see \\[ x^2 \\] within a line", "see \nmath: x^2\n within a line"],
+    ["see \\[ x^2 \\] within a line", "see \nmath: x^2\nwithin a line"],
+    ["see $$x$$. Then $a$ and $b$.", "see \nmath: x.\nThen <math|a> and <math|b>."],
     ["\\[\nx\n\\].\n\nThe next\n\nand more", "math: x.\nThe next\nand more"],
     ["$$\na\n\nb\n$$\nthen", "math: a\n\nb\nthen"],
     ["$$\nnever closed\n\n- a", "$$ never closed\n• a"],

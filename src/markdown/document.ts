@@ -48,5 +48,16 @@ export function plainText(spans: readonly Span[]): string {
     .join("");
 }
 
+const FIRST_LETTER = /\p{L}/u;
+const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/;
+
+/** Whether the first words of some blocks run from right to left. */
+export function isRightToLeft([first]: readonly Block[]): boolean {
+  if (first?.kind === "list") return isRightToLeft(first.items[0]?.blocks ?? []);
+  if (first?.kind === "quote") return isRightToLeft(first.blocks);
+  const letter = first && "spans" in first ? FIRST_LETTER.exec(plainText(first.spans)) : null;
+  return letter !== null && RIGHT_TO_LEFT.test(letter[0]);
+}
+
 export const hasFormula = (spans: readonly Span[]): boolean =>
   spans.some((span) => span.kind === "math" || ("spans" in span && hasFormula(span.spans)));

@@ -7,6 +7,9 @@ const LONGEST = 5000;
 const MOST_TRIES = 5;
 const SENTENCE_END = /[.!?…]["'”’)\]]*\s+(?=\S)|[。！？]["”’」』)]*(?=[^\s"”’」』)])/g;
 
+/** It ends the sentence of the formula before it, and would stand alone on the next line. */
+const STOP = /^[.,;:!?]+(?=\s|$)/;
+
 const isVisible = (span: Span) => span.kind !== "text" || span.text.trim() !== "";
 
 /** Formulas on display stand between the lines, and pictures without any text beside them too. */
@@ -19,9 +22,14 @@ function toBlocks(spans: Span[]): Block[] {
     line = [];
   };
   for (const span of spans) {
+    const above = blocks.at(-1);
     if (span.kind === "math" && span.isDisplay) {
       endLine();
       blocks.push({ kind: "math", text: span.text });
+    } else if (span.kind === "text" && line.length === 0 && above?.kind === "math") {
+      const stop = STOP.exec(span.text)?.[0] ?? "";
+      above.text += stop;
+      line.push({ kind: "text", text: span.text.slice(stop.length).trimStart() });
     } else if (span.kind === "image" && isGallery) blocks.push(span);
     else line.push(span);
   }
@@ -43,6 +51,12 @@ function findBreak(text: string): number | undefined {
   return blank > LONG ? blank + 1 : LONGEST;
 }
 
+function readPiece(text: string, options: ReadingOptions, goesOn: boolean): Block[] {
+  const [first, ...others] = toBlocks(readSpans(text, options).spans);
+  if (!first) return [];
+  return [goesOn && first.kind === "paragraph" ? { ...first, goesOn } : first, ...others];
+}
+
 export type ParagraphReader = (text: string, options: ReadingOptions) => Block[];
 
 /** Reads paragraphs, of which the one that was read last may have grown. */
@@ -55,16 +69,11 @@ export function createParagraphReader(): ParagraphReader {
     let start = isKnown ? settledText.length : 0;
     let rest = text.slice(start);
     for (let end = findBreak(rest); end; end = findBreak(rest)) {
-      const { spans } = readSpans(rest.slice(0, end), { ...options, isArriving: false });
-      blocks.push({ kind: "paragraph", spans, goesOn: start > 0 });
+      blocks.push(...readPiece(rest.slice(0, end), { ...options, isArriving: false }, start > 0));
       start += end;
       rest = text.slice(start);
     }
     if (start > 0) [settledText, settled] = [text.slice(0, start), blocks.slice()];
-    const last = toBlocks(readSpans(rest.trimEnd(), options).spans);
-    return [
-      ...blocks,
-      ...last.map((block) => (start > 0 && block.kind === "paragraph" ? { ...block, goesOn: true } : block)),
-    ];
+    return [...blocks, ...readPiece(rest.trimEnd(), options, start > 0)];
   };
 }

@@ -1,7 +1,7 @@
 import { memo } from "react";
 import { View } from "react-native";
 
-import type { Block } from "../document";
+import { isRightToLeft, type Block } from "../document";
 import { BlockText } from "./block-text";
 import { CodeBlock } from "./code-block";
 import { BlockFormula } from "./formula";
@@ -38,7 +38,10 @@ const headingGap = (level: number, { headingGaps }: Measures) => headingGaps[Mat
 function Quote({ blocks, gap }: { blocks: readonly Block[]; gap: number }) {
   const look = useLook();
   return (
-    <View className="flex-row p-0.5" style={{ marginTop: gap, gap: look.measures.blockPadding }}>
+    <View
+      className={`p-0.5 ${isRightToLeft(blocks) ? "flex-row-reverse" : "flex-row"}`}
+      style={{ marginTop: gap, gap: look.measures.blockPadding }}
+    >
       <View className="w-[3px] rounded-[3px] bg-border" />
       <View className="flex-1">
         <LookProvider value={{ ...look, tone: TONES.muted }}>

@@ -1,18 +1,24 @@
 import Check from "lucide-react-native/icons/check";
-import { memo, type ComponentType } from "react";
+import { memo, useId, type ComponentType } from "react";
 import { View } from "react-native";
 
 import { Icon } from "@/design/text/icon";
 
-import type { Block, ListItem } from "../document";
+import { isRightToLeft, type Block, type ListItem } from "../document";
 import { BlockText } from "./block-text";
 import { LongColumn } from "./long-column";
 import { LookProvider, TONES, useLook, type Measures } from "./look";
 
-function Checkbox({ isDone }: { isDone: boolean }) {
+function Checkbox({ isDone, nameId }: { isDone: boolean; nameId: string }) {
   const { checkbox } = useLook().measures;
   return (
     <View
+      accessible
+      tabIndex={-1}
+      role="checkbox"
+      aria-checked={isDone}
+      aria-disabled
+      aria-labelledby={nameId}
       className={`items-center justify-center rounded-[4px] border ${
         isDone ? "border-foreground bg-foreground" : "border-muted-foreground"
       }`}
@@ -27,9 +33,11 @@ function Checkbox({ isDone }: { isDone: boolean }) {
 const placeWidth = (number: number | undefined, { markerWidth, digitWidth }: Measures) =>
   number === undefined ? markerWidth : Math.round((Math.max(2, String(number).length) + 0.3) * digitWidth);
 
-function Marker({ number, isDone }: { number?: number; isDone?: boolean }) {
+type MarkerProps = { number?: number; isDone?: boolean; nameId: string };
+
+function Marker({ number, isDone, nameId }: MarkerProps) {
   const { measures } = useLook();
-  if (isDone !== undefined) return <Checkbox isDone={isDone} />;
+  if (isDone !== undefined) return <Checkbox isDone={isDone} nameId={nameId} />;
   if (number !== undefined) {
     return <BlockText className={`font-sans text-muted-foreground ${measures.body}`}>{`${number}.`}</BlockText>;
   }
@@ -41,22 +49,33 @@ function Marker({ number, isDone }: { number?: number; isDone?: boolean }) {
 /** Draws the blocks of an item. Handed in, since items may hold lists. */
 type Blocks = ComponentType<{ blocks: readonly Block[] }>;
 
-type ItemProps = { item: ListItem; number?: number; isFirst: boolean; Blocks: Blocks };
+type ItemProps = {
+  item: ListItem;
+  number?: number;
+  isFirst: boolean;
+  /** The marker stands where the lines begin. */
+  isMirrored: boolean;
+  Blocks: Blocks;
+};
 
-const Item = memo(function Item({ item, number, isFirst, Blocks }: ItemProps) {
+const Item = memo(function Item({ item, number, isFirst, isMirrored, Blocks }: ItemProps) {
+  const contentId = useId();
   const look = useLook();
   const { measures } = look;
   const gap = item.isSpaced ? measures.paragraphGap : measures.itemGap;
   const content = <Blocks blocks={item.blocks} />;
   return (
-    <View className="flex-row" style={{ marginTop: isFirst ? 0 : gap, gap: measures.markerGap }}>
+    <View
+      className={isMirrored ? "flex-row-reverse" : "flex-row"}
+      style={{ marginTop: isFirst ? 0 : gap, gap: measures.markerGap }}
+    >
       <View
-        className="items-end justify-center"
+        className={`justify-center ${isMirrored ? "items-start" : "items-end"}`}
         style={{ width: placeWidth(number, measures), height: measures.bodyLine }}
       >
-        <Marker number={number} isDone={item.isDone} />
+        <Marker number={number} isDone={item.isDone} nameId={contentId} />
       </View>
-      <View className="flex-1">
+      <View id={item.isDone === undefined ? undefined : contentId} className="flex-1">
         {item.isDone ? <LookProvider value={{ ...look, tone: TONES.done }}>{content}</LookProvider> : content}
       </View>
     </View>
@@ -66,6 +85,7 @@ const Item = memo(function Item({ item, number, isFirst, Blocks }: ItemProps) {
 type ListProps = Extract<Block, { kind: "list" }> & { gap: number; Blocks: Blocks };
 
 export function List({ firstNumber, items, gap, Blocks }: ListProps) {
+  const isMirrored = isRightToLeft(items[0]?.blocks ?? []);
   return (
     <View style={{ marginTop: gap }}>
       <LongColumn
@@ -76,6 +96,7 @@ export function List({ firstNumber, items, gap, Blocks }: ListProps) {
             item={item}
             number={firstNumber === undefined ? undefined : firstNumber + index}
             isFirst={index === 0}
+            isMirrored={isMirrored}
             Blocks={Blocks}
           />
         )}
