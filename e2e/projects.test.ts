@@ -20,6 +20,9 @@ async function confirm(page: Page, name: string): Promise<void> {
   await choice.click();
   await choice.waitFor({ state: "detached" });
 }
+/** Two taps so close that the first has changed nothing on screen yet. */
+const tapTwice = (page: Page, name: string) =>
+  button(page, name).evaluate((target: HTMLElement) => [1, 2].forEach(() => target.click()));
 const option = (page: Page, name: string) => page.getByRole("menuitem", { name, exact: true });
 const fill = (page: Page, label: string, text: string) => page.getByLabel(label, { exact: true }).fill(text);
 
@@ -40,12 +43,20 @@ test("a project is made, found, edited, copied and archived", async () => {
   await fill(page, "Project name", "  Boat house ");
   await fill(page, "What are you trying to achieve?", "Oars");
   await button(page, "Use 🚀 as the project icon").click();
-  await button(page, "Create").click();
+  await tapTwice(page, "Create");
   await page.getByRole("heading", { name: "🚀 Boat house" }).waitFor();
   await page.getByText("No chats in this project yet.").waitFor();
+  assert.equal(((await app.service("/test/calls?path=/v1/projects/create")) as unknown[]).length, 1);
 
+  // The form is closed before it turns out that nothing was saved: the text waits in it.
+  await app.service("/test/next", { path: "/v1/projects/update", status: 500, delay: 500 });
   await button(page, "Edit").click();
   await fill(page, "Custom instructions", "Think of the tide");
+  await button(page, "Save").click();
+  await page.keyboard.press("Escape");
+  await page.getByText("Couldn't save this project").waitFor();
+  await confirm(page, "OK");
+  await button(page, "Edit").click();
   await button(page, "Save").click();
   await button(page, "Custom instructions").getByText("Think of the tide").waitFor();
   await button(page, "Project options").click();

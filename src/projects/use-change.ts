@@ -1,4 +1,4 @@
-import { useMutation, type UseMutationOptions } from "@tanstack/react-query";
+import { hashKey, useMutation, useQueryClient, type UseMutationOptions } from "@tanstack/react-query";
 
 import { ServiceError } from "@/api/errors";
 import { withCallbacks } from "@/api/mutations";
@@ -9,14 +9,15 @@ import { showAlert } from "@/platform/alert";
 
 /**
  * Changes a project, or tells under this title why it couldn't. What follows a success does so once the lists have
- * been loaded again, also when the view has gone by then.
+ * been loaded again, also when the view has gone by then. The second of a double tap changes nothing more.
  */
 export function useChange<Result, Variables, Snapshot>(
   change: UseMutationOptions<Result, Error, Variables, Snapshot>,
   failureTitle: TextKey,
   onSuccess?: (result: Result, variables: Variables) => void,
 ) {
-  return useMutation(
+  const client = useQueryClient();
+  const { mutate, isPending } = useMutation(
     withCallbacks(change, {
       onSuccess,
       onError: (failure, _variables, _snapshot, { client }) => {
@@ -31,4 +32,15 @@ export function useChange<Result, Variables, Snapshot>(
       },
     }),
   );
+  const isUnderWay = (variables: Variables) =>
+    client.isMutating({
+      predicate: ({ options, state }) =>
+        options.mutationFn === change.mutationFn && hashKey([state.variables]) === hashKey([variables]),
+    }) > 0;
+  return {
+    isPending,
+    mutate(variables: Variables): void {
+      if (!isUnderWay(variables)) mutate(variables);
+    },
+  };
 }

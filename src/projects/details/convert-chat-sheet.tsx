@@ -8,6 +8,7 @@ import { useProjectInPlace } from "../addresses";
 import { useChange } from "../use-change";
 import { newestMessageId } from "./newest-message";
 import { ProjectFormSheet } from "./project-form-sheet";
+import { forgetDetails } from "./unsaved-details";
 
 type ConvertChatSheetProps = {
   chatId: string;
@@ -25,15 +26,18 @@ export function ConvertChatSheet({ chatId, title, isPresented, onDismiss }: Conv
   const messageId = chat && newestMessageId(chat.thread);
   const suggestion = useQuery({ ...QO.ProjectSuggestion(chatId, messageId), enabled: isPresented });
   const convert = useChange(MO.ProjectFromChat, "projects.convert.failed", ({ id }) => {
+    forgetDetails(chatId);
     onDismiss();
     showProject(id);
   });
   return (
     <ProjectFormSheet
+      subject={chatId}
       title={t("projects.convert.title")}
       submitLabel={t("projects.create")}
       initial={{ name: suggestion.data?.title ?? title ?? "", description: suggestion.data?.description ?? "" }}
-      isPending={convert.isPending || suggestion.isLoading}
+      isPending={convert.isPending}
+      isPreparing={suggestion.isLoading}
       isPresented={isPresented}
       onDismiss={onDismiss}
       onSubmit={(details) => convert.mutate({ ...details, sourceChatId: chatId })}

@@ -1,6 +1,7 @@
 import { act, fireEvent, render, screen } from "@testing-library/react-native";
 
 import { ProjectFormSheet } from "./project-form-sheet";
+import { forgetDetails } from "./unsaved-details";
 
 jest.mock("@/platform/app-check", () => ({}));
 jest.mock("@/api/session/auth-service", () => ({}));
@@ -10,6 +11,7 @@ const settle = () => act(() => jest.advanceTimersByTime(1000));
 
 const form = (props: Partial<Parameters<typeof ProjectFormSheet>[0]> = {}) => (
   <ProjectFormSheet
+    subject="new"
     title="New project"
     submitLabel="Create"
     isPresented
@@ -30,7 +32,7 @@ beforeEach(() => {
 });
 afterEach(() => jest.useRealTimers());
 
-test("mistakes show once the form was submitted, follow the typing, and are gone at the next opening", () => {
+test("mistakes show once the form was submitted, follow the typing, and are gone once it was called off", () => {
   render(form());
   expect(errors()).toEqual([]);
   create();
@@ -41,10 +43,27 @@ test("mistakes show once the form was submitted, follow the typing, and are gone
   expect(errors()).toEqual(["Description is required"]);
   expect(onSubmit).not.toHaveBeenCalled();
 
+  fireEvent.press(screen.getByRole("button", { name: "Cancel" }));
   screen.rerender(form({ isPresented: false }));
   settle();
   screen.rerender(form({ initial: { name: "Tides" } }));
   expect(errors()).toEqual([]);
+  expect(screen.getByLabelText("Project name").props.value).toBe("Tides");
+});
+
+test("what was written stays with its project until it is stored, also when the form has closed", () => {
+  const sheet = render(form({ subject: "tides", initial: { name: "Tides", description: "High and low" } }));
+  type("Project name", "Spring tides");
+  sheet.unmount();
+
+  const other = render(form({ subject: "reefs", initial: { name: "Reefs" } }));
+  expect(screen.getByLabelText("Project name").props.value).toBe("Reefs");
+  other.unmount();
+
+  render(form({ subject: "tides", initial: { name: "Tides", description: "Changed by others" } }));
+  expect(screen.getByLabelText("Project name").props.value).toBe("Spring tides");
+  expect(screen.getByDisplayValue("Changed by others")).toBeTruthy();
+  act(() => forgetDetails("tides"));
   expect(screen.getByLabelText("Project name").props.value).toBe("Tides");
 });
 

@@ -15,12 +15,18 @@ import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 
 import { SymbolPicker } from "./symbol-picker";
+import { forgetDetails, keepDetails, useUnsavedDetails } from "./unsaved-details";
 
 type ProjectFormProps = {
+  /** What is written here stays under this name until the caller has stored it and calls `forgetDetails`. */
+  subject: string;
   title: string;
   submitLabel: string;
   initial?: Partial<ProjectDetails>;
+  /** The texts are being stored, and can't be changed until it is known what came of it. */
   isPending: boolean;
+  /** More may come for `initial`: the user can write, but not submit yet. */
+  isPreparing?: boolean;
   onDismiss: () => void;
   /** Gets the texts as they were typed. The caller closes the sheet once they are stored. */
   onSubmit: (details: ProjectDetails) => void;
@@ -28,17 +34,27 @@ type ProjectFormProps = {
 
 /** Where a project's details are written, for a new project as for one that is there. */
 export function ProjectFormSheet({ isPresented, ...form }: ProjectFormProps & { isPresented: boolean }) {
+  /** What the user has changed. The rest follows what there is, such as a suggestion that comes late. */
+  const changes = useUnsavedDetails(form.subject);
   return (
     <BottomSheet isOpen={isPresented} size="full" label={form.title} onClose={form.onDismiss}>
-      <ProjectForm {...form} />
+      <ProjectForm {...form} changes={changes} />
     </BottomSheet>
   );
 }
 
-function ProjectForm({ title, submitLabel, initial = {}, isPending, onDismiss, onSubmit }: ProjectFormProps) {
+function ProjectForm({
+  subject,
+  title,
+  submitLabel,
+  initial = {},
+  changes,
+  isPending,
+  isPreparing = false,
+  onDismiss,
+  onSubmit,
+}: ProjectFormProps & { changes: Partial<ProjectDetails> }) {
   const t = useText();
-  /** What the user has changed. The rest follows what there is, such as a suggestion that comes late. */
-  const [changes, setChanges] = useState<Partial<ProjectDetails>>({});
   const [showsErrors, setShowsErrors] = useState(false);
   const details: ProjectDetails = {
     name: changes.name ?? initial.name ?? "",
@@ -53,11 +69,17 @@ function ProjectForm({ title, submitLabel, initial = {}, isPending, onDismiss, o
     else onSubmit(details);
   }
 
+  function cancel() {
+    forgetDetails(subject);
+    onDismiss();
+  }
+
   const field = (name: keyof ProjectDetailErrors): TextFieldProps => ({
     value: details[name],
+    editable: !isPending,
     maxLength: PROJECT_FIELD_LIMITS[name],
     error: showsErrors && errors[name] ? t(`projects.validation.${errors[name]}`) : undefined,
-    onChangeText: (text) => setChanges((before) => ({ ...before, [name]: text })),
+    onChangeText: (text) => keepDetails(subject, { [name]: text }),
   });
 
   return (
@@ -74,7 +96,7 @@ function ProjectForm({ title, submitLabel, initial = {}, isPending, onDismiss, o
         <Text variant="footnote" weight="medium" tone="muted">
           {t("projects.form.icon")}
         </Text>
-        <SymbolPicker value={details.symbol} onChange={(symbol) => setChanges((before) => ({ ...before, symbol }))} />
+        <SymbolPicker value={details.symbol} onChange={(symbol) => keepDetails(subject, { symbol })} />
       </View>
       <TextField {...field("name")} label={t("projects.form.name")} placeholder={t("projects.form.namePlaceholder")} />
       <TextField
@@ -94,10 +116,10 @@ function ProjectForm({ title, submitLabel, initial = {}, isPending, onDismiss, o
           className="flex-1"
           variant="secondary"
           label={t("common.cancel")}
-          disabled={isPending}
-          onPress={onDismiss}
+          disabled={isPending || isPreparing}
+          onPress={cancel}
         />
-        <Button className="flex-1" label={submitLabel} isLoading={isPending} onPress={submit} />
+        <Button className="flex-1" label={submitLabel} isLoading={isPending || isPreparing} onPress={submit} />
       </View>
     </ScrollView>
   );

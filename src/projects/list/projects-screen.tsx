@@ -25,6 +25,7 @@ import { usePaused } from "@/utils/use-paused";
 
 import { projectAddress } from "../addresses";
 import { ProjectFormSheet } from "../details/project-form-sheet";
+import { forgetDetails } from "../details/unsaved-details";
 import { useListTime } from "../list-texts";
 import { copyProjectLink, shareProjectLink, useProjectActions } from "../project-actions";
 import { isOpenInvitation, listedProjectRights } from "../project-rights";
@@ -47,6 +48,7 @@ export function ProjectsScreen() {
   const [toArchive, setToArchive] = useState<Project>();
   const actions = useProjectActions();
   const create = useChange(MO.ProjectCreate, "projects.createFailed", ({ id }) => {
+    forgetDetails("new");
     setCreating(false);
     router.push(projectAddress(id));
   });
@@ -99,6 +101,7 @@ export function ProjectsScreen() {
         onCancel={() => setToArchive(undefined)}
       />
       <ProjectFormSheet
+        subject="new"
         title={t("projects.newProject")}
         submitLabel={t("projects.create")}
         isPresented={isCreating}

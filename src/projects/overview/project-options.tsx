@@ -138,5 +138,5 @@ function useDeleteAllChats(projectId: string): () => void {
     },
     "project.overview.deleteChatsFailed",
   );
-  return mutate;
+  return () => mutate(undefined);
 }

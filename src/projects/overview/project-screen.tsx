@@ -14,6 +14,7 @@ import { showAlert } from "@/platform/alert";
 
 import { projectChatAddress } from "../addresses";
 import { ProjectFormSheet } from "../details/project-form-sheet";
+import { forgetDetails } from "../details/unsaved-details";
 import { useListTime } from "../list-texts";
 import { projectFiles } from "../project-files";
 import { projectRights } from "../project-rights";
@@ -62,7 +63,10 @@ function Overview({ project, permissions }: OverviewProps) {
   const now = useListTime(query);
   const chats = query.data?.threads ?? [];
   const menu = useChatMenu(project, permissions);
-  const save = useChange(MO.ProjectUpdate, "project.overview.saveFailed", closeSheet);
+  const save = useChange(MO.ProjectUpdate, "project.overview.saveFailed", () => {
+    forgetDetails(id);
+    closeSheet();
+  });
   const reread = useChange(MO.ProjectReindex, "project.overview.reindexFailed", ({ status }) => {
     if (status !== "STARTED") showAlert({ title: t("project.overview.alreadyUpToDate") });
   });
@@ -115,6 +119,7 @@ function Overview({ project, permissions }: OverviewProps) {
         onDismiss={closeSheet}
       />
       <ProjectFormSheet
+        subject={id}
         title={t("project.overview.editProjectDetails")}
         submitLabel={t("common.save")}
         initial={project}
