@@ -15,6 +15,8 @@ type ListRowProps = Omit<PressableProps, "children" | "className"> & {
   trailing?: ReactNode;
   /** What it stands for is on screen now. */
   isCurrent?: boolean;
+  /** For texts that must be read to their end: they take further lines, and the trailing words one of their own. */
+  isWrapping?: boolean;
   tone?: TextTone;
   className?: string;
 };
@@ -29,20 +31,21 @@ export function ListRow({
   detail,
   trailing,
   isCurrent,
+  isWrapping = false,
   tone = "default",
   className,
   ...props
 }: ListRowProps) {
   const layout = cn("mx-2 my-0.5 min-h-12 flex-row items-center gap-3 rounded-[10px] px-3 py-1.5", className);
-  const content = (
+  const numberOfLines = isWrapping ? undefined : 1;
+  const texts = (
     <>
-      {icon}
-      <View className="min-w-0 flex-1">
-        <Text variant="body" tone={tone} weight={isCurrent ? "medium" : "regular"} numberOfLines={1}>
+      <View className={cn("min-w-0", isWrapping ? "shrink" : "flex-1")}>
+        <Text variant="body" tone={tone} weight={isCurrent ? "medium" : "regular"} numberOfLines={numberOfLines}>
           {title}
         </Text>
         {detail !== undefined && (
-          <Text variant="footnote" tone="muted" numberOfLines={1} className="self-start">
+          <Text variant="footnote" tone="muted" numberOfLines={numberOfLines} className="self-start">
             {detail}
           </Text>
         )}
@@ -53,6 +56,16 @@ export function ListRow({
         </Text>
       ) : (
         trailing
+      )}
+    </>
+  );
+  const content = (
+    <>
+      {icon}
+      {isWrapping ? (
+        <View className="flex-1 flex-row flex-wrap items-center justify-between gap-x-3">{texts}</View>
+      ) : (
+        texts
       )}
     </>
   );

@@ -44,7 +44,7 @@ export function InviteField({ isPending, onInvite }: InviteFieldProps) {
         onBlur={() => setLeft(true)}
         onSubmitEditing={invite}
       />
-      <View className="flex-row items-center gap-2">
+      <View className="flex-row flex-wrap items-center gap-2">
         {ROLES.map((each) => (
           <Chip
             key={each}

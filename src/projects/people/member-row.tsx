@@ -19,6 +19,7 @@ export function MemberRow({ member, onPress }: MemberRowProps) {
   const { email, role } = member;
   return (
     <ListRow
+      isWrapping
       className="min-h-14"
       icon={<Avatar name={displayName(member)} />}
       title={displayName(member)}

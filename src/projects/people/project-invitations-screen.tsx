@@ -48,6 +48,7 @@ function InvitationRow({ invitation, now }: { invitation: ProjectInvitation; now
   return (
     <View className="pb-3">
       <ListRow
+        isWrapping
         className="min-h-14"
         icon={
           <Text variant="title-3" tone="default" className="w-7 text-center" allowFontScaling={false}>
