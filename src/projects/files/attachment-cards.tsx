@@ -38,13 +38,15 @@ function Card({ width, className, picture, children, ...props }: CardProps) {
   );
 }
 
-function Caption({ title, detail, tone = "muted" }: { title: string; detail: string; tone?: TextTone }) {
+type CaptionProps = { title: string; detail: string; detailLines?: number; tone?: TextTone };
+
+function Caption({ title, detail, detailLines, tone = "muted" }: CaptionProps) {
   return (
     <View className="gap-0.5 px-3 py-2.5">
       <Text variant="subhead" weight="medium" tone="default" numberOfLines={1}>
         {title}
       </Text>
-      <Text variant="caption" tone={tone} numberOfLines={1}>
+      <Text variant="caption" tone={tone} numberOfLines={detailLines}>
         {detail}
       </Text>
     </View>
@@ -136,7 +138,11 @@ export function AttachmentCard({ attachment, width, isDeleting, selected, onPres
         </>
       }
     >
-      <Caption title={attachmentLabel(attachment)} detail={detail(attachment) || t("attachments.file")} />
+      <Caption
+        title={attachmentLabel(attachment)}
+        detail={detail(attachment) || t("attachments.file")}
+        detailLines={1}
+      />
     </Card>
   );
 }
@@ -177,6 +183,8 @@ export function PendingAttachmentCard({ pending, width, onRetry }: PendingAttach
       <Caption
         title={pending.fileName}
         detail={hasFailed ? t("attachments.tapToRetry", { status }) : status}
+        // The reason of a failure is told to its end.
+        detailLines={hasFailed ? undefined : 1}
         tone={hasFailed ? "destructive" : "muted"}
       />
     </Card>
