@@ -39,7 +39,17 @@ test("the vault takes files, tells of a failed one after another page too, opens
   await button(page, "Vault").click();
   await page.getByText("Something went wrong. Please try again. · Tap to retry").click();
   await page.getByText("PNG · 70 B").waitFor();
+
+  // An open file stays in view when another one comes before it.
+  await uploads({ delay: 1500 });
   await add(page, "File", report);
+  await file(page, "harbour.png").click();
+  const picture = page.getByRole("img", { name: "harbour.png" });
+  const placeOfPicture = () => picture.evaluate((image) => image.getBoundingClientRect().left);
+  assert.equal(await placeOfPicture(), 0);
+  await page.getByText("Tides of the week").waitFor({ state: "attached" });
+  assert.equal(await placeOfPicture(), 0);
+  await page.goBack();
   await page.getByText("TXT · 17 B").waitFor();
 
   await file(page, "report.txt").click();

@@ -1,12 +1,13 @@
-import { useEffect, useRef, type ReactElement, type RefObject } from "react";
+import { useLayoutEffect, useRef, type ReactElement, type RefObject } from "react";
 import { FlatList } from "react-native";
 
 import { whenScrollSettles } from "@/platform/scroll-settled";
 
-/** For a horizontal list of pages: keeps it at the page, also when the pages become wider or narrower. */
+/** For a horizontal list of pages: keeps it at the page, also when the pages before it change, or their width. */
 export function usePagerRef<Item>(index: number, pageWidth: number): RefObject<FlatList<Item> | null> {
   const pager = useRef<FlatList<Item>>(null);
-  useEffect(() => {
+  // Before the page that lies there now can be seen.
+  useLayoutEffect(() => {
     pager.current?.scrollToOffset({ offset: index * pageWidth, animated: false });
   }, [index, pageWidth]);
   return pager;

@@ -7,6 +7,8 @@ import { Pager } from "@/answer-content/pager";
 import { attachmentLabel, type Attachment } from "@/api/attachments";
 import { Text } from "@/design/text/text";
 
+import { followFile, type OpenFile } from "./open-file";
+
 type FilePagerProps = {
   files: readonly Attachment[];
   /** Said when no file stands at the page any more. */
@@ -18,7 +20,11 @@ export function FilePager({ files, missing }: FilePagerProps) {
   const { index } = useLocalSearchParams<{ index?: string }>();
   const { width } = useWindowDimensions();
   const [height, setHeight] = useState(0);
-  const [page, setPage] = useState(() => Math.max(0, Math.min(Math.trunc(Number(index)) || 0, files.length - 1)));
+  const [open, setOpen] = useState<OpenFile>({
+    page: Math.max(0, Math.min(Math.trunc(Number(index)) || 0, files.length - 1)),
+  });
+  const { page, id } = followFile(files, open);
+  if (page !== open.page || id !== open.id) setOpen({ page, id });
   const file = files[page];
   if (!file) {
     return (
@@ -36,7 +42,7 @@ export function FilePager({ files, missing }: FilePagerProps) {
         items={files}
         keyOf={({ id }) => id}
         index={page}
-        onIndexChange={setPage}
+        onIndexChange={(next) => setOpen({ page: next })}
         pageWidth={width}
         renderPage={(attachment) => (
           <View style={{ width, height }}>

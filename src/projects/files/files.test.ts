@@ -2,6 +2,7 @@ import type { Attachment } from "@/api/attachments";
 
 import { gridGeometry } from "./grid-geometry";
 import { filterKnowledge, type KnowledgeFilter } from "./knowledge-filter";
+import { followFile } from "./open-file";
 import { storageShare, storageTone } from "./storage-share";
 
 test.each([
@@ -40,4 +41,14 @@ test.each<[string, Attachment[], KnowledgeFilter, KnowledgeFilter[], Attachment[
   ["all when the chosen kind is gone", [pdf, site], "images", ["all", "documents", "links"], [pdf, site]],
 ])("knowledge can be narrowed: %s", (_, files, chosen, available, shown) => {
   expect(filterKnowledge(files, chosen)).toMatchObject({ available, shown });
+});
+
+test.each([
+  ["stays open when one comes before it", "xabc", { page: 2, id: "b" }],
+  ["stays open when one before it goes", "bc", { page: 0, id: "b" }],
+  ["is followed by the next when it goes itself", "ac", { page: 1, id: "c" }],
+  ["leaves an empty place at the end", "a", { page: 1, id: undefined }],
+])("an open file %s", (_, ids, open) => {
+  const files = [...ids].map((id) => ({ id }));
+  expect(followFile(files, { page: 1, id: "b" })).toEqual(open);
 });
