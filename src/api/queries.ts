@@ -1,4 +1,4 @@
-import { queryOptions, skipToken, type InfiniteData, type QueryClient } from "@tanstack/react-query";
+import { queryOptions, skipToken, type InfiniteData, type QueryClient, type QueryKey } from "@tanstack/react-query";
 
 import type {
   FolderTree,
@@ -119,10 +119,11 @@ export const projectKeys = {
   chats: (id?: string) => entriesOf("postV2ProjectsHistoryId", id === undefined ? {} : { path: { id } }),
   /** Every list of projects, whatever its filter. */
   lists: () => entriesOf("getV2Projects"),
-  /** What the user may do, in every project. */
-  permissions: () => entriesOf("getV1ProjectsPermissionsList"),
-  records: () => entriesOf("getV2ProjectsId"),
 };
+
+/** Picks all that is known of projects: lists, records, chats, people, rights. */
+export const isAboutProjects = ({ queryKey: [entry] }: { queryKey: QueryKey }): boolean =>
+  /Projects/.test((entry as { _id?: string })._id ?? "");
 
 export const chatSearches = () => entriesOf("postV1UserHistorySearch");
 

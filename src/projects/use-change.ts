@@ -2,7 +2,7 @@ import { hashKey, useMutation, useQueryClient, type UseMutationOptions } from "@
 
 import { ServiceError } from "@/api/errors";
 import { withCallbacks } from "@/api/mutations";
-import { projectKeys } from "@/api/queries";
+import { isAboutProjects } from "@/api/queries";
 import { showFailure } from "@/design/dialogs/show-failure";
 import { t, type TextKey } from "@/i18n";
 import { showAlert } from "@/platform/alert";
@@ -23,12 +23,11 @@ export function useChange<Result, Variables, Snapshot>(
       onError: (failure, _variables, _snapshot, { client }) => {
         if (failure instanceof ServiceError && failure.status === 403) {
           showAlert({ title: t(failureTitle), message: t("drawer.actionRefused") });
-          // Somebody has changed the user's role, or the project: what is offered should say so too.
-          void client.invalidateQueries({ queryKey: projectKeys.permissions() });
-          void client.invalidateQueries({ queryKey: projectKeys.records() });
         } else {
           showFailure(failureTitle, failure);
         }
+        // Somebody has changed the project or the user's role, or the change was made and only its answer got lost.
+        void client.invalidateQueries({ predicate: isAboutProjects });
       },
     }),
   );

@@ -1,0 +1,55 @@
+import { QueryClient, QueryClientProvider, useQuery } from "@tanstack/react-query";
+import { act, renderHook } from "@testing-library/react-native";
+import type { PropsWithChildren } from "react";
+
+import { MO } from "@/api/mutations";
+import { QO } from "@/api/queries";
+import { serveRequests, success } from "@/api/test-support";
+import { showAlert } from "@/platform/alert";
+
+import { useChange } from "./use-change";
+
+jest.mock("@/platform/app-check", () => ({ getAppCheckToken: async () => null }));
+jest.mock("@/api/session/auth-service", () => ({ authService: { currentUser() {}, getIdToken() {} } }));
+jest.mock("@/platform/alert", () => ({ showAlert: jest.fn() }));
+
+const settle = () => act(() => jest.advanceTimersByTimeAsync(50));
+
+beforeEach(() => void jest.useFakeTimers());
+afterEach(() => void jest.useRealTimers());
+
+test("a double tap publishes once, and a project whose publishing was told in vain shows as published", async () => {
+  let isPubliclyAccessible = false;
+  const { sent } = serveRequests({
+    "GET /v1/projects/sharing/status": () => success({ isPubliclyAccessible }),
+    "POST /v1/projects/sharing/public": () => {
+      isPubliclyAccessible = true;
+      throw new TypeError("Network request failed");
+    },
+  });
+  const client = new QueryClient();
+  const { result } = renderHook(
+    () => ({
+      sharing: useQuery(QO.ProjectSharing("p")).data,
+      publish: useChange(MO.ProjectPublish, "project.share.publishFailed"),
+    }),
+    {
+      wrapper: ({ children }: PropsWithChildren) => (
+        <QueryClientProvider client={client}>{children}</QueryClientProvider>
+      ),
+    },
+  );
+  await settle();
+  expect(result.current.sharing).toEqual({ isPubliclyAccessible: false });
+
+  const { mutate } = result.current.publish;
+  act(() => [1, 2].forEach(() => mutate({ body: { includeChats: false, projectId: "p" } })));
+  await settle();
+  expect(sent.filter(({ method }) => method === "POST")).toHaveLength(1);
+  expect(showAlert).toHaveBeenCalledTimes(1);
+  expect(result.current.sharing).toEqual({ isPubliclyAccessible: true });
+
+  act(() => mutate({ body: { includeChats: false, projectId: "p" } }));
+  await settle();
+  expect(sent.filter(({ method }) => method === "POST")).toHaveLength(2);
+});
