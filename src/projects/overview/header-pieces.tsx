@@ -34,9 +34,9 @@ type BannerProps = {
 
 export function Banner({ icon, message, action }: BannerProps) {
   return (
-    <View className="flex-row items-center gap-3 rounded-2xl bg-muted px-4 py-3">
+    <View className="flex-row flex-wrap items-center gap-3 rounded-2xl bg-muted px-4 py-3">
       <Icon icon={icon} className="size-4.5 shrink-0 text-muted-foreground" />
-      <Text variant="footnote" tone="muted" className="flex-1">
+      <Text variant="footnote" tone="muted" className="min-w-32 flex-1">
         {message}
       </Text>
       {action && (
@@ -46,7 +46,7 @@ export function Banner({ icon, message, action }: BannerProps) {
           aria-busy={action.isPending}
           disabled={action.isPending}
           hitSlop={12}
-          className="min-w-6 shrink-0 items-center active:opacity-60"
+          className="ml-auto min-w-6 items-center active:opacity-60"
           onPress={action.onPress}
         >
           {action.isPending ? (

@@ -122,7 +122,7 @@ function Invitations({ projectId }: { projectId: string }) {
       />
       {team.length > 1 && (
         <Button
-          className="self-start"
+          className="max-w-full self-start"
           variant="secondary"
           size="sm"
           label={t("project.members.inviteTeam")}
