@@ -646,7 +646,7 @@ export const da: TextCatalogue = {
     },
   },
   composer: {
-    placeholder: "Spørg om hvad som helst",
+    placeholder: "Spørg om alt",
     addToChat: "Føj til chat",
     sendMessage: "Send besked",
     stopGenerating: "Stop svaret",

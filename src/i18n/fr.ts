@@ -78,7 +78,7 @@ export const fr: TextCatalogue = {
     backendInvalidUrl: "Saisissez une URL complète commençant par http:// ou https://.",
   },
   auth: {
-    tagline: "Discutez, cherchez et créez avec les meilleurs modèles d’IA réunis au même endroit",
+    tagline: "Discutez, cherchez et créez avec les meilleurs modèles d’IA au même endroit",
     continueWithGoogle: "Continuer avec Google",
     signUp: "S’inscrire",
     logIn: "Se connecter",
@@ -245,7 +245,7 @@ export const fr: TextCatalogue = {
     pairedWith: "<model>{{model}}</model> avec <media>{{media}}</media>",
     done: "OK",
     magic: "Magie",
-    magicSubtitle: "Choisit le meilleur modèle pour chaque message",
+    magicSubtitle: "Le meilleur modèle pour chaque message",
     searchPlaceholder: "Rechercher des modèles",
     noMatches: "Aucun modèle ne correspond à « {{query}} ».",
     filters: {

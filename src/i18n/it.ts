@@ -240,7 +240,7 @@ export const it: TextCatalogue = {
     pairedWith: "<model>{{model}}</model> con <media>{{media}}</media>",
     done: "Fine",
     magic: "Magia",
-    magicSubtitle: "Sceglie il modello migliore per ogni messaggio",
+    magicSubtitle: "Il modello migliore per ogni messaggio",
     searchPlaceholder: "Cerca modelli",
     noMatches: "Nessun modello corrisponde a “{{query}}”.",
     filters: {

@@ -241,7 +241,7 @@ export const nb: TextCatalogue = {
     pairedWith: "<model>{{model}}</model> med <media>{{media}}</media>",
     done: "Ferdig",
     magic: "Magi",
-    magicSubtitle: "Velger den beste modellen for hver melding",
+    magicSubtitle: "Den beste modellen for hver melding",
     searchPlaceholder: "Søk i modeller",
     noMatches: "Ingen modeller samsvarer med «{{query}}».",
     filters: {

@@ -240,7 +240,7 @@ export const pt: TextCatalogue = {
     pairedWith: "<model>{{model}}</model> com <media>{{media}}</media>",
     done: "Concluir",
     magic: "Magia",
-    magicSubtitle: "Escolhe o melhor modelo para cada mensagem",
+    magicSubtitle: "O melhor modelo para cada mensagem",
     searchPlaceholder: "Buscar modelos",
     noMatches: "Nenhum modelo corresponde a “{{query}}”.",
     filters: {

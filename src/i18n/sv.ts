@@ -241,7 +241,7 @@ export const sv: TextCatalogue = {
     pairedWith: "<model>{{model}}</model> med <media>{{media}}</media>",
     done: "Klar",
     magic: "Magi",
-    magicSubtitle: "Väljer den bästa modellen för varje meddelande",
+    magicSubtitle: "Bästa modellen för varje meddelande",
     searchPlaceholder: "Sök modeller",
     noMatches: "Inga modeller matchar ”{{query}}”.",
     filters: {
