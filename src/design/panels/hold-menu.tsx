@@ -120,7 +120,7 @@ function MenuRow({ row, onPress }: { row: HoldMenuRow; onPress: () => void }) {
         <Text
           variant="body"
           tone={row.destructive ? "destructive" : "default"}
-          numberOfLines={1}
+          numberOfLines={2}
           maxFontSizeMultiplier={CHROME_MAX_FONT_SIZE_MULTIPLIER}
         >
           {row.label}
