@@ -73,7 +73,10 @@ test("a project's knowledge is narrowed, and of two files the one that can't be 
   const page = await app.open();
   await signIn(page);
   await page.goto("/project/bakery/knowledge");
+  // A role that has changed meanwhile.
+  await app.service("/test/next", { path: "/v2/user/upload", status: 403, type: "FORBIDDEN" });
   await add(page, "Photo", photo);
+  await page.getByText("Zephal turned that down. Try again in a moment. · Tap to retry").click();
   await page.getByText("PNG · 70 B").waitFor();
   await add(page, "File", report);
   await page.getByText("TXT · 17 B").waitFor();

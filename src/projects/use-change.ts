@@ -1,11 +1,11 @@
 import { hashKey, useMutation, useQueryClient, type UseMutationOptions } from "@tanstack/react-query";
 
-import { ServiceError } from "@/api/errors";
 import { withCallbacks } from "@/api/mutations";
 import { isAboutProjects } from "@/api/queries";
-import { showFailure } from "@/design/dialogs/show-failure";
 import { t, type TextKey } from "@/i18n";
 import { showAlert } from "@/platform/alert";
+
+import { describeRefusal } from "./describe-refusal";
 
 /**
  * Changes a project, or tells under this title why it couldn't. What follows a success does so once the lists have
@@ -21,11 +21,7 @@ export function useChange<Result, Variables, Snapshot>(
     withCallbacks(change, {
       onSuccess,
       onError: (failure, _variables, _snapshot, { client }) => {
-        if (failure instanceof ServiceError && failure.status === 403) {
-          showAlert({ title: t(failureTitle), message: t("drawer.actionRefused") });
-        } else {
-          showFailure(failureTitle, failure);
-        }
+        showAlert({ title: t(failureTitle), message: describeRefusal(failure) });
         // Somebody has changed the project or the user's role, or the change was made and only its answer got lost.
         void client.invalidateQueries({ predicate: isAboutProjects });
       },

@@ -1,9 +1,11 @@
 import { useState } from "react";
 
 import type { Attachment } from "@/api/attachments";
-import { showFailure } from "@/design/dialogs/show-failure";
-import type { TextKey } from "@/i18n";
+import { t, type TextKey } from "@/i18n";
+import { showAlert } from "@/platform/alert";
 import { useBackPress } from "@/platform/back-press";
+
+import { describeRefusal } from "../describe-refusal";
 
 type SelectionOptions = {
   /** Those on screen: what is out of sight, or gone, is not selected. */
@@ -37,7 +39,7 @@ export function useAttachmentSelection({ attachments, errorTitle, isDeleting, on
         await onDelete(selected);
         clear();
       } catch (failure) {
-        showFailure(errorTitle, failure);
+        showAlert({ title: t(errorTitle), message: describeRefusal(failure) });
       }
     },
   };

@@ -1,9 +1,10 @@
 import { normalisePickedImage, uploadAttachment, type UploadedFile, type UploadStatus } from "@/api/attachments";
-import { describeError } from "@/api/errors";
 import { pickFiles, pickPhotos, type PickedFile, type PickedPhoto } from "@/platform/pickers";
 import { randomUUID } from "@/platform/random-uuid";
 import { logger } from "@/utils/logger";
 import { accountStore } from "@/utils/stores";
+
+import { describeRefusal } from "../describe-refusal";
 
 /** A file on its way into the vault or a project. */
 export type LibraryUpload = UploadedFile & UploadStatus & { picked: PickedFile | PickedPhoto };
@@ -39,7 +40,7 @@ export function useAttachmentUploads({ projectId, onUploaded }: Target) {
       update(id, { fileName, mimeType, uri });
       await uploadAttachment({ id, fileName, mimeType, uri }, { projectId }, (status) => update(id, status));
     } catch (failure) {
-      update(id, { status: "failed", error: describeError(failure) });
+      update(id, { status: "failed", error: describeRefusal(failure) });
       return;
     }
     // The service has the file, whatever becomes of the list.
