@@ -1,4 +1,5 @@
 import { useFonts } from "expo-font";
+import { useLayoutEffect } from "react";
 
 export const useFontsReady = (): boolean => {
   const [loaded, error] = useFonts({
@@ -8,5 +9,9 @@ export const useFontsReady = (): boolean => {
     "GoogleSansFlex-Bold": require("@expo-google-fonts/google-sans-flex/700Bold/GoogleSansFlex_700Bold.ttf"),
     "GoogleSansCode-Regular": require("@expo-google-fonts/google-sans-code/400Regular/GoogleSansCode_400Regular.ttf"),
   });
+  // Each face has its weight already, so the browser must thicken only the letters that come from other fonts.
+  useLayoutEffect(() => {
+    if (loaded) document.fonts.forEach((face) => (face.weight = "100 900"));
+  }, [loaded]);
   return loaded || error !== null;
 };
