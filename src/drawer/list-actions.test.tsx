@@ -4,6 +4,7 @@ import { useEffect } from "react";
 
 import { refusal, serveRequests, success } from "@/api/test-support";
 import { useCurrentChat } from "@/chat/store/current-chat";
+import { useDrafts } from "@/chat/store/drafts";
 import { findAnsweringChat } from "@/chat/turn/answering";
 import { logger } from "@/utils/logger";
 
@@ -118,9 +119,10 @@ test("the open chat is left as soon as it is deleted, and answers no more", asyn
 });
 
 test.each([
-  { name: "is left and answers no more once the folder is gone", isRefused: false, leaves: 1 },
-  { name: "stays and answers on when the folder stays", isRefused: true, leaves: 0 },
-])("the open chat of a deleted folder $name", async ({ isRefused, leaves }) => {
+  { name: "is left and forgotten once the folder is gone", isRefused: false, leaves: 1, draft: undefined },
+  { name: "stays and answers on when the folder stays", isRefused: true, leaves: 0, draft: "And Naples?" },
+])("the open chat of a deleted folder $name", async ({ isRefused, leaves, draft }) => {
+  useDrafts.getState().setDraft("rome", "And Naples?");
   const controller = new AbortController();
   jest.mocked(findAnsweringChat).mockImplementation((id) => (id === "rome" ? ({ controller } as never) : undefined));
   await open({ isRefused });
@@ -132,5 +134,6 @@ test.each([
   await pass(500);
   expect(controller.signal.aborted).toBe(!isRefused);
   expect(leaveChat).toHaveBeenCalledTimes(leaves);
+  expect(useDrafts.getState().drafts.rome).toBe(draft);
   expect(screen.queryAllByText("Could not delete that folder")).toHaveLength(isRefused ? 1 : 0);
 });

@@ -3,9 +3,10 @@ import { useRef, useState } from "react";
 
 import { QO } from "@/api/queries";
 import { useCurrentChat } from "@/chat/store/current-chat";
-import { useDrawer } from "@/design/panels/drawer-state";
 import { findAnsweringChat } from "@/chat/turn/answering";
+import { forgetChat } from "@/chat/turn/open-chat";
 import { ConfirmDialog } from "@/design/dialogs/confirm-dialog";
+import { useDrawer } from "@/design/panels/drawer-state";
 import { useText } from "@/i18n";
 
 import { useChatActions } from "./chat-actions";
@@ -33,7 +34,7 @@ export function useDrawerListActions({ onDeleteCurrentChat }: { onDeleteCurrentC
     onDeleted: (folderId) => {
       const chatIds = leaving.current.get(folderId) ?? [];
       leaving.current.delete(folderId);
-      chatIds.forEach(stopAnswering);
+      chatIds.forEach(forgetChat);
       if (chatIds.some((id) => id === useCurrentChat.getState().chatId)) onDeleteCurrentChat();
     },
     onError: (action) => setFailure(t(`drawer.folderActionFailed.${action}`)),
