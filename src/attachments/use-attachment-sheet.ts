@@ -1,8 +1,7 @@
 import { useRef, useState, type RefObject } from "react";
 
-import { useModel } from "@/models/model-store";
 import type { PendingImage } from "@/chat/staged/staged-items";
-import { useChatSession, useChatTree } from "@/chat/store/chat-provider";
+import { useChatSession } from "@/chat/store/chat-provider";
 import type { CameraAccess } from "@/platform/camera-access";
 import type { CameraHandle } from "@/platform/camera-preview";
 import { analytics } from "@/utils/analytics";
@@ -11,7 +10,7 @@ import { hapticSelect, hapticTap } from "@/utils/haptics";
 import { useCameraAccess } from "./camera/camera-access";
 import { useAttachmentFlights } from "./flights/use-attachment-flights";
 import { PANEL_RADIUS } from "./panel-sizes";
-import { batchLimitMessage, sentAttachmentCount, stagedAttachmentCount } from "./picking/check-picks";
+import { batchLimitMessage, roomIn } from "./picking/check-picks";
 import { refuse } from "./picking/use-attachment-picker";
 import { type ComposerMetrics, useSheetGeometry, type SheetGeometry } from "./sheet/sheet-geometry";
 import { useAttachmentPanel, type AttachmentPanelState, type LeaveAction } from "./sheet/use-attachment-panel";
@@ -48,9 +47,7 @@ export function useAttachmentSheet(
   metrics: ComposerMetrics,
   onLeaveFor: (action: LeaveAction) => void,
 ): AttachmentSheetState {
-  const { staged } = useChatSession();
-  const tree = useChatTree();
-  const isVideoModel = useModel(({ selectedMediaModel }) => selectedMediaModel?.kind === "video");
+  const chat = useChatSession();
   const cameraPermission = useCameraAccess(({ access }) => access);
   const cameraRef = useRef<CameraHandle>(null);
   const isCapturing = useRef(false);
@@ -65,12 +62,7 @@ export function useAttachmentSheet(
   const geometry = useSheetGeometry(metrics, flights.strip);
 
   async function takePhoto() {
-    const limit = batchLimitMessage({
-      adding: { files: 1, images: 1 },
-      sent: sentAttachmentCount(tree),
-      staged: stagedAttachmentCount(staged.getState()),
-      isVideoModel,
-    });
+    const limit = batchLimitMessage({ files: 1, images: 1 }, roomIn(chat));
     if (limit) return refuse({ title: limit });
     const uri = await cameraRef.current?.takePicture();
     if (!uri) return;
@@ -79,7 +71,7 @@ export function useAttachmentSheet(
     const { sheetLeft, gridTop, gridWidth, gridHeight } = geometry;
     const flight = {
       photo: { id: uri },
-      slot: staged.getState().images.length,
+      slot: chat.staged.getState().images.length,
       from: { x: sheetLeft, y: gridTop.get(), w: gridWidth, h: gridHeight },
       fromRadius: PANEL_RADIUS,
     };

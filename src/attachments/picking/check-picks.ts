@@ -1,7 +1,9 @@
 import { isZephalImageAttachment, UPLOAD_LIMITS, acceptedTypeOf, isOverSizeLimit } from "@/api/attachments";
 import type { StagedItemsStore } from "@/chat/staged/staged-items";
 import type { MessageTree } from "@/chat/tree/message-tree";
+import type { ChatSession } from "@/chat/turn/chat-session";
 import { t } from "@/i18n";
+import { useModel } from "@/models/model-store";
 import type { AlertContent } from "@/platform/alert";
 import type { PickedFile } from "@/platform/pickers";
 
@@ -13,8 +15,8 @@ export type AttachmentCounts = {
 
 type Staged = Pick<ReturnType<StagedItemsStore["getState"]>, "files" | "images" | "uploads">;
 
-type Batch = {
-  adding: AttachmentCounts;
+/** What leaves a chat less room, or more, for further attachments. */
+type Room = {
   /** Already in the chat. */
   sent: AttachmentCounts;
   staged: AttachmentCounts;
@@ -35,8 +37,15 @@ export function stagedAttachmentCount({ files, images, uploads }: Staged): Attac
   return { files: staged.length, images: staged.filter(({ mimeType }) => isImageType(mimeType)).length };
 }
 
+/** As it is now: while a picker was open, the chat may have loaded. */
+export const roomIn = ({ chatStore, staged }: ChatSession): Room => ({
+  sent: sentAttachmentCount(chatStore.getState().tree),
+  staged: stagedAttachmentCount(staged.getState()),
+  isVideoModel: useModel.getState().selectedMediaModel?.kind === "video",
+});
+
 /** Why these can't join the chat, or null when they fit. */
-export function batchLimitMessage({ adding, sent, staged, isVideoModel }: Batch): string | null {
+export function batchLimitMessage(adding: AttachmentCounts, { sent, staged, isVideoModel }: Room): string | null {
   const { filesPerChat, imagesForVideo } = UPLOAD_LIMITS;
   if (sent.files + staged.files + adding.files > filesPerChat) {
     return t("attachments.limits.chatFull", { max: filesPerChat });
@@ -46,12 +55,6 @@ export function batchLimitMessage({ adding, sent, staged, isVideoModel }: Batch)
   }
   return null;
 }
-
-type Room = {
-  sent: AttachmentCounts;
-  staged: AttachmentCounts;
-  isVideoModel: boolean;
-};
 
 type CheckedPicks<Pick> = {
   /** With the type under which each goes up. */
@@ -71,7 +74,7 @@ export function checkPicks<Pick extends PickedFile>(picks: readonly Pick[], room
   const accepted = supported.filter((pick) => !isTooLarge(pick));
 
   const adding = { files: accepted.length, images: accepted.filter(({ mimeType }) => isImageType(mimeType)).length };
-  const limit = batchLimitMessage({ ...room, adding });
+  const limit = batchLimitMessage(adding, room);
   if (limit) return { accepted: [], refusal: { title: limit } };
   return { accepted, refusal: refusalOf(unsupported, supported.filter(isTooLarge)) };
 }

@@ -1,6 +1,5 @@
 import { describeError } from "@/api/errors";
-import { useModel } from "@/models/model-store";
-import { useChatSession, useChatTree } from "@/chat/store/chat-provider";
+import { useChatSession } from "@/chat/store/chat-provider";
 import { showAlert, type AlertContent } from "@/platform/alert";
 import { pickFiles, pickPhotos, type PickedFile } from "@/platform/pickers";
 import { randomUUID } from "@/platform/random-uuid";
@@ -8,7 +7,7 @@ import { analytics } from "@/utils/analytics";
 import { hapticFail } from "@/utils/haptics";
 import { logger } from "@/utils/logger";
 
-import { sentAttachmentCount, stagedAttachmentCount, checkPicks } from "./check-picks";
+import { checkPicks, roomIn } from "./check-picks";
 
 export function refuse(refusal: AlertContent): void {
   hapticFail();
@@ -17,9 +16,7 @@ export function refuse(refusal: AlertContent): void {
 
 /** Opens the system's pickers and stages what may join the prompt of the open chat. */
 export function useAttachmentPicker() {
-  const { staged } = useChatSession();
-  const tree = useChatTree();
-  const isVideoModel = useModel(({ selectedMediaModel }) => selectedMediaModel?.kind === "video");
+  const chat = useChatSession();
 
   async function pick<Pick extends PickedFile>(
     source: "files" | "photos",
@@ -29,12 +26,7 @@ export function useAttachmentPicker() {
     try {
       const picks = await open();
       if (picks.length === 0) return;
-      const stagedCount = stagedAttachmentCount(staged.getState());
-      const { accepted, refusal } = checkPicks(picks, {
-        sent: sentAttachmentCount(tree),
-        staged: stagedCount,
-        isVideoModel,
-      });
+      const { accepted, refusal } = checkPicks(picks, roomIn(chat));
       if (refusal) refuse(refusal);
       if (accepted.length === 0) return;
       analytics.track({ name: "add_attachment", parameters: { count: accepted.length, source } });
@@ -46,10 +38,10 @@ export function useAttachmentPicker() {
   }
 
   return {
-    openFiles: () => pick("files", pickFiles, (documents) => staged.getState().addFiles(documents)),
+    openFiles: () => pick("files", pickFiles, (documents) => chat.staged.getState().addFiles(documents)),
     openPhotos: () =>
       pick("photos", pickPhotos, (photos) =>
-        staged
+        chat.staged
           .getState()
           .addPending(
             photos.map(({ name, size, ...photo }) => ({ ...photo, id: randomUUID(), fileName: name, fileSize: size })),

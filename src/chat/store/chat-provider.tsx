@@ -25,7 +25,6 @@ export const useChatId = () => useChatSession().chatId;
 export const useChatProjectId = () => useChatSession().projectId;
 export const useChatMessages = () => useChat((chat) => chat.messages);
 export const useChatMessageCount = () => useChat((chat) => chat.messages.length);
-export const useChatTree = () => useChat((chat) => chat.tree);
 /** Whether an answer of this chat is under way. */
 export const useChatGeneration = () => useChat((chat) => chat.isGenerating);
 export const useChatThreadLoading = () => useChat((chat) => chat.isThreadLoading);
