@@ -36,9 +36,7 @@ function Details({ reason }: { reason: DeleteAccountReason }) {
           autoFocus
           aria-label={t("account.deleteAccount.tellUsMore")}
           placeholder={t("account.deleteAccount.describeProblem", { min: DESCRIPTION_MIN_LENGTH })}
-          placeholderTextColorClassName="accent-muted-foreground"
-          cursorColorClassName="accent-foreground"
-          className="min-h-40 px-4 py-3.5 align-top web:field-sizing-content web:resize-none web:outline-none"
+          className="min-h-40 px-4 py-3.5 align-top web:field-sizing-content web:resize-none"
           value={text}
           onChangeText={setText}
         />

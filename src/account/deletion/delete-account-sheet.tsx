@@ -90,12 +90,7 @@ function Confirmation({ isBusy, onConfirm, onGoBack }: ConfirmationProps) {
         variant="callout"
         aria-label={instruction}
         placeholder={instruction}
-        placeholderTextColorClassName="accent-muted-foreground"
-        cursorColorClassName="accent-foreground"
-        className={cn(
-          "rounded-xl border border-border bg-background px-3.5 py-3 web:outline-none",
-          isConfirmed && "border-destructive",
-        )}
+        className={cn("rounded-xl border border-border bg-background px-3.5 py-3", isConfirmed && "border-destructive")}
         autoCapitalize="characters"
         autoComplete="off"
         autoCorrect={false}

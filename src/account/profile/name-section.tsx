@@ -58,9 +58,7 @@ export function NameSection({ name }: { name: string }) {
           <TextInput
             aria-label={t("account.profile.name")}
             placeholder={t("account.profile.namePlaceholder")}
-            placeholderTextColorClassName="accent-muted-foreground"
-            cursorColorClassName="accent-foreground"
-            className="min-h-12 min-w-0 flex-1 web:outline-none"
+            className="min-h-12 min-w-0 flex-1"
             autoCapitalize="words"
             autoComplete="name"
             maxLength={NAME_MAX_LENGTH}

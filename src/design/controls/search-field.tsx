@@ -29,11 +29,7 @@ export function SearchField({ placeholder, className, value, onChangeText, ...pr
         autoCorrect={false}
         returnKeyType="search"
         maxFontSizeMultiplier={CHROME_MAX_FONT_SIZE_MULTIPLIER}
-        cursorColorClassName="accent-foreground"
-        selectionHandleColorClassName="accent-foreground"
-        selectionColorClassName="accent-foreground/20"
-        placeholderTextColorClassName="accent-muted-foreground"
-        className="h-full flex-1 py-0 web:outline-none"
+        className="h-full flex-1 py-0"
         value={value}
         onChangeText={onChangeText}
         {...props}

@@ -22,13 +22,8 @@ export function TextField({ label, error, className, multiline, ...props }: Text
         variant="callout"
         aria-label={label}
         multiline={multiline}
-        cursorColorClassName="accent-foreground"
-        selectionHandleColorClassName="accent-foreground"
-        // Any stronger and the selected text would drown in it.
-        selectionColorClassName="accent-foreground/20"
-        placeholderTextColorClassName="accent-muted-foreground"
         className={cn(
-          "rounded-xl border bg-background px-3 py-2.5 web:outline-none",
+          "rounded-xl border bg-background px-3 py-2.5",
           multiline && "min-h-24 align-top web:field-sizing-content web:resize-none",
           error ? "border-destructive" : "border-border focus:border-foreground/40",
         )}

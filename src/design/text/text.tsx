@@ -55,6 +55,17 @@ export function Text({ variant, tone, weight, className, ...props }: TextProps) 
   return <PlatformText className={textClasses({ variant, tone, weight, className })} {...props} />;
 }
 
+/** A bare field. Whoever frames it shows the focus there, so browsers draw no ring of their own. */
 export function TextInput({ variant = "body", tone = "default", weight, className, ...props }: TextInputProps) {
-  return <PlatformTextInput className={textClasses({ variant, tone, weight, className })} {...props} />;
+  return (
+    <PlatformTextInput
+      className={textClasses({ variant, tone, weight, className: cn("web:outline-none", className) })}
+      placeholderTextColorClassName="accent-muted-foreground"
+      cursorColorClassName="accent-foreground"
+      selectionHandleColorClassName="accent-foreground"
+      // Any stronger and the selected text would drown in it.
+      selectionColorClassName="accent-foreground/20"
+      {...props}
+    />
+  );
 }

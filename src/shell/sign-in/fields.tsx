@@ -21,12 +21,7 @@ export function AuthField({ label, error, className, children, ...props }: AuthF
       <View>
         <TextInput
           aria-label={label}
-          cursorColorClassName="accent-foreground"
-          placeholderTextColorClassName="accent-muted-foreground"
-          className={cn(
-            "min-h-13 rounded-2xl border border-border bg-card px-4 focus:border-foreground web:outline-none",
-            className,
-          )}
+          className={cn("min-h-13 rounded-2xl border border-border bg-card px-4 focus:border-foreground", className)}
           {...props}
         />
         {children}
