@@ -50,7 +50,7 @@ test("a field complains only after something was typed", async () => {
   expect(screen.queryByText(/Name must be/)).toBeNull();
   type("Name", "A");
   fireEvent(name, "blur");
-  screen.getByText("Name must be at least 2 characters.");
+  expect(screen.getByText("Name must be at least 2 characters.")).toHaveProp("accessibilityLiveRegion", "polite");
 });
 
 test("another way in keeps the address and forgets the password", async () => {

@@ -26,7 +26,11 @@ export function AuthField({ label, error, className, children, ...props }: AuthF
         />
         {children}
       </View>
-      <FieldError errors={error === undefined ? [] : [error]} />
+      {error !== undefined && (
+        <Text variant="footnote" tone="destructive" className="px-1" accessibilityLiveRegion="polite">
+          {error}
+        </Text>
+      )}
     </View>
   );
 }
@@ -58,14 +62,5 @@ export function SubmitError({ message }: { message: string | undefined }) {
         {message}
       </Text>
     </View>
-  );
-}
-
-function FieldError({ errors }: { errors: readonly string[] }) {
-  if (errors.length === 0) return null;
-  return (
-    <Text variant="footnote" tone="destructive" className="px-1">
-      {errors.join(", ")}
-    </Text>
   );
 }
