@@ -11,7 +11,7 @@ import { hapticFail } from "@/utils/haptics";
 
 import { AuthField, PasswordField, SubmitError } from "./fields";
 import { authProblems, NAME_MAX_LENGTH, type AuthField as Field, type AuthMode, type AuthValues } from "./auth-rules";
-import { COOLDOWN_SECONDS, formatCooldown, useCooldown } from "./cooldown";
+import { formatCooldown, useCooldown } from "./cooldown";
 
 /** The sheet is in place by then, and its keyboard disturbs no motion. */
 const FIRST_FOCUS_MS = 350;
@@ -28,7 +28,7 @@ export function AuthSheet({ mode, onModeChange }: AuthSheetProps) {
   const [message, setMessage] = useState<string>();
   const [sentTo, setSentTo] = useState<string>();
   const [isSubmitting, setSubmitting] = useState(false);
-  const cooldown = useCooldown(COOLDOWN_SECONDS);
+  const cooldown = useCooldown();
   const isCoolingDown = cooldown.remaining > 0;
   const nameInput = useRef<TextInput>(null);
   const emailInput = useRef<TextInput>(null);

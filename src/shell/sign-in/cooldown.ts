@@ -1,10 +1,13 @@
 import { useEffect, useState } from "react";
 
-export const COOLDOWN_SECONDS = 60;
+const COOLDOWN_MS = 60_000;
 
-/** A wait of some seconds. What remains is read off the clock, so a late tick never shows a wrong count. */
-export function useCooldown(seconds: number, running = false) {
-  const [endsAt, setEndsAt] = useState(() => (running ? Date.now() + seconds * 1000 : 0));
+/**
+ * The wait, in seconds, before another mail can be sent. What remains is read off the clock, so a late tick never shows
+ * a wrong count.
+ */
+export function useCooldown(isRunning = false) {
+  const [endsAt, setEndsAt] = useState(() => (isRunning ? Date.now() + COOLDOWN_MS : 0));
   const [now, setNow] = useState(Date.now);
   const remaining = Math.max(0, Math.ceil((endsAt - now) / 1000));
 
@@ -16,7 +19,7 @@ export function useCooldown(seconds: number, running = false) {
 
   const start = () => {
     const startedAt = Date.now();
-    setEndsAt(startedAt + seconds * 1000);
+    setEndsAt(startedAt + COOLDOWN_MS);
     setNow(startedAt);
   };
   return { remaining, start };

@@ -12,7 +12,7 @@ import { Text } from "@/design/text/text";
 import { RichText, useText } from "@/i18n";
 import { hapticFail } from "@/utils/haptics";
 
-import { COOLDOWN_SECONDS, formatCooldown, useCooldown } from "./cooldown";
+import { formatCooldown, useCooldown } from "./cooldown";
 import { SubmitError } from "./fields";
 
 type VerifyEmailScreenProps = {
@@ -27,7 +27,7 @@ export function VerifyEmailScreen({ email, emailSent }: VerifyEmailScreenProps) 
   const [busy, setBusy] = useState<"check" | "send">();
   const [error, setError] = useState<string>();
   const [isSent, setSent] = useState(emailSent);
-  const cooldown = useCooldown(COOLDOWN_SECONDS, emailSent);
+  const cooldown = useCooldown(emailSent);
 
   // Whoever comes back from the mail app has most likely followed the link.
   useEffect(() => {
