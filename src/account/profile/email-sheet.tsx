@@ -11,7 +11,7 @@ import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 import { showAlert } from "@/platform/alert";
 
-import { EMAIL_PATTERN } from "../email-pattern";
+import { EMAIL_PATTERN } from "../account-rules";
 
 type EmailFormProps = { name: string; email: string; onDismiss: () => void };
 

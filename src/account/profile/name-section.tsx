@@ -9,7 +9,7 @@ import { Section } from "@/design/lists/section";
 import { Text, TextInput } from "@/design/text/text";
 import { useText } from "@/i18n";
 
-const NAME_MAX_LENGTH = 56;
+import { NAME_MAX_LENGTH } from "../account-rules";
 
 /** Takes the name as it is stored. */
 export function NameSection({ name }: { name: string }) {

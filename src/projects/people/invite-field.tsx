@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { View } from "react-native";
 
-import { EMAIL_PATTERN } from "@/account/email-pattern";
+import { EMAIL_PATTERN } from "@/account/account-rules";
 import { Button } from "@/design/controls/button";
 import { Chip } from "@/design/controls/chip";
 import { TextField } from "@/design/controls/text-field";

@@ -1,11 +1,10 @@
-import { EMAIL_PATTERN } from "@/account/email-pattern";
+import { EMAIL_PATTERN, NAME_MAX_LENGTH } from "@/account/account-rules";
 import type { TextKey } from "@/i18n";
 
 export type AuthMode = "signIn" | "signUp" | "reset";
 export type AuthValues = { name: string; email: string; password: string };
 export type AuthField = keyof AuthValues;
 
-export const NAME_MAX_LENGTH = 56;
 const PASSWORD_MAX_LENGTH = 56;
 
 const FIELDS: Record<AuthMode, readonly AuthField[]> = {

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from "react";
 import { Keyboard, Pressable, View, type TextInput } from "react-native";
 
+import { NAME_MAX_LENGTH } from "@/account/account-rules";
 import { describeError } from "@/api/errors";
 import { useAuth } from "@/api/session";
 import { Button } from "@/design/controls/button";
@@ -10,7 +11,7 @@ import { RichText, useText } from "@/i18n";
 import { hapticFail } from "@/utils/haptics";
 
 import { AuthField, PasswordField, SubmitError } from "./fields";
-import { authProblems, NAME_MAX_LENGTH, type AuthField as Field, type AuthMode, type AuthValues } from "./auth-rules";
+import { authProblems, type AuthField as Field, type AuthMode, type AuthValues } from "./auth-rules";
 import { formatCooldown, useCooldown } from "./cooldown";
 
 /** The sheet is in place by then, and its keyboard disturbs no motion. */
