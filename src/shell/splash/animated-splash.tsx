@@ -77,6 +77,7 @@ export type AnimatedSplashProps = {
 
 export function AnimatedSplash({ ready, toLogin, onFinish }: AnimatedSplashProps) {
   const scheme = useAppColorScheme();
+  // Reanimated's own, which is known from the first frame on.
   const motion = useReducedMotion() ? SPLASH_MOTION_REDUCED : SPLASH_MOTION;
   const landing = useSplashLanding();
   const overlay = useRef<View>(null);
