@@ -10,10 +10,10 @@ import Animated, {
 
 import { Glass } from "@/design/panels/glass";
 import { mix, SPRING } from "@/design/theme/motion";
-import { BOTTOM_BAR, CAMERA, COLORS } from "../panel-sizes";
 import { useText } from "@/i18n";
 import { hapticSelect } from "@/utils/haptics";
 
+import { BOTTOM_BAR, CAMERA, COLORS } from "../panel-sizes";
 import { SheetIcon, type SheetIconName } from "../sheet/sheet-icon";
 import { GlassButton, SheetBar, type SheetBarPlace } from "./sheet-bar";
 

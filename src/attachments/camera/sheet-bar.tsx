@@ -3,9 +3,9 @@ import { Pressable, View } from "react-native";
 import Animated, { useAnimatedStyle, type SharedValue } from "react-native-reanimated";
 
 import { Glass } from "@/design/panels/glass";
-import { BOTTOM_BAR, COLORS } from "../panel-sizes";
 import { useText } from "@/i18n";
 
+import { BOTTOM_BAR, COLORS } from "../panel-sizes";
 import { SheetIcon } from "../sheet/sheet-icon";
 
 export type SheetBarPlace = {

@@ -4,8 +4,8 @@ import Animated, { useAnimatedStyle, type SharedValue } from "react-native-reani
 
 import { COMPOSER } from "@/chat/composer/composer-sizes";
 import { mix } from "@/design/theme/motion";
-import { COLORS, PANEL_RADIUS } from "../panel-sizes";
 
+import { COLORS, PANEL_RADIUS } from "../panel-sizes";
 import type { Flight } from "./use-attachment-flights";
 
 type Course = {

@@ -1,11 +1,11 @@
 import { createStore } from "zustand/vanilla";
 
 import { focusComposer, isComposerFocused } from "@/chat/composer/composer-focus";
-import { DURATION } from "../panel-sizes";
 import { SPRING, type SpringPreset } from "@/design/theme/springs";
 import { analytics } from "@/utils/analytics";
 import { hapticSelect } from "@/utils/haptics";
 
+import { DURATION } from "../panel-sizes";
 import type { PanelMotion, PanelPose } from "./panel-motion";
 
 export type PanelState = {

@@ -1,8 +1,9 @@
 import { useSharedValue, withSpring, withTiming, type SharedValue } from "react-native-reanimated";
 import { scheduleOnRN } from "react-native-worklets";
 
-import { DURATION } from "../panel-sizes";
 import { EASE_OUT_QUAD, type SpringPreset } from "@/design/theme/motion";
+
+import { DURATION } from "../panel-sizes";
 
 /** Where the panel stands, each from 0 to 1. */
 export type PanelPose = {

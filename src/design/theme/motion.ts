@@ -1,5 +1,6 @@
 import { Easing } from "react-native-reanimated";
 
+// In a file of their own for rules that are tested without the animation library.
 export { SPRING, type SpringPreset } from "./springs";
 
 export const EASE_OUT = Easing.bezier(0.23, 1, 0.32, 1);
