@@ -2,7 +2,7 @@ import { createStore } from "zustand/vanilla";
 
 import { UPLOAD_LIMITS } from "@/api/attachments";
 import { useModel } from "@/models/model-store";
-import { resetOnSignOut } from "@/utils/persisted";
+import { currentAccount, resetOnSignOut } from "@/utils/persisted";
 
 import { createComposerLayout } from "../composer/composer-layout";
 import { createStreamingStore } from "../live/streaming-store";
@@ -89,6 +89,7 @@ export function openChat(options: OpenChatOptions): ChatSession {
 /** Shows an open chat on a screen. Gives the function that leaves it again; a running answer goes on. */
 export function enterChat(chat: ChatSession): () => void {
   const { chatId, chatStore, streamingStore, staged } = chat;
+  const owner = currentAccount();
   keepAtHand(chat);
   const stopWatchingModels = useModel.subscribe(({ selectedMediaModel: chosen }, { selectedMediaModel: before }) => {
     if (chosen !== before && chosen?.kind === "video") staged.getState().keepFirstImages(UPLOAD_LIMITS.imagesForVideo);
@@ -103,6 +104,7 @@ export function enterChat(chat: ChatSession): () => void {
     const current = useCurrentChat.getState();
     if (current.chatId === chatId) current.clearChatId();
     if (!chatStore.getState().isGenerating) streamingStore.dispose();
-    keepAtHand(chat);
+    // At a sign-out the screen closes after all that is the account's has gone.
+    if (currentAccount() === owner) keepAtHand(chat);
   };
 }

@@ -486,6 +486,19 @@ test("signing out stops every answer", async () => {
   expect(turns.map(({ signal }) => signal.aborted)).toEqual([true, true]);
 });
 
+test("a chat that was on screen at a sign-out is opened anew by the next account", async () => {
+  const { chat, leave } = open();
+  await say(chat, "One");
+  resetAccountStores();
+  leave();
+  await settle();
+  const again = open().chat;
+  expect(again.chatStore.getState().isGenerating).toBe(false);
+  expect(thread(again)).toEqual(["- Hi", "SUCCESS Hello"]);
+  again.chatStore.getState().setInput("Two");
+  expect(useDrafts.getState().drafts).toEqual({ chat: "Two" });
+});
+
 test("a reference to another chat goes with the text, and not without", async () => {
   const { chat } = open();
   stagePhoto(chat);
