@@ -66,7 +66,7 @@ test("photos and files upload at once, each followed in whole percent", async ()
 });
 
 test("sent items keep uploading, and one that failed is tried once more", async () => {
-  staged().addPending([photo("a"), photo("b")]);
+  staged().addPending([photo("a"), photo("b", 300, 200)]);
   staged().removeImages(new Set(["a", "b"]));
   const settled = staged().settleUploads(["b", "a"]);
   staged().reset();
@@ -76,6 +76,7 @@ test("sent items keep uploading, and one that failed is tried once more", async 
   expect(attempts[2]!.fileName).toBe("b.jpg");
   await expect(settled).resolves.toMatchObject([{ id: "2" }, { id: "1" }]);
   expect(staged().uploads).toEqual({});
+  expect(localPreviewFor("2")).toEqual({ uri: "file:b", ratio: 1.5 });
 });
 
 test("an item that the user removed is not sent, and nothing is uploaded again for another account", async () => {

@@ -96,22 +96,21 @@ export const createStagedItems = (chatId: string) =>
       set({ uploads: { ...uploads, [id]: after } });
     };
 
+    async function upload(input: PickedImage, onProgress?: (fraction: number) => void): Promise<ChatAttachment> {
+      const attachment = await uploadChatAttachment(input, chatId, onProgress);
+      const { uri, width, height } = input;
+      rememberPreview(attachment.id, { uri, ratio: width && height ? width / height : undefined });
+      return attachment;
+    }
+
     const startUpload = (item: PendingFile | PendingImage) => {
       const { id, fileName, mimeType, uri } = item;
       const size = "width" in item ? { width: item.width, height: item.height } : undefined;
       const input = { fileName, mimeType, uri, ...size };
-      const attempt = uploadChatAttachment(input, chatId, (fraction) =>
-        patchUpload(id, { progress: Math.round(fraction * 100) / 100 }),
-      );
+      const attempt = upload(input, (fraction) => patchUpload(id, { progress: Math.round(fraction * 100) / 100 }));
       running.set(id, { input, attempt });
       attempt.then(
-        (attachment) => {
-          rememberPreview(attachment.id, {
-            uri,
-            ratio: size?.width && size.height ? size.width / size.height : undefined,
-          });
-          patchUpload(id, { progress: 1, status: "uploaded" });
-        },
+        () => patchUpload(id, { progress: 1, status: "uploaded" }),
         () => patchUpload(id, { status: "failed" }),
       );
     };
@@ -139,18 +138,16 @@ export const createStagedItems = (chatId: string) =>
     };
 
     async function settleUpload(id: string): Promise<ChatAttachment> {
-      const upload = running.get(id);
-      if (!upload) throw new UserFacingError(t("composer.attachmentMissing"));
+      const begun = running.get(id);
+      if (!begun) throw new UserFacingError(t("composer.attachmentMissing"));
       const owner = currentAccount();
       try {
-        return await upload.attempt;
+        return await begun.attempt;
       } catch (failure) {
         if (currentAccount() !== owner) throw failure;
-        upload.attempt = uploadChatAttachment(upload.input, chatId);
-        running.set(id, upload);
-        const attachment = await upload.attempt;
-        rememberPreview(attachment.id, { uri: upload.input.uri });
-        return attachment;
+        const attempt = upload(begun.input);
+        running.set(id, { ...begun, attempt });
+        return await attempt;
       }
     }
 
