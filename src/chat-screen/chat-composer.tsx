@@ -18,7 +18,7 @@ export function ChatComposer() {
 
 function Composer() {
   const { wrapper, strip, sheet } = useComposerSheet();
-  const removeImage = useStagedItems((staged) => staged.removeImage);
+  const removeImage = useStagedItems((staged) => staged.remove);
   return (
     <PromptInput
       ref={wrapper}

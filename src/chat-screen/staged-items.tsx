@@ -9,7 +9,7 @@ import { FileAttachments } from "@/conversation/file-attachments";
 export function useStagedAccessory(): ReactNode {
   const files = useStagedItems((staged) => staged.files);
   const chatRef = useStagedItems((staged) => staged.chatRef);
-  const removeFile = useStagedItems((staged) => staged.removeFile);
+  const removeFile = useStagedItems((staged) => staged.remove);
   const setChatRef = useStagedItems((staged) => staged.setChatRef);
   if (files.length === 0 && !chatRef) return undefined;
   return (

@@ -1,7 +1,8 @@
 import { uploadChatAttachment, type ChatAttachment } from "@/api/attachments";
 import { resetAccountStores } from "@/utils/persisted";
 
-import { createStagedItems, localPreviewFor, type PendingImage } from "./staged-items";
+import { localPreviewFor } from "./local-previews";
+import { createStagedItems, type PendingImage } from "./staged-items";
 
 jest.mock("@/api/attachments", () => ({ uploadChatAttachment: jest.fn() }));
 
@@ -67,7 +68,7 @@ test("photos and files upload at once, each followed in whole percent", async ()
 
 test("sent items keep uploading, and one that failed is tried once more", async () => {
   staged().addPending([photo("a"), photo("b", 300, 200)]);
-  staged().removeImages(new Set(["a", "b"]));
+  staged().takeAll();
   const settled = staged().settleUploads(["b", "a"]);
   staged().reset();
   await attempts[1]!.fail();
@@ -81,7 +82,7 @@ test("sent items keep uploading, and one that failed is tried once more", async 
 
 test("an item that the user removed is not sent, and nothing is uploaded again for another account", async () => {
   staged().addPending([photo("a"), photo("b")]);
-  staged().removeImage("a");
+  staged().remove("a");
   await expect(staged().settleUploads(["a"])).rejects.toThrow("An attachment went missing before it could be sent.");
 
   const settled = staged().settleUploads(["b"]);

@@ -9,8 +9,6 @@ import { currentAccount } from "@/utils/persisted";
 import type { ChatRef } from "../refs/chat-refs";
 import { rememberPreview } from "./local-previews";
 
-export { localPreviewFor } from "./local-previews";
-
 type PendingItem = {
   id: string;
   fileName: string;
@@ -55,12 +53,10 @@ type StagedItemsState = {
   /** Stages photos and starts their uploads. */
   addPending: (images: PendingImage[]) => void;
   addFiles: (documents: PickedDocument[]) => void;
-  /** Take items for a prompt: their uploads go on, for `settleUploads`. */
-  removeImages: (ids: ReadonlySet<string>) => void;
-  removeFiles: (ids: ReadonlySet<string>) => void;
-  /** Drop one item with its upload. */
-  removeImage: (id: string) => void;
-  removeFile: (id: string) => void;
+  /** Hands everything over to a prompt: the uploads go on, for `settleUploads`. */
+  takeAll: () => void;
+  /** Drops one item with its upload. */
+  remove: (id: string) => void;
   /** Drops all images after the first ones, photos before image files. */
   keepFirstImages: (count: number) => void;
   /**
@@ -121,20 +117,16 @@ export const createStagedItems = (chatId: string) =>
       return { ...get().uploads, ...Object.fromEntries(begun) };
     };
 
-    const take = (ids: ReadonlySet<string>) => {
-      if (ids.size === 0) return;
-      const stays = ({ id }: PendingItem) => !ids.has(id);
+    const drop = (ids: readonly string[]) => {
+      if (ids.length === 0) return;
+      for (const id of ids) running.delete(id);
+      const stays = ({ id }: PendingItem) => !ids.includes(id);
       const { images, files, uploads } = get();
       set({
         images: images.filter(stays),
         files: files.filter(stays),
-        uploads: Object.fromEntries(Object.entries(uploads).filter(([id]) => !ids.has(id))),
+        uploads: Object.fromEntries(Object.entries(uploads).filter(([id]) => !ids.includes(id))),
       });
-    };
-
-    const drop = (ids: readonly string[]) => {
-      for (const id of ids) running.delete(id);
-      take(new Set(ids));
     };
 
     async function settleUpload(id: string): Promise<ChatAttachment> {
@@ -169,10 +161,8 @@ export const createStagedItems = (chatId: string) =>
         }));
         if (added.length > 0) set({ files: [...get().files, ...added], uploads: startUploads(added) });
       },
-      removeImages: take,
-      removeFiles: take,
-      removeImage: (id) => drop([id]),
-      removeFile: (id) => drop([id]),
+      takeAll: () => set(NOTHING),
+      remove: (id) => drop([id]),
       keepFirstImages: (count) => {
         const { images, files } = get();
         drop([...images, ...files.filter(isImageFile)].slice(count).map(({ id }) => id));

@@ -66,7 +66,7 @@ async function say(chat: ChatSession, choice: ModelChoice, words: Words, branche
 /** Sends what the composer holds, if it can be sent now. */
 export async function sendPrompt(chat: ChatSession): Promise<void> {
   const { input, isGenerating, isThreadLoading, messages, setError, setInput } = chat.chatStore.getState();
-  const { images, files, chatRef, removeImages, removeFiles, setChatRef } = chat.staged.getState();
+  const { images, files, chatRef, takeAll } = chat.staged.getState();
   const text = input.trim();
   const staged = [...images, ...files];
   const choice = currentModelChoice(chat.queryClient);
@@ -76,9 +76,7 @@ export async function sendPrompt(chat: ChatSession): Promise<void> {
   hapticTap();
   if (messages.length === 0) chat.glow.setState(({ seq }) => ({ seq: seq + 1, sustain: true }));
   useCurrentChat.getState().setChatId(chat.chatId);
-  removeImages(new Set(images.map(({ id }) => id)));
-  removeFiles(new Set(files.map(({ id }) => id)));
-  setChatRef(null);
+  takeAll();
   setInput("");
   chat.composerLayout.getState().reset();
   const content = chatRef ? `${serializeChatRef(chatRef)} ${text}` : text;
