@@ -1,10 +1,13 @@
+import type { ReactNode } from "react";
+import { View } from "react-native";
+
 import { ComposerAttachmentSheet, ComposerSheetProvider, useComposerSheet } from "@/attachments/composer-sheet";
 import { useStagedItems } from "@/chat/store/chat-provider";
 import { ComposerAddButton } from "@/composer/add-button";
 import { AttachmentStrip } from "@/composer/attachment-strip";
 import { PromptInput } from "@/composer/prompt-input";
-
-import { useStagedAccessory } from "./staged-items";
+import { ChatRefChip } from "@/conversation/chat-ref-chip";
+import { FileAttachments } from "@/conversation/file-attachments";
 
 /** The composer with the sheet that grows out of its plus. */
 export function ChatComposer() {
@@ -18,7 +21,7 @@ export function ChatComposer() {
 
 function Composer() {
   const { wrapper, strip, sheet } = useComposerSheet();
-  const removeImage = useStagedItems((staged) => staged.remove);
+  const remove = useStagedItems((staged) => staged.remove);
   return (
     <PromptInput
       ref={wrapper}
@@ -28,11 +31,26 @@ function Composer() {
           images={sheet.attachments}
           strip={sheet.strip}
           pendingIds={sheet.pendingIds}
-          onRemove={removeImage}
+          onRemove={remove}
         />
       }
       addButton={<ComposerAddButton />}
       accessory={useStagedAccessory()}
     />
+  );
+}
+
+/** The chat and the files that go with the next prompt, for the composer to show; undefined when there are none. */
+function useStagedAccessory(): ReactNode {
+  const files = useStagedItems((staged) => staged.files);
+  const chatRef = useStagedItems((staged) => staged.chatRef);
+  const remove = useStagedItems((staged) => staged.remove);
+  const setChatRef = useStagedItems((staged) => staged.setChatRef);
+  if (files.length === 0 && !chatRef) return undefined;
+  return (
+    <View className="gap-2">
+      {chatRef && <ChatRefChip chatRef={chatRef} onRemove={() => setChatRef(null)} />}
+      <FileAttachments files={files} variant="composer" onRemove={remove} />
+    </View>
   );
 }
