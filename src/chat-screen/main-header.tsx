@@ -1,5 +1,4 @@
 import { useMutation, useQueryClient } from "@tanstack/react-query";
-import { randomUUID } from "expo-crypto";
 import { router } from "expo-router";
 import { useState } from "react";
 
@@ -13,7 +12,9 @@ import { ConfirmDialog } from "@/design/dialogs/confirm-dialog";
 import { PromptDialog } from "@/design/dialogs/prompt-dialog";
 import { useChatActions } from "@/drawer/chat-actions";
 import { useText } from "@/i18n";
+import { randomUUID } from "@/platform/random-uuid";
 import { shareText } from "@/platform/share-text";
+import { projectChatAddress } from "@/projects/addresses";
 import { ConvertChatSheet } from "@/projects/details/convert-chat-sheet";
 import { analytics } from "@/utils/analytics";
 import { logger } from "@/utils/logger";
@@ -52,12 +53,16 @@ export function MainHeader({ chatId, projectId }: MainHeaderProps) {
         });
     },
   });
-  const share = useMutation(withCallbacks(MO.ChatShare, { onSuccess: (link: string) => void shareText(link) }));
+  const share = useMutation(
+    withCallbacks(MO.ChatShare, {
+      // The system has told the user whatever there is to tell.
+      onSuccess: (link: string) => void shareText(link).catch(() => undefined),
+    }),
+  );
 
   function startNewChat() {
     const newChat = randomUUID();
-    if (isInProject) router.replace({ pathname: "/project/[id]/chat", params: { id: projectId, newChat } });
-    else router.replace({ pathname: "/", params: { newChat } });
+    router.replace(isInProject ? projectChatAddress(projectId, { newChat }) : { pathname: "/", params: { newChat } });
   }
 
   function rename(text: string) {
