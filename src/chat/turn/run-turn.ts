@@ -22,7 +22,7 @@ import {
 import { findAnsweringChat, holdAnsweringChat, releaseAnsweringChat } from "./answering";
 import { followNewest } from "./catch-up";
 import type { ChatSession } from "./chat-session";
-import { createAnswer } from "./on-event";
+import { createAnswer } from "./arriving-answer";
 import { isPreviewAttachment, settleTurnAttachments } from "./settle-attachments";
 
 export type TurnRequest = {
