@@ -26,8 +26,6 @@ export type PromptEdit = {
 };
 
 export type ChatState = {
-  chatId: string;
-  projectId?: string;
   /** What is shown of the tree. */
   messages: ThreadMessage[];
   tree: MessageTree;
@@ -56,7 +54,6 @@ export type ChatState = {
 
 export type ChatStoreOptions = {
   chatId: string;
-  projectId?: string;
   /** What the service has stored, once that is known. */
   tree?: MessageTree;
   /** Where the text of a chat is kept that the service doesn't know yet. */
@@ -64,7 +61,7 @@ export type ChatStoreOptions = {
 };
 
 /** The state of one chat. It belongs to its screen and, while an answer is under way, to that turn. */
-export function createChatStore({ chatId, projectId, tree: stored, newChatDraftKey }: ChatStoreOptions) {
+export function createChatStore({ chatId, tree: stored, newChatDraftKey }: ChatStoreOptions) {
   const owner = currentAccount();
   let clearError: ReturnType<typeof setTimeout> | undefined;
   let lastStored = stored;
@@ -91,8 +88,6 @@ export function createChatStore({ chatId, projectId, tree: stored, newChatDraftK
     const tree = isStored ? (stored ? mergeTrees(stored, waiting) : waiting) : (stored ?? createTree());
     const isThreadLoading = isStored && !stored;
     return {
-      chatId,
-      projectId,
       messages: isThreadLoading ? [] : buildThread(tree),
       tree,
       editing: null,

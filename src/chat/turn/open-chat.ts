@@ -63,7 +63,6 @@ export function openChat(options: OpenChatOptions): ChatSession {
     projectId,
     chatStore: createChatStore({
       chatId,
-      projectId,
       tree,
       newChatDraftKey: storedId === undefined ? newChatDraftKey(projectId) : undefined,
     }),
