@@ -2,7 +2,6 @@ import Check from "lucide-react-native/icons/check";
 import { View } from "react-native";
 
 import { COMPOSER } from "@/chat/composer/composer-sizes";
-import { useSetChatInput } from "@/chat/store/chat-provider";
 import { Icon } from "@/design/text/icon";
 import { useText } from "@/i18n";
 
@@ -14,13 +13,12 @@ import { VoiceComposerBody } from "./waveform";
 /** Takes the place of the prompt and its buttons while the user dictates. */
 export function VoiceRecordingRow() {
   const t = useText();
-  const setInput = useSetChatInput();
   return (
     <View
       className="absolute inset-0 flex-row items-center"
       style={{ paddingHorizontal: COMPOSER.paddingX, paddingVertical: COMPOSER.paddingY }}
     >
-      <ComposerButton label={t("composer.cancelDictation")} onPress={() => cancelVoiceInput(setInput)}>
+      <ComposerButton label={t("composer.cancelDictation")} onPress={cancelVoiceInput}>
         <ComposerCancelGlyph />
       </ComposerButton>
       <VoiceComposerBody />

@@ -68,7 +68,7 @@ test("what is heard follows the typed text after one blank, once dictation stops
 test("cancelling gives the prompt back, blanks included", async () => {
   await dictateBehind("Hello ");
   heard().onResult("world", true);
-  cancelVoiceInput(write);
+  cancelVoiceInput();
   expect(prompt).toBe("Hello ");
   expect(told().abort).toHaveBeenCalled();
   expect(isReturningFromDictation()).toBe(true);
@@ -109,7 +109,7 @@ test("the microphone stays off when the user left before the system's permission
   const { promise, resolve } = Promise.withResolvers<boolean>();
   askPermission.mockReturnValue(promise);
   const start = startVoiceInput("Hello");
-  cancelVoiceInput(write);
+  cancelVoiceInput();
   resolve(true);
   await start;
   expect(recognise).not.toHaveBeenCalled();

@@ -156,14 +156,14 @@ export function stopVoiceInput(): void {
 }
 
 /** Ends the dictation and gives the prompt back as it was before. */
-export function cancelVoiceInput(onText: WritePrompt): void {
+export function cancelVoiceInput(): void {
   clearError();
   const { status, baseText } = useVoiceInput.getState();
   if (status === "idle") return;
   abortRecognition();
   useVoiceInput.setState({ finalText: "", heardText: null });
   leaveFor("idle");
-  onText(baseText);
+  writePrompt?.(baseText);
 }
 
 /** Waits no longer for the last words of a dictation that was stopped: the prompt is the user's again. */
