@@ -2,7 +2,6 @@ import { useQuery } from "@tanstack/react-query";
 import { router } from "expo-router";
 import TriangleAlert from "lucide-react-native/icons/triangle-alert";
 import X from "lucide-react-native/icons/x";
-import type { ReactNode } from "react";
 import { Pressable, View } from "react-native";
 
 import type { UsagePeriod } from "@/account/usage";
@@ -14,8 +13,6 @@ import { accountStore } from "@/utils/stores";
 
 import { type UsageNotice, usageNoticeOf } from "./usage-notice";
 
-export type ComposerNoticeTone = "warning" | "critical";
-
 const TONES = {
   warning: { icon: "text-warning", title: "warning" },
   critical: { icon: "text-destructive", title: "destructive" },
@@ -23,15 +20,11 @@ const TONES = {
 
 type ComposerNoticeProps = {
   title: string;
-  tone: ComposerNoticeTone;
+  tone: keyof typeof TONES;
   accessibilityHint?: string;
   onPress?: () => void;
   onDismiss?: () => void;
 };
-
-function ComposerNoticeSurface({ children }: { children: ReactNode }) {
-  return <View className="overflow-hidden rounded-[26px] border border-border bg-card/95">{children}</View>;
-}
 
 const CONTENT = "flex-1 flex-row items-center gap-2.5 py-3 pr-3 pl-4";
 
@@ -49,45 +42,43 @@ export function ComposerNotice({ title, tone, accessibilityHint, onPress, onDism
   );
   return (
     <View className="px-1 pb-2">
-      <ComposerNoticeSurface>
-        <View className="flex-row items-center">
-          {onPress ? (
-            <Pressable
-              className={`${CONTENT} active:opacity-70`}
-              role="button"
-              accessibilityHint={accessibilityHint}
-              onPress={onPress}
-            >
-              {content}
-            </Pressable>
-          ) : (
-            <View className={CONTENT} role="alert">
-              {content}
-            </View>
-          )}
-          {onDismiss && (
-            <Pressable
-              className="mr-2 size-8 items-center justify-center rounded-full bg-muted active:opacity-70"
-              role="button"
-              aria-label={t("common.dismiss")}
-              hitSlop={6}
-              onPress={onDismiss}
-            >
-              <Icon icon={X} className="size-3.5 text-muted-foreground" />
-            </Pressable>
-          )}
-        </View>
-      </ComposerNoticeSurface>
+      <View className="flex-row items-center overflow-hidden rounded-[26px] border border-border bg-card/95">
+        {onPress ? (
+          <Pressable
+            className={`${CONTENT} active:opacity-70`}
+            role="button"
+            accessibilityHint={accessibilityHint}
+            onPress={onPress}
+          >
+            {content}
+          </Pressable>
+        ) : (
+          <View className={CONTENT} role="alert">
+            {content}
+          </View>
+        )}
+        {onDismiss && (
+          <Pressable
+            className="mr-2 size-8 items-center justify-center rounded-full bg-muted active:opacity-70"
+            role="button"
+            aria-label={t("common.dismiss")}
+            hitSlop={6}
+            onPress={onDismiss}
+          >
+            <Icon icon={X} className="size-3.5 text-muted-foreground" />
+          </Pressable>
+        )}
+      </View>
     </View>
   );
 }
 
-type DismissedUsageNotices = { labels: ReadonlySet<UsagePeriod>; dismiss(period: UsagePeriod): void };
+type DismissedUsageNotices = { periods: ReadonlySet<UsagePeriod>; dismiss(period: UsagePeriod): void };
 
 /** For as long as the app runs. */
-export const useDismissedUsageNotices = accountStore<DismissedUsageNotices>()((set) => ({
-  labels: new Set(),
-  dismiss: (period) => set(({ labels }) => ({ labels: new Set([...labels, period]) })),
+const useDismissedUsageNotices = accountStore<DismissedUsageNotices>()((set) => ({
+  periods: new Set(),
+  dismiss: (period) => set(({ periods }) => ({ periods: new Set([...periods, period]) })),
 }));
 
 function useTitle(notice: UsageNotice | null): string {
@@ -107,9 +98,9 @@ function useTitle(notice: UsageNotice | null): string {
 /** Warns of a limit that is near or reached. */
 export function ComposerUsageNotice() {
   const t = useText();
-  const { labels, dismiss } = useDismissedUsageNotices();
+  const { periods, dismiss } = useDismissedUsageNotices();
   const { data: status } = useQuery(QO.UserStatus);
-  const notice = usageNoticeOf(status, labels);
+  const notice = usageNoticeOf(status, periods);
   const title = useTitle(notice);
   if (!notice) return null;
   return (
