@@ -12,7 +12,7 @@ const modelsOf = (catalogue: TextModel[] | undefined, translate: Translate): rea
   catalogue?.length ? catalogue : fallbackModels(translate);
 
 /** The wanted text model, else the best that the list offers. */
-export const pickModel = (models: readonly TextModel[], wanted: string | undefined): TextModel | undefined =>
+const pickModel = (models: readonly TextModel[], wanted: string | undefined): TextModel | undefined =>
   models.find(({ id }) => id === wanted) ??
   models.find((model) => model.default) ??
   models.find(({ paid }) => !paid) ??

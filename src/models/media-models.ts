@@ -1,6 +1,9 @@
 import type { TextCatalogue } from "@/i18n";
 import { MEDIA_ICON_BASE_URL } from "@/platform/settings";
 
+/** How dear a model is to use. */
+export type TokenBurn = 1 | 2 | 3;
+
 /** A model that makes images or videos, paired with the text model that answers. */
 export type MediaModel = {
   id: string;
@@ -8,8 +11,7 @@ export type MediaModel = {
   label: string;
   subtitleKey: keyof TextCatalogue["models"]["mediaSubtitles"];
   icon: string;
-  /** How dear it is, from 1 to 3. */
-  tokenBurn: 1 | 2 | 3;
+  tokenBurn: TokenBurn;
   isNew?: true;
 };
 

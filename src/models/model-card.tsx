@@ -16,8 +16,9 @@ import { useReducedMotion } from "@/design/theme/reduced-motion";
 import { useText } from "@/i18n";
 import { currentState } from "@/platform/spoken-state";
 
+import type { TokenBurn } from "./media-models";
 import { ModelIcon, type ModelFace } from "./model-icon";
-import { TokenBurnMeter, type TokenBurn } from "./token-burn-meter";
+import { TokenBurnMeter } from "./token-burn-meter";
 
 /** What a card shows of a text, image or video model, or of magic. */
 export type CardModel = {

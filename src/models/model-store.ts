@@ -11,7 +11,7 @@ type ModelState = {
   selectedMediaModel?: MediaModel;
   /** Whether magic has been on on this device once. */
   isMagicDefaulted: boolean;
-  setSelectedModel: (id: string) => void;
+  setPickedModel: (id: string) => void;
   /** Chooses a model, or none when it was chosen already. */
   toggleMediaModel: (model: MediaModel) => void;
   markMagicDefaulted: () => void;
@@ -22,7 +22,7 @@ export const useModel = deviceStore<ModelState>()(
   persisted(
     (set) => ({
       isMagicDefaulted: false,
-      setSelectedModel: (pickedModel) => set({ pickedModel }),
+      setPickedModel: (pickedModel) => set({ pickedModel }),
       toggleMediaModel: (model) =>
         set(({ selectedMediaModel }) => ({
           selectedMediaModel: selectedMediaModel?.id === model.id ? undefined : model,

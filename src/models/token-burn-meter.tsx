@@ -4,7 +4,7 @@ import { View } from "react-native";
 import { Icon } from "@/design/text/icon";
 import { useText } from "@/i18n";
 
-export type TokenBurn = 1 | 2 | 3;
+import type { TokenBurn } from "./media-models";
 
 const LEVELS: readonly TokenBurn[] = [1, 2, 3];
 const NAMES = { 1: "light", 2: "moderate", 3: "heavy" } as const;

@@ -6,20 +6,16 @@ import { analytics } from "@/utils/analytics";
 import { hapticEngage, hapticSelect } from "@/utils/haptics";
 
 import { celebrateMagic } from "../magic-moment";
-import { useModels, useSelectedModel } from "../catalogue";
+import { useModels, useSelectedModel, type ModelChoice } from "../catalogue";
 import { useMagicSwitch } from "../magic";
 import type { MediaModel } from "../media-models";
 import { useModel } from "../model-store";
 
-type ModelChoice = {
-  isMagic: boolean;
-  mediaId?: string;
-  model?: string;
-};
-
 /** While magic chooses, the text model makes no difference. */
-export const isSameChoice = (one: ModelChoice, other: ModelChoice): boolean =>
-  one.isMagic === other.isMagic && one.mediaId === other.mediaId && (other.isMagic || one.model === other.model);
+const isSameChoice = (one: ModelChoice, other: ModelChoice): boolean =>
+  one.isMagic === other.isMagic &&
+  one.mediaModel?.id === other.mediaModel?.id &&
+  (other.isMagic || one.model === other.model);
 
 /** What answers the next prompt, and the ways to choose it. Each takes effect at once. */
 export function useModelChoice() {
@@ -29,9 +25,9 @@ export function useModelChoice() {
   const model = useSelectedModel()?.id;
   const mediaModel = useModel((state) => state.selectedMediaModel);
 
-  const choice: ModelChoice = { isMagic, mediaId: mediaModel?.id, model };
-  const [firstChoice, setFirstChoice] = useState<ModelChoice>();
-  if (isLoaded && model && !firstChoice) setFirstChoice(choice);
+  const choice = isLoaded && model ? { isMagic, mediaModel, model } : undefined;
+  const [firstChoice, setFirstChoice] = useState<ModelChoice | undefined>(choice);
+  if (choice && !firstChoice) setFirstChoice(choice);
 
   function chooseText(id: string) {
     if (!isMagic && id === model) return;
@@ -39,7 +35,7 @@ export function useModelChoice() {
     hapticSelect();
     if (chosen) analytics.track({ name: "select_model", parameters: { is_paid: chosen.paid, model_id: id } });
     setEnabled(false);
-    useModel.getState().setSelectedModel(id);
+    useModel.getState().setPickedModel(id);
     updateSettings({ body: { aiModel: id } });
   }
 
@@ -60,7 +56,7 @@ export function useModelChoice() {
     isLoaded,
     model,
     mediaModel,
-    hasChanged: firstChoice !== undefined && !isSameChoice(firstChoice, choice),
+    hasChanged: choice !== undefined && firstChoice !== undefined && !isSameChoice(firstChoice, choice),
     chooseText,
     chooseMagic,
     chooseMedia,

@@ -10,7 +10,7 @@ import type { MediaModel } from "../media-models";
 import { ModelIcon, ModelIconPair, type ModelFace } from "../model-icon";
 
 /** Who answers: a text model or magic. */
-export type AnsweringEntry = {
+type AnsweringEntry = {
   label: string;
 } & ModelFace;
 
