@@ -3,6 +3,8 @@ import { useState } from "react";
 import { View } from "react-native";
 
 import type { ChatHistoryItem } from "@/api/records";
+import { truncateChatLabel, type ChatRef } from "@/chat/refs/chat-refs";
+import { useChatSearch } from "@/chat/search/chat-search";
 import { SearchField } from "@/design/controls/search-field";
 import { ListRow } from "@/design/lists/list-row";
 import { ListEmpty } from "@/design/lists/list-states";
@@ -10,9 +12,6 @@ import { PagedList } from "@/design/lists/paged-list";
 import { Icon } from "@/design/text/icon";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
-
-import { useChatSearch } from "@/chat/search/chat-search";
-import { truncateChatLabel, type ChatRef } from "@/chat/refs/chat-refs";
 
 type ChatRefPickerProps = {
   onPick: (chatRef: ChatRef) => void;

@@ -2,9 +2,9 @@ import { QueryClient, QueryClientProvider } from "@tanstack/react-query";
 import { act, fireEvent, render, screen } from "@testing-library/react-native";
 
 import { refusal, serveRequests, success } from "@/api/test-support";
-
 import { ChatProvider } from "@/chat/store/chat-provider";
 import { openChat } from "@/chat/turn/open-chat";
+
 import { ChatRefSheet } from "./chat-ref-sheet";
 
 jest.mock("@/platform/app-check", () => ({ getAppCheckToken: async () => null }));

@@ -1,12 +1,12 @@
+import { focusComposer } from "@/chat/composer/composer-focus";
+import { endsWithMention, withoutMention, type ChatRef } from "@/chat/refs/chat-refs";
+import { useChatInput, useChatProjectId, useChatSession, useSetChatInput } from "@/chat/store/chat-provider";
 import { BottomSheet } from "@/design/dialogs/bottom-sheet";
 import { useText } from "@/i18n";
 import { afterInteractions } from "@/platform/after-interactions";
 import { hapticSelect } from "@/utils/haptics";
 
-import { useChatInput, useChatProjectId, useChatSession, useSetChatInput } from "@/chat/store/chat-provider";
-import { focusComposer } from "@/chat/composer/composer-focus";
 import { ChatRefPicker } from "./chat-ref-picker";
-import { endsWithMention, withoutMention, type ChatRef } from "@/chat/refs/chat-refs";
 
 /** Offers the user's chats to refer to while the prompt ends with an "@". */
 export function ChatRefSheet() {
