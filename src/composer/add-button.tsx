@@ -105,7 +105,7 @@ type ComposerAddGlyphProps = {
 };
 
 /** The plus of the add button. It turns over like a coin for a moment to show who will answer. */
-export function ComposerAddGlyph({ slide }: ComposerAddGlyphProps) {
+function ComposerAddGlyph({ slide }: ComposerAddGlyphProps) {
   const card = useThemeColor("card");
   const [isReturning] = useState(isReturningFromDictation);
   const [face, setFace] = useAnnouncedFace();

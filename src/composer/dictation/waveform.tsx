@@ -9,18 +9,18 @@ import { useReducedMotion } from "@/design/theme/reduced-motion";
 
 import { WAVEFORM_BARS, useVoiceLevels } from "./voice-levels";
 
-export const BAR_WIDTH = 3;
-export const BAR_GAP = 3;
-export const WAVEFORM_HEIGHT = 26;
+const BAR_WIDTH = 3;
+const BAR_GAP = 3;
+const WAVEFORM_HEIGHT = 26;
 /** A bar in silence. */
-export const LOWEST_BAR = 3;
+const LOWEST_BAR = 3;
 
 /** As many bars as fit side by side. */
-export const barCount = (width: number): number =>
+const barCount = (width: number): number =>
   Math.min(WAVEFORM_BARS, Math.floor((width + BAR_GAP) / (BAR_WIDTH + BAR_GAP)));
 
 /** "0:07" */
-export const elapsedText = (seconds: number): string =>
+const elapsedText = (seconds: number): string =>
   `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, "0")}`;
 
 const ENTRANCE_MS = 360;

@@ -5,7 +5,7 @@ export const GLOW_OVERHANG = 40;
 /** What stands between the lobes' reach and the glow's whole height. */
 const HEADROOM = 36;
 /** The share of the window that the glow reaches up. */
-export const GLOW_REACH = 0.72;
+const GLOW_REACH = 0.72;
 
 /** How much brighter than at rest the glow is drawn: the rest is a matter of its view's opacity. */
 export const GLOW_LIFT = 1.55;
