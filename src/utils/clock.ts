@@ -12,10 +12,7 @@ function tick() {
 }
 
 function subscribe(onTick: () => void): () => void {
-  if (listeners.size === 0) {
-    now = Date.now();
-    ticking = setInterval(tick, MINUTE);
-  }
+  if (listeners.size === 0) ticking = setInterval(tick, MINUTE);
   listeners.add(onTick);
   return () => {
     listeners.delete(onTick);
@@ -23,8 +20,14 @@ function subscribe(onTick: () => void): () => void {
   };
 }
 
+/** It has not ticked while nobody was listening. */
+function read(): number {
+  if (Date.now() - now >= MINUTE) now = Date.now();
+  return now;
+}
+
 /**
  * The time to the minute, for what is said about ages. It goes on by itself, and is handed to whatever computes with it:
  * a function that read the clock would be asked only once.
  */
-export const useNow = (): number => useSyncExternalStore(subscribe, () => now);
+export const useNow = (): number => useSyncExternalStore(subscribe, read);
