@@ -24,7 +24,7 @@ export function AssistantRow({ message, row, rowCount, streamingStore }: Assista
   );
   const images = row === 0 ? (message.attachments ?? []).filter(isZephalImageAttachment) : [];
   return (
-    <Message from="assistant" continues={row < rowCount - 1}>
+    <Message continues={row < rowCount - 1}>
       {images.length > 0 && (
         <View className="pb-3">
           <ImageAttachments images={images} />

@@ -48,18 +48,14 @@ export type LiveParts = { get: () => MessagePart[]; subscribe: (onChange: () => 
 
 export type ConversationProps = {
   renderMessage: (row: ThreadRow) => ReactNode;
-  /** Without it, an answer that is under way stays one row. */
-  liveParts?: LiveParts;
+  liveParts: LiveParts;
   /** Shown while the chat has no messages. */
-  emptyState?: ReactNode;
+  emptyState: ReactNode;
   /** Shown while a stored chat loads. */
   placeholder?: ReactNode;
   /** The composer and whatever else lies over the list. */
   children?: ReactNode;
 };
-
-const NOTHING: MessagePart[] = [];
-const NO_LIVE_PARTS: LiveParts = { get: () => NOTHING, subscribe: () => () => {} };
 
 const COLUMN = { flex: 1, width: "100%", maxWidth: COLUMN_WIDTH, alignSelf: "center" } as const;
 
@@ -90,19 +86,8 @@ function useHeldMessageId(): string | undefined {
   return next.heldIndex === null ? undefined : messages[next.heldIndex]?.id;
 }
 
-const rowOf = (rows: readonly ThreadRow[], messageId: string | null | undefined): number | undefined => {
-  const index = messageId ? rows.findIndex(({ message }) => message.id === messageId) : -1;
-  return index < 0 ? undefined : index;
-};
-
 /** A chat: its messages, and the composer and its companions over their end. */
-export function Conversation({
-  renderMessage,
-  liveParts = NO_LIVE_PARTS,
-  emptyState,
-  placeholder,
-  children,
-}: ConversationProps) {
+export function Conversation({ renderMessage, liveParts, emptyState, placeholder, children }: ConversationProps) {
   const list = useRef<MessageListHandle>(null);
   const insets = useSafeAreaInsets();
   const windowHeight = useWindowDimensions().height;
@@ -114,12 +99,12 @@ export function Conversation({
   const isDrawerDragged = useDrawer((drawer) => drawer.isDragging);
 
   const rows = useThreadRows(liveParts);
-  const heldRow = rowOf(rows, useHeldMessageId());
+  const heldId = useHeldMessageId();
+  const heldRow = heldId === undefined ? undefined : rows.findIndex(({ message }) => message.id === heldId);
   const hasMessages = rows.length > 0;
   const { isRevealed, onRowChange } = useReveal(hasMessages, isLoading);
   const { isPaused, holdFollow } = useFollowPause(() => list.current?.letGoOfEnd());
   const [isAway, setAway] = useState(false);
-  const heldId = heldRow === undefined ? undefined : rows[heldRow]?.message.id;
   /** The held turn of which the reader has asked for the end: from then on the list follows its answer. */
   const [followedId, setFollowedId] = useState<string>();
   const { rowMemory } = useChatSession();
@@ -193,16 +178,14 @@ export function Conversation({
               </SelectableText>
             </Animated.View>
           )}
-          {emptyState && (
-            <FadingLayer isShown={!hasMessages && !isLoading} fade={FADES.emptyState}>
-              <Animated.View
-                className="flex-1 justify-center"
-                style={[{ paddingHorizontal: SIDE_PADDING, paddingTop: topPadding }, emptyStateStyle]}
-              >
-                {emptyState}
-              </Animated.View>
-            </FadingLayer>
-          )}
+          <FadingLayer isShown={!hasMessages && !isLoading} fade={FADES.emptyState}>
+            <Animated.View
+              className="flex-1 justify-center"
+              style={[{ paddingHorizontal: SIDE_PADDING, paddingTop: topPadding }, emptyStateStyle]}
+            >
+              {emptyState}
+            </Animated.View>
+          </FadingLayer>
           {placeholder && (
             <FadingLayer isShown={isLoading || !isRevealed} fade={FADES.placeholder}>
               <View className="flex-1" style={{ paddingHorizontal: SIDE_PADDING, paddingTop: topPadding }}>

@@ -15,10 +15,9 @@ import { UploadRing } from "./upload-ring";
 
 const FAILED_COLOR = "#EF4444";
 
-type Variant = "message" | "sent" | "composer";
+type Variant = "sent" | "composer";
 
 const VARIANTS: Record<Variant, { row: string; chip: string; radius: number }> = {
-  message: { row: "justify-start", chip: "bg-muted", radius: 12 },
   sent: { row: "justify-end", chip: "bg-user-bubble", radius: 12 },
   composer: { row: "justify-start", chip: "bg-muted", radius: COMPOSER.thumbRadius },
 };
@@ -26,7 +25,7 @@ const VARIANTS: Record<Variant, { row: string; chip: string; radius: number }> =
 export type FileAttachmentsProps = {
   files: readonly { id: string; fileName: string }[];
   onRemove?: (id: string) => void;
-  variant?: Variant;
+  variant: Variant;
 };
 
 function DocumentGlyph() {
@@ -61,7 +60,7 @@ function UploadGlyph({ id }: { id: string }) {
 }
 
 /** Files by their names, under a prompt or in the composer. */
-export function FileAttachments({ files, onRemove, variant = "message" }: FileAttachmentsProps) {
+export function FileAttachments({ files, onRemove, variant }: FileAttachmentsProps) {
   const t = useText();
   const look = VARIANTS[variant];
   if (files.length === 0) return null;

@@ -2,13 +2,12 @@ import type { ReactNode } from "react";
 import { View } from "react-native";
 
 export type MessageProps = {
-  from: "user" | "assistant";
-  /** Another row of the same message follows. */
-  continues?: boolean;
+  /** Another row of the same answer follows. */
+  continues: boolean;
   children: ReactNode;
 };
 
 /** Keeps an answer apart from what follows it. */
-export function Message({ from, continues = false, children }: MessageProps) {
-  return <View className={from === "assistant" && !continues ? "pb-6" : undefined}>{children}</View>;
+export function Message({ continues, children }: MessageProps) {
+  return <View className={continues ? undefined : "pb-6"}>{children}</View>;
 }

@@ -22,7 +22,7 @@ const FILL_MS = 220;
 export type UploadRingProps = {
   color: string;
   /** From 0 to 1; null while nothing is known. */
-  progress: number | null | undefined;
+  progress: number | null;
   size: number;
   strokeWidth: number;
 };
@@ -36,7 +36,7 @@ export function UploadRing({ color, progress, size, strokeWidth }: UploadRingPro
 
   useEffect(() => {
     const angle = spin.get();
-    if (typeof progress !== "number") {
+    if (progress === null) {
       fill.set(withTiming(UNKNOWN_FILL, { duration: FILL_MS }));
       spin.set(withRepeat(withTiming(angle + 360, { duration: TURN_MS, easing: Easing.linear }), -1));
       return () => cancelAnimation(spin);

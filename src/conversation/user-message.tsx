@@ -16,7 +16,7 @@ import { MessageBubbleMenu } from "./message-menu";
 const RECENT_MS = 1500;
 
 /** Only a prompt that was just sent enters with a motion; those of a reopened chat simply stand there. */
-const isRecent = (timestamp: number, now = Date.now()): boolean => now - timestamp < RECENT_MS;
+const isRecent = (timestamp: number): boolean => Date.now() - timestamp < RECENT_MS;
 
 /** The first prompt of a chat rises into the empty screen. */
 const FIRST_PROMPT_ENTRANCE = {

@@ -18,7 +18,7 @@ type ModelAttributionProps = {
   /** The model that made the answer's images or videos. */
   mediaModel?: MediaModel;
   modelId?: string;
-  timestamp?: number;
+  timestamp: number;
 };
 
 /** Who answered, and how long ago. */
@@ -27,7 +27,7 @@ export function ModelAttribution({ isMagic, mediaModel, modelId, timestamp }: Mo
   const models = useModels();
   const model = isMagic ? undefined : models.find(({ id }) => id === modelId);
   const now = useNow();
-  const age = timestamp === undefined ? "" : humanizeTimestamp(timestamp, t, now);
+  const age = humanizeTimestamp(timestamp, t, now);
   const lead = model?.label ?? ASSISTANT_NAME;
   return (
     <View className="flex-row items-center gap-2 pb-1">

@@ -97,8 +97,7 @@ function ResultsView({ part, parts, from, isAnswering }: PartViewProps<"products
   return <GravityResultCards part={part} replyText={getTextFromParts(parts.slice(from))} isStreaming={isAnswering} />;
 }
 
-/** What draws each kind of part; null draws nothing. */
-const PART_VIEWS: { [Kind in PartKind]: ComponentType<PartViewProps<Kind>> | null } = {
+const PART_VIEWS: { [Kind in PartKind]: ComponentType<PartViewProps<Kind>> } = {
   text: TextView,
   reasoning: StepsView,
   progress: StepsView,
@@ -113,6 +112,6 @@ const PART_VIEWS: { [Kind in PartKind]: ComponentType<PartViewProps<Kind>> | nul
 /** A part of an answer, with those that are drawn together with it. */
 export function AnswerPart(props: PartViewProps<PartKind>) {
   // The table pairs each kind with a view that takes it, which the compiler can't follow through a lookup.
-  const PartView = PART_VIEWS[props.part.type] as ComponentType<PartViewProps<PartKind>> | null;
-  return PartView && <PartView {...props} />;
+  const PartView = PART_VIEWS[props.part.type] as ComponentType<PartViewProps<PartKind>>;
+  return <PartView {...props} />;
 }

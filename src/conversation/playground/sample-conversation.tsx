@@ -20,7 +20,7 @@ import type { FakeChat, FakeStream } from "./fake-chat";
 function AnswerRow({ row, stream }: { row: ThreadRow; stream: FakeStream }) {
   const live = useSyncExternalStore(stream.subscribe, stream.get);
   return (
-    <Message from="assistant" continues={row.row < row.rowCount - 1}>
+    <Message continues={row.row < row.rowCount - 1}>
       <AssistantMessage
         message={row.message}
         row={row.row}

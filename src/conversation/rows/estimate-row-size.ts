@@ -58,7 +58,7 @@ function partHeight(part: MessagePart, fontScale: number): number {
 /** How high a row will be, about, before it is drawn. */
 export function estimateRowSize(
   { message, row, rowCount }: Pick<ThreadRow, "message" | "row" | "rowCount">,
-  parts: readonly MessagePart[] = message.parts,
+  parts: readonly MessagePart[],
   fontScale = PixelRatio.getFontScale(),
 ): number {
   const attachments = ATTACHMENT * (message.attachments?.length ?? 0);
