@@ -57,22 +57,16 @@ function codeReader(language: Language): LineReader {
   return (line, open) => {
     const pieces: CodePiece[] = [];
     let index = 0;
-    let pending = open;
     const add = (end: number, color?: CodeColor) => {
       addPiece(pieces, line.slice(index, end), color);
       index = end;
     };
-    while (index < line.length || pending) {
-      if (pending) {
-        const end = findClose(line, index === 0 && open === pending ? 0 : index, pending);
-        if (end < 0) {
-          add(line.length, pending.color);
-          return { pieces, open: pending };
-        }
-        add(end, pending.color);
-        pending = null;
-        continue;
-      }
+    if (open) {
+      const end = findClose(line, 0, open);
+      add(end < 0 ? line.length : end, open.color);
+      if (end < 0) return { pieces, open };
+    }
+    while (index < line.length) {
       const sign = line[index]!;
       const { blockComment } = language;
       if (language.lineComments.some((mark) => line.startsWith(mark, index))) {
