@@ -17,6 +17,22 @@ const piecesOf = (blocks: readonly Block[]): object[] =>
     }));
   });
 
+describe("markdown is cut only where both sides stay intact", () => {
+  test.each([
+    ["at a blank line once the chunk is full", "aaaa\n\nbbbb\n\ncc", 5, ["aaaa", "bbbb", "cc"]],
+    ["at the first of two blank lines", "aaaa\n\n\nbb", 5, ["aaaa", "\nbb"]],
+    ["not below a heading", "## aa\n\nbb", 2, ["## aa\n\nbb"]],
+    ["not above an indented line", "- aa\n\n\tbb", 2, ["- aa\n\n\tbb"]],
+    ["not between two quotes", "> aa\n\n> bb", 2, ["> aa\n\n> bb"]],
+    ["between a quote and a plain line", "> aa\n\nbb", 2, ["> aa", "bb"]],
+    ["not within code", "~~~~\na\n\n~~~\n\n````\n\nb\n~~~~~ \n\nc", 2, ["~~~~\na\n\n~~~\n\n````\n\nb\n~~~~~ ", "c"]],
+    ["not within a formula", "$$\na\n\nb\n$$\n\nc", 2, ["$$\na\n\nb\n$$", "c"]],
+    ["beside a formula on one line", "$$a$$\n\nb", 2, ["$$a$$", "b"]],
+    ["never at its end", "aaaa\n\n", 2, ["aaaa\n\n"]],
+    ["an empty text stays one chunk", "", 2, [""]],
+  ])("%s", (_name, markdown, limit, chunks) => expect(splitMarkdown(markdown, limit)).toEqual(chunks));
+});
+
 test("chunks that are drawn apart look like the whole", () => {
   const roll = createDice(3);
   let cuts = 0;

@@ -1,9 +1,9 @@
 import type { MessagePart } from "@/chat/parts/message-part";
 import type { ThreadMessage } from "@/chat/tree/message-tree";
+import { splitMarkdown } from "@/markdown/split-markdown";
 
 import { estimateRowSize } from "./estimate-row-size";
 import { rowRange, segmentParts } from "./segment-parts";
-import { splitMarkdown } from "@/markdown/split-markdown";
 import { toThreadRows } from "./thread-rows";
 
 jest.mock("react-native", () => ({ PixelRatio: { getFontScale: () => 1 } }));
@@ -21,22 +21,6 @@ const message = (fields: Partial<ThreadMessage>): ThreadMessage => ({
 
 const paragraph = "x".repeat(700);
 const threeChunks = Array(6).fill(paragraph).join("\n\n");
-
-describe("markdown is cut only where both sides stay intact", () => {
-  test.each([
-    ["at a blank line once the chunk is full", "aaaa\n\nbbbb\n\ncc", 5, ["aaaa", "bbbb", "cc"]],
-    ["at the first of two blank lines", "aaaa\n\n\nbb", 5, ["aaaa", "\nbb"]],
-    ["not below a heading", "## aa\n\nbb", 2, ["## aa\n\nbb"]],
-    ["not above an indented line", "- aa\n\n\tbb", 2, ["- aa\n\n\tbb"]],
-    ["not between two quotes", "> aa\n\n> bb", 2, ["> aa\n\n> bb"]],
-    ["between a quote and a plain line", "> aa\n\nbb", 2, ["> aa", "bb"]],
-    ["not within code", "~~~~\na\n\n~~~\n\n````\n\nb\n~~~~~ \n\nc", 2, ["~~~~\na\n\n~~~\n\n````\n\nb\n~~~~~ ", "c"]],
-    ["not within a formula", "$$\na\n\nb\n$$\n\nc", 2, ["$$\na\n\nb\n$$", "c"]],
-    ["beside a formula on one line", "$$a$$\n\nb", 2, ["$$a$$", "b"]],
-    ["never at its end", "aaaa\n\n", 2, ["aaaa\n\n"]],
-    ["an empty text stays one chunk", "", 2, [""]],
-  ])("%s", (_name, markdown, limit, chunks) => expect(splitMarkdown(markdown, limit)).toEqual(chunks));
-});
 
 test("the second and later chunks of a long text begin rows, and other parts stay beside their text", () => {
   const parts: MessagePart[] = [
