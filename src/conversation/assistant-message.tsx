@@ -5,7 +5,7 @@ import { FailureBoundary } from "@/answer-content/failure-boundary";
 import { MediaSkeleton } from "@/answer-content/media-skeleton";
 import { SponsoredAd } from "@/answer-content/sponsored/sponsored-ad";
 import type { MessagePart } from "@/chat/parts/message-part";
-import type { ThreadMessage } from "@/chat/tree/message-tree";
+import { isAnswering, type ThreadMessage } from "@/chat/tree/message-tree";
 import { findMediaModel, findMediaModelInText } from "@/models/media-models";
 
 import { AnswerActions } from "./answer/actions/answer-actions";
@@ -23,7 +23,6 @@ import { ModelAttribution } from "./answer/model-attribution";
 import { AnswerPart } from "./answer/part-views";
 import { useAcceptedAspectRatio } from "./answer/video-views";
 import { rowRange, segmentParts } from "./rows/segment-parts";
-import { isAnswering } from "@/chat/tree/message-tree";
 
 function isSame<Entry>(one: readonly Entry[], other: readonly Entry[]): boolean {
   return one.length === other.length && one.every((entry, index) => entry === other[index]);

@@ -2,12 +2,11 @@ import MessageSquare from "lucide-react-native/icons/message-square";
 import X from "lucide-react-native/icons/x";
 import { Pressable, View } from "react-native";
 
+import { truncateChatLabel, type ChatRef } from "@/chat/refs/chat-refs";
 import { cn } from "@/design/text/cn";
 import { Icon } from "@/design/text/icon";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
-
-import { truncateChatLabel, type ChatRef } from "@/chat/refs/chat-refs";
 
 type ChatRefChipProps = {
   chatRef: ChatRef;

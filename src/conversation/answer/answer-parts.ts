@@ -1,9 +1,8 @@
 import type { MediaKind } from "@/answer-content/media-size";
 import { isTextPart, type MessagePart, type ProgressPart, type SourceLink } from "@/chat/parts/message-part";
-import type { ThreadMessage } from "@/chat/tree/message-tree";
+import { isAnswering, type ThreadMessage } from "@/chat/tree/message-tree";
 import { findMediaModel } from "@/models/media-models";
 
-import { isAnswering } from "@/chat/tree/message-tree";
 import { formatCitations } from "./format-citations";
 import { generatesMedia, isMagicPart, isStepPart, linksOf, type StepPart } from "./steps/step-kinds";
 

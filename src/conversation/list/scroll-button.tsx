@@ -2,9 +2,10 @@ import ChevronDown from "lucide-react-native/icons/chevron-down";
 import { Pressable } from "react-native";
 import Animated from "react-native-reanimated";
 
-import { useConversationContext } from "../conversation-context";
 import { Icon } from "@/design/text/icon";
 import { useText } from "@/i18n";
+
+import { useConversationContext } from "../conversation-context";
 
 /** Brings a reader who has scrolled away back to the latest message. */
 export function ConversationScrollButton() {

@@ -3,8 +3,9 @@ import { Text, View } from "react-native";
 import Animated from "react-native-reanimated";
 
 import { getTextFromParts } from "@/chat/parts/message-part";
-import { COLUMN_WIDTH } from "@/design/theme/column";
 import { ChatProvider } from "@/chat/store/chat-provider";
+import { isAnswering } from "@/chat/tree/message-tree";
+import { COLUMN_WIDTH } from "@/design/theme/column";
 
 import { AssistantMessage } from "../assistant-message";
 import { ChatSkeleton } from "../chat-skeleton";
@@ -12,7 +13,6 @@ import { Conversation } from "../conversation";
 import { useConversationContext } from "../conversation-context";
 import { ConversationScrollButton } from "../list/scroll-button";
 import { Message } from "../message";
-import { isAnswering } from "@/chat/tree/message-tree";
 import type { ThreadRow } from "../rows/thread-rows";
 import { UserMessage } from "../user-message";
 import type { FakeChat, FakeStream } from "./fake-chat";

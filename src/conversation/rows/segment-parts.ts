@@ -1,6 +1,5 @@
 import type { MessagePart, TextPart } from "@/chat/parts/message-part";
 import { hasLinkTargets } from "@/markdown/reading/links";
-
 import { createMarkdownCutter } from "@/markdown/split-markdown";
 
 /** A text longer than this is cut into chunks of at least this length. */

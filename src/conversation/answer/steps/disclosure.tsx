@@ -3,13 +3,13 @@ import { useEffect, useEffectEvent, useState, type ReactNode } from "react";
 import { Pressable, View } from "react-native";
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from "react-native-reanimated";
 
+import { useKeptState } from "@/chat/store/kept-state";
 import { Icon } from "@/design/text/icon";
 import { Text } from "@/design/text/text";
 import { EASE_OUT_EXPO } from "@/design/theme/motion";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
 
 import { useHoldFollow } from "../../conversation-context";
-import { useKeptState } from "@/chat/store/kept-state";
 import { ThinkingText } from "../thinking-text";
 import { UnfoldingBody } from "./unfolding-body";
 

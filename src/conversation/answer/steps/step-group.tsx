@@ -2,11 +2,11 @@ import { memo, useState } from "react";
 import { View } from "react-native";
 
 import type { ProgressPart, ReasoningPart } from "@/chat/parts/message-part";
+import { useKeptState } from "@/chat/store/kept-state";
 import { SlidingWindow } from "@/design/effects/sliding-window";
 import { useText } from "@/i18n";
 import { ChatMarkdown } from "@/markdown/chat-markdown";
 
-import { useKeptState } from "@/chat/store/kept-state";
 import type { StepMember } from "../answer-parts";
 import { Disclosure, StepRail, type DisclosureProps } from "./disclosure";
 import { StepChain } from "./step-chain";

@@ -2,9 +2,10 @@ import { useEffect, useState, type ReactNode } from "react";
 import { View, type LayoutChangeEvent } from "react-native";
 import Animated, { useAnimatedStyle, useSharedValue, withDelay, withTiming } from "react-native-reanimated";
 
-import { useHoldFollow } from "../../conversation-context";
 import { EASE_COLLAPSE, EASE_OUT_EXPO } from "@/design/theme/motion";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
+
+import { useHoldFollow } from "../../conversation-context";
 
 const FADE_MS = 240;
 const GROW_MS = 300;
