@@ -8,8 +8,6 @@ export const BOTTOM_GAP = 16;
 export const DRAW_DISTANCE = 800;
 /** How far above the middle the greeting of an empty chat sits. */
 export const EMPTY_STATE_LIFT = 40;
-/** What the composer's outermost view has below its card. */
-export const COMPOSER_PADDING = 12;
 export const SCROLL_BUTTON_GAP = 18;
 /** Until the composer has told its own. */
 export const FIRST_COMPOSER_HEIGHT = 68;

@@ -7,10 +7,11 @@ import {
   type SharedValue,
 } from "react-native-reanimated";
 
+import { COMPOSER } from "@/chat/composer/composer-sizes";
 import { COMPOSER_SCRIM_FADE } from "@/design/effects/scrims";
 import { EASE_OUT } from "@/design/theme/motion";
 
-import { BOTTOM_GAP, COMPOSER_PADDING, EMPTY_STATE_LIFT, SCROLL_BUTTON_GAP } from "./geometry";
+import { BOTTOM_GAP, EMPTY_STATE_LIFT, SCROLL_BUTTON_GAP } from "./geometry";
 
 const BUTTON_FADE_MS = 200;
 
@@ -33,7 +34,7 @@ export function useFloatingStyles({ bottomInset, floatingHeight, keyboardLift, i
     transform: [{ translateY: -keyboardLift.get() }],
   }));
   const scrollButtonStyle = useAnimatedStyle(() => ({
-    bottom: floatingHeight.get() + bottomInset - COMPOSER_PADDING + SCROLL_BUTTON_GAP,
+    bottom: floatingHeight.get() + bottomInset - COMPOSER.marginBottom + SCROLL_BUTTON_GAP,
     opacity: buttonProgress.get(),
     transform: [{ translateY: -keyboardLift.get() }, { scale: 0.92 + 0.08 * buttonProgress.get() }],
   }));
