@@ -16,7 +16,7 @@ import { LookProvider, MEASURES, TONES, type MarkdownSize, type MarkdownTone } f
 const SETTLING_MS = 220;
 
 /** The address that a link leads to: "cite:2" stands for the second citation. */
-export function targetOf(address: string, citations: readonly string[] = []): string | undefined {
+function targetOf(address: string, citations: readonly string[] = []): string | undefined {
   const citation = /^cite:(.*)$/s.exec(address);
   return citation ? citations[parseInt(citation[1] ?? "", 10) - 1] : address;
 }

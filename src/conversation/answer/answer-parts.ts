@@ -69,7 +69,7 @@ function identityOf(part: MessagePart): string | undefined {
 }
 
 /** A key for each part, which keeps its view with its state in place while the parts around it change. */
-export function keysOf(parts: readonly MessagePart[]): string[] {
+function keysOf(parts: readonly MessagePart[]): string[] {
   const taken = new Set<string>();
   return parts.map((part, index) => {
     const key = identityOf(part) ?? `${part.type}-${index}`;

@@ -5,7 +5,7 @@ import { Icon, type IconGlyph } from "@/design/text/icon";
 
 type FaceProps = { icon: IconGlyph; active?: boolean; filled?: boolean };
 
-export function ActionIcon({ icon, active = false, filled = false }: FaceProps) {
+function ActionIcon({ icon, active = false, filled = false }: FaceProps) {
   return (
     <Icon
       icon={icon}

@@ -19,7 +19,7 @@ import { FeedbackButton } from "./feedback-button";
 const CONFIRMED_MS = 1600;
 
 /** Copies an answer, and shows for a moment that it did. */
-export function MessageActions({ parts }: { parts: readonly MessagePart[] }) {
+function CopyButton({ parts }: { parts: readonly MessagePart[] }) {
   const t = useText();
   const [isCopied, setCopied] = useState(false);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -59,7 +59,7 @@ export function AnswerActions({ message, parts, sources }: AnswerActionsProps) {
   return (
     // The icons stand in line with the text; their round grounds reach beyond it.
     <Animated.View style={FADE_IN} className="-mx-2 flex-row items-center gap-1 pt-2">
-      <MessageActions parts={parts} />
+      <CopyButton parts={parts} />
       <FeedbackButton message={message} parts={parts} />
       <View className="flex-1" />
       <MessageCostButton usage={message.usage} />

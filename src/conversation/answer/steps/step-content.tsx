@@ -74,7 +74,7 @@ function textOf(value: ProgressValue): string {
 }
 
 /** Each value once: a model may be named by its id and by its label. */
-export function nameValues(values: readonly ProgressValue[], models: readonly TextModel[]): NamedValue[] {
+function nameValues(values: readonly ProgressValue[], models: readonly TextModel[]): NamedValue[] {
   const named = new Map<string, NamedValue>();
   for (const text of values.map(textOf).filter(Boolean)) {
     const model = models.find(({ id, label }) => id === text || label === text) ?? findMediaModel(text);
@@ -102,7 +102,7 @@ function ValueChip({ label, model }: NamedValue) {
 }
 
 /** What a step worked with, such as files, models and terms. */
-export function StepValues({ values }: { values: readonly ProgressValue[] }) {
+function StepValues({ values }: { values: readonly ProgressValue[] }) {
   const models = useModels();
   const named = nameValues(values, models);
   if (named.length === 0) return null;

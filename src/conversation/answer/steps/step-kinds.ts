@@ -23,9 +23,9 @@ const IMAGE_WORDS = ["image", "background"];
 const isNamed = ({ name }: ProgressStep, words: readonly string[]) =>
   words.some((word) => name.toLowerCase().includes(word));
 
-export const isWebAddress = (text: string) => /^https?:\/\//.test(text);
+const isWebAddress = (text: string) => /^https?:\/\//.test(text);
 
-export const isLinkValue = (value: ProgressValue): value is SourceLink => value.type === "LINK";
+const isLinkValue = (value: ProgressValue): value is SourceLink => value.type === "LINK";
 
 export const isWebSearchStep = (step: ProgressStep): boolean =>
   step.values.some(isLinkValue) ||
@@ -33,13 +33,13 @@ export const isWebSearchStep = (step: ProgressStep): boolean =>
   isNamed(step, WEB_WORDS) ||
   WEB_ICONS.includes(step.icon ?? "");
 
-export const isChatSearchStep = (step: ProgressStep): boolean => isNamed(step, CHAT_WORDS);
+const isChatSearchStep = (step: ProgressStep): boolean => isNamed(step, CHAT_WORDS);
 
 export const isImageStep = (step: ProgressStep): boolean => step.icon === "IMAGE" || isNamed(step, IMAGE_WORDS);
 
-export const isVideoStep = (step: ProgressStep): boolean => isNamed(step, ["video"]);
+const isVideoStep = (step: ProgressStep): boolean => isNamed(step, ["video"]);
 
-export const isCraftStep = (step: ProgressStep): boolean => step.icon === "SPARKLES" || isNamed(step, ["craft"]);
+const isCraftStep = (step: ProgressStep): boolean => step.icon === "SPARKLES" || isNamed(step, ["craft"]);
 
 export const isRunning = ({ status }: ProgressStep): boolean => status === "IN_PROGRESS";
 
