@@ -29,9 +29,11 @@ async function updateFolderTree(body: FolderTreeChange): Promise<FolderTreeAnswe
   return (await postV1UserFoldersUpdateFolderTree({ body, throwOnError: true })).data;
 }
 
-/** An entry that is gone belonged to a user who has signed out. */
-function writeFolderTree(client: QueryClient, tree: FolderTreeAnswer): void {
-  client.setQueryData(QO.ChatFolders.queryKey, (current) => current && tree);
+/** A tree that was asked for before would undo the change. An entry that is gone belonged to a user who has signed out. */
+async function writeFolderTree(client: QueryClient, tree: FolderTreeAnswer): Promise<void> {
+  const { queryKey } = QO.ChatFolders;
+  if (client.getQueryData(queryKey)) await client.cancelQueries({ queryKey, exact: true });
+  client.setQueryData(queryKey, (current) => current && tree);
 }
 
 export type FolderMove = {
@@ -83,7 +85,7 @@ export const chatMutations = {
       onError: (_error, _variables, change, { client }) => takeBackChatChange(client, change),
       onSuccess: async (tree, _renamed, change, { client }) => {
         await keepChatChange(client, change);
-        writeFolderTree(client, tree);
+        await writeFolderTree(client, tree);
       },
     },
   ),
@@ -109,8 +111,8 @@ export const chatMutations = {
     {
       scope,
       // The folder's chats went with it.
-      onSuccess: (tree, _folderId, _snapshot, { client }) => {
-        writeFolderTree(client, tree);
+      onSuccess: async (tree, _folderId, _snapshot, { client }) => {
+        await writeFolderTree(client, tree);
         void refresh(client, QOI.ChatHistory.queryKey, QO.PinnedChats.queryKey);
       },
     },

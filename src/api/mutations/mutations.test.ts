@@ -204,6 +204,20 @@ test("a new title shows in every list, and the answer is the new folder tree", a
   expect(sent[0]?.body).toEqual({ action: "rename-chat", itemIds: ["a"], type: "chats", updatedName: "New" });
 });
 
+test("folders that were on their way before a change do not undo it", async () => {
+  const answerWith = (name: string) => success({ tree: [{ id: "f", name, chats: [] }] });
+  const old = held();
+  const answers = [() => answerWith("Old"), old.wait];
+  serveRequests({ [FOLDERS]: () => answers.shift()!(), [RENAME]: () => answerWith("New") });
+  await client.prefetchQuery(QO.ChatFolders);
+  void client.refetchQueries({ queryKey: QO.ChatFolders.queryKey });
+  await settle();
+  await run(MO.FolderRename, { folderId: "f", name: "New" });
+  old.answer(answerWith("Old"));
+  await settle();
+  expect(client.getQueryData(QO.ChatFolders.queryKey)?.data.tree).toMatchObject([{ name: "New" }]);
+});
+
 test.each([
   { name: "a loaded chat goes to the top", mutation: "ChatPin", chatId: "b", pinned: ["b", "a"] },
   { name: "an unknown one waits for the list", mutation: "ChatPin", chatId: "far", pinned: ["a"] },
