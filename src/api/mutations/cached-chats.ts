@@ -1,7 +1,7 @@
 import type { QueryClient } from "@tanstack/react-query";
 
 import { QOI } from "../paged-queries";
-import { QO } from "../queries";
+import { chatSearches, QO } from "../queries";
 import type { ChatHistoryItem } from "../records";
 import { refresh } from "./definition";
 import { alter, OptimisticChange } from "./optimistic-change";
@@ -53,7 +53,7 @@ export async function keepChatChange(client: QueryClient, change: OptimisticChan
   const outdated = chatLists().filter((queryKey) => client.isFetching({ queryKey, exact: true }) > 0);
   await Promise.all(outdated.map((queryKey) => client.cancelQueries({ queryKey, exact: true })));
   change.keep();
-  void refresh(client, ...outdated);
+  void refresh(client, ...outdated, chatSearches());
 }
 
 /** Drops a deleted chat's messages, which would stay on the device for days, as soon as no screen shows them. */

@@ -70,7 +70,6 @@ export const chatMutations = {
     onSuccess: async (_result, { path: { chatId } }, change, { client }) => {
       await keepChatChange(client, change);
       forgetMessages(client, chatId);
-      void refresh(client, chatSearches());
       await refresh(client, QO.ChatFolders.queryKey);
     },
   }),
@@ -111,9 +110,12 @@ export const chatMutations = {
     {
       scope,
       // The folder's chats went with it.
-      onSuccess: async (tree, _folderId, _snapshot, { client }) => {
+      onSuccess: async (tree, folderId, _snapshot, { client }) => {
+        const folders = client.getQueryData(QO.ChatFolders.queryKey)?.data.tree;
+        const { chats = [] } = folders?.find(({ id }) => id === folderId) ?? {};
+        for (const { id } of chats) forgetMessages(client, id);
         await writeFolderTree(client, tree);
-        void refresh(client, QOI.ChatHistory.queryKey, QO.PinnedChats.queryKey);
+        void refresh(client, QOI.ChatHistory.queryKey, QO.PinnedChats.queryKey, chatSearches());
       },
     },
   ),

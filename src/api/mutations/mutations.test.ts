@@ -79,6 +79,48 @@ test("a deleted chat leaves every list at once and is not asked for again", asyn
   expect(sent).toHaveLength(1);
 });
 
+test.each([
+  { name: "with its folder", remove: () => run(MO.FolderDelete, "f") },
+  {
+    name: "in its project",
+    remove: () => run(MO.ProjectChatDelete, { path: { chatId: "a" }, query: { projectId: "p" } }),
+  },
+  {
+    name: "among others",
+    remove: () => run(MO.ProjectChatsDelete, { body: { chatIds: ["b", "a"], projectId: "p" } }),
+  },
+])("a chat deleted $name leaves no messages on the device", async ({ remove }) => {
+  client.setQueryData(QO.ChatFolders.queryKey, { data: { tree: [{ id: "f", name: "Work", chats: [item("a")] }] } });
+  client.setQueryData(QO.ChatHistoryById("a").queryKey, { data: { thread: {} } });
+  client.setQueryData(QO.ChatHistoryById("other").queryKey, { data: { thread: {} } });
+  serveRequests({
+    "POST /v1/user/folders/delete-folder-tree": () => success({ tree: [] }),
+    "DELETE /v1/projects/chat/a": () => success(null),
+    "POST /v1/projects/delete-chats-in-bulk": () => success(null),
+  });
+  await remove();
+  expect(client.getQueryData(QO.ChatHistoryById("a").queryKey)).toBeUndefined();
+  expect(client.getQueryData(QO.ChatHistoryById("other").queryKey)).toBeDefined();
+});
+
+test("a search finds no deleted chat and no former title again", async () => {
+  const { queryKey } = QO.ChatSearch("tides");
+  serveRequests({
+    "DELETE /v1/user/history/a": () => success(null),
+    [RENAME]: () => success({ tree: [] }),
+    "POST /v1/user/folders/delete-folder-tree": () => success({ tree: [] }),
+  });
+  for (const change of [
+    () => run(MO.ChatDelete, { path: { chatId: "a" } }),
+    () => run(MO.ChatRename, { chatId: "a", title: "New" }),
+    () => run(MO.FolderDelete, "f"),
+  ]) {
+    client.setQueryData(queryKey, { data: { history: [item("a")] } });
+    await change();
+    expect(client.getQueryState(queryKey)?.isInvalidated).toBe(true);
+  }
+});
+
 test("a refused change is taken back, then the lists are loaded again", async () => {
   fillLists([[item("a"), item("b")]], [item("a")]);
   watch(QO.PinnedChats);

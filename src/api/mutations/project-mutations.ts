@@ -21,6 +21,7 @@ import {
 } from "../operations";
 import { QOI } from "../paged-queries";
 import { projectKeys, QO } from "../queries";
+import { forgetMessages } from "./cached-chats";
 import { define, refreshOnSuccess, refreshWhenSettled, send } from "./definition";
 
 const recordOf = (projectId: string) => QO.ProjectById(projectId).queryKey;
@@ -47,6 +48,7 @@ export const projectMutations = {
     },
   ),
   ProjectChatDelete: define(send(deleteV1ProjectsChatChatIdMutation()), {
+    onSuccess: (_result, { path: { chatId } }, _snapshot, { client }) => forgetMessages(client, chatId),
     onSettled: refreshWhenSettled(({ query: { projectId } }) => [projectKeys.chats(projectId)]),
   }),
   ProjectChatFork: define(send(postV1ProjectsChatForkMutation()), {
@@ -62,6 +64,8 @@ export const projectMutations = {
     onSettled: refreshWhenSettled(({ body: { projectId } }) => [projectKeys.chats(projectId)]),
   }),
   ProjectChatsDelete: define(send(postV1ProjectsDeleteChatsInBulkMutation()), {
+    onSuccess: (_result, { body: { chatIds } }, _snapshot, { client }) =>
+      chatIds.forEach((chatId) => forgetMessages(client, chatId)),
     onSettled: refreshWhenSettled(({ body: { projectId } }) => [projectKeys.chats(projectId)]),
   }),
   ProjectCreate: define(createProject, {
