@@ -1,3 +1,5 @@
+import { resetAccountStores } from "@/utils/persisted";
+
 import type { AttachmentType } from "./attachment";
 import { uploadAttachment, uploadChatAttachment } from "./upload";
 
@@ -6,6 +8,7 @@ const mockBackend = { signs: true, registersAs: undefined as AttachmentType | un
 const mockStorage = { status: 200, reports: [] as [sent: number, total: number][] };
 const mockRegister = jest.fn();
 const mockPut = jest.fn();
+const mockReencode = jest.fn();
 
 jest.mock("../operations", () => ({
   postV1UserGetPresignedUrl: async ({ body }: { body: { files: { id: string }[] } }) => ({
@@ -17,8 +20,12 @@ jest.mock("../operations", () => ({
     return { data: { data: { attachment: { ...attachment, type: mockBackend.registersAs ?? attachment.type } } } };
   },
 }));
-const mockUser = { uid: "u1" };
-jest.mock("../session/auth-service", () => ({ authService: { currentUser: () => ({ ...mockUser }) } }));
+jest.mock("@/platform/reencode-image", () => ({
+  reencodeImage: async () => {
+    mockReencode();
+    return "file:///a.jpg";
+  },
+}));
 jest.mock("@/platform/upload-file", () => ({
   fileSize: async () => 1,
   uploadFile: async ({ onProgress, ...sent }: { onProgress: (sent: number, total: number) => void }) => {
@@ -97,9 +104,12 @@ test("an upload to the vault fails on what the storage refuses", async () => {
   expect(mockRegister).not.toHaveBeenCalled();
 });
 
-test("a file is not registered for the next user of the device", async () => {
-  mockStorage.reports = [[1, 1]];
-  const upload = uploadChatAttachment(pdf, "c1", () => (mockUser.uid = "u2"));
+test.each([
+  { name: "sent", file: pdf, step: mockPut },
+  { name: "made smaller", file: { ...png, mimeType: "image/heic" }, step: mockReencode },
+])("a file is not registered for the next user who comes while it is $name", async ({ file, step }) => {
+  step.mockImplementationOnce(resetAccountStores);
+  const upload = uploadChatAttachment(file, "c1");
   await expect(upload).rejects.toThrow("Your session has expired. Please sign in again.");
   expect(mockRegister).not.toHaveBeenCalled();
 });

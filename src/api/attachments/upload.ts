@@ -1,10 +1,10 @@
 import { t } from "@/i18n";
 import { randomUUID } from "@/platform/random-uuid";
 import { uploadFile } from "@/platform/upload-file";
+import { currentAccount } from "@/utils/persisted";
 
 import { SessionExpiredError } from "../errors";
 import { postV1UserGetPresignedUrl, postV2UserUpload } from "../operations";
-import { authService } from "../session/auth-service";
 import { normalisePickedImage, type PickedImage } from "./accepted-files";
 import { isZephalChatAttachment, type Attachment, type AttachmentType, type ChatAttachment } from "./attachment";
 
@@ -45,17 +45,13 @@ type SignedUrl = {
   fileName: string;
 };
 
-type UploadTarget = {
-  /** The user who asked for it. */
-  owner?: string;
-} & SignedUrl;
-
 /** Uploads to a project or, without one, to the vault. Sends what it is given: callers check type and size. */
 export async function uploadAttachment(
   file: UploadedFile,
   { projectId }: { projectId?: string },
   onStatus: (status: Pick<UploadStatus, "status" | "uploadProgress">) => void,
 ): Promise<Attachment> {
+  const owner = currentAccount();
   onStatus({ status: "gettingPresignedUrl", uploadProgress: 0 });
   const target = await requestSignedUrl(file);
   if (!target) throw new Error("Zephal did not return an upload URL.");
@@ -67,7 +63,9 @@ export async function uploadAttachment(
 
   onStatus({ status: "processing", uploadProgress: 100 });
   const kind = isImage(file) ? "IMAGE" : "FILE";
-  return projectId ? register(file, target, kind, { projectId }) : register(file, target, `GLOBAL_${kind}`, {});
+  return projectId
+    ? register(owner, file, target, kind, { projectId })
+    : register(owner, file, target, `GLOBAL_${kind}`, {});
 }
 
 /** Uploads a photo or another file for a message of a chat. Reports fractions of 1. */
@@ -76,6 +74,7 @@ export async function uploadChatAttachment(
   chatId: string,
   onProgress?: (fraction: number) => void,
 ): Promise<ChatAttachment> {
+  const owner = currentAccount();
   const kind = isImage(input) ? "image" : "file";
   const { fileName, mimeType, uri } = kind === "image" ? await normalisePickedImage(input) : input;
   // A new one for each try: the backend may know the last one already.
@@ -90,7 +89,7 @@ export async function uploadChatAttachment(
   }
 
   const type = kind === "image" ? "IMAGE" : "FILE";
-  const attachment = await register(file, target, type, { chatId, backgroundTask: true });
+  const attachment = await register(owner, file, target, type, { chatId, backgroundTask: true });
   if (!isZephalChatAttachment(attachment)) {
     throw new Error(`Zephal returned an unexpected attachment for a ${kind} upload.`);
   }
@@ -117,24 +116,23 @@ export async function putWithProgress(
 
 const isImage = ({ mimeType }: { mimeType: string }) => mimeType.startsWith("image/");
 
-async function requestSignedUrl({ id, fileName, mimeType }: UploadedFile): Promise<UploadTarget | undefined> {
-  const owner = authService.currentUser()?.uid;
+async function requestSignedUrl({ id, fileName, mimeType }: UploadedFile): Promise<SignedUrl | undefined> {
   const { data } = await postV1UserGetPresignedUrl({
     body: { files: [{ id, name: fileName, type: mimeType }] },
     throwOnError: true,
   });
-  const signed = data.data.signedUrls[id];
-  return signed && { ...signed, owner };
+  return data.data.signedUrls[id];
 }
 
 async function register(
+  owner: object,
   { id, fileName, mimeType }: UploadedFile,
-  { url, fileName: gcsId, owner }: UploadTarget,
+  { url, fileName: gcsId }: SignedUrl,
   type: AttachmentType,
   destination: { projectId?: string } | { chatId: string; backgroundTask: true },
 ): Promise<Attachment> {
   // An upload goes on when its user signs out. The file must not end up with the next one.
-  if (authService.currentUser()?.uid !== owner) throw new SessionExpiredError();
+  if (currentAccount() !== owner) throw new SessionExpiredError();
   const { data } = await postV2UserUpload({
     body: { attachment: { fileName, gcsId, id, mimeType, url, type }, language: "ENGLISH", ...destination },
     throwOnError: true,
