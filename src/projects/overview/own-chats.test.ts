@@ -1,10 +1,8 @@
 import { QueryClient } from "@tanstack/react-query";
 
-import type { ChatThread } from "@/api/records";
 import { serveRequests, success } from "@/api/test-support";
 
-import { newestMessageId } from "./details/newest-message";
-import { loadOwnChatIds } from "./overview/own-chats";
+import { loadOwnChatIds } from "./own-chats";
 
 jest.mock("@/platform/app-check", () => ({ getAppCheckToken: async () => null }));
 jest.mock("@/api/session/auth-service", () => ({ authService: { currentUser() {}, getIdToken() {} } }));
@@ -29,13 +27,4 @@ test("all own chats of a project are found, however many pages they fill", async
   const client = new QueryClient({ defaultOptions: { queries: { gcTime: Infinity } } });
   await expect(loadOwnChatIds(client, "p")).resolves.toEqual(chats.map(({ id }) => id));
   expect(sent).toHaveLength(3);
-});
-
-test.each([
-  { times: [], newest: undefined },
-  { times: ["2026-01-02T00:00:00Z", Date.UTC(2026, 0, 3), "2026-01-01T00:00:00Z"], newest: "1" },
-  { times: [5, 5], newest: "0" },
-])("of messages at $times the newest is $newest", ({ times, newest }) => {
-  const messages = times.map((timestamp, id) => [`m${id}`, { id: String(id), timestamp }]);
-  expect(newestMessageId(Object.fromEntries(messages) as ChatThread)).toBe(newest);
 });
