@@ -1,5 +1,6 @@
 import { QueryClient } from "@tanstack/react-query";
 
+import { QOI } from "@/api/paged-queries";
 import { serveRequests, success } from "@/api/test-support";
 
 import { loadOwnChatIds } from "./own-chats";
@@ -7,7 +8,7 @@ import { loadOwnChatIds } from "./own-chats";
 jest.mock("@/platform/app-check", () => ({ getAppCheckToken: async () => null }));
 jest.mock("@/api/session/auth-service", () => ({ authService: { currentUser() {}, getIdToken() {} } }));
 
-test("all own chats of a project are found, however many pages they fill", async () => {
+test("all own chats of a project are found, however many pages they fill, also while the list loads again", async () => {
   const chats = Array.from({ length: 45 }, (_, index) => ({
     id: `chat-${index}`,
     title: "",
@@ -25,6 +26,11 @@ test("all own chats of a project are found, however many pages they fill", async
     },
   });
   const client = new QueryClient({ defaultOptions: { queries: { gcTime: Infinity } } });
+  const list = { ...QOI.ProjectChats("p", "MY_THREADS"), staleTime: 0 };
+  await client.fetchInfiniteQuery(list);
+  const onScreen = client.fetchInfiniteQuery(list).catch(() => undefined);
+  sent.length = 0;
   await expect(loadOwnChatIds(client, "p")).resolves.toEqual(chats.map(({ id }) => id));
-  expect(sent).toHaveLength(3);
+  await onScreen;
+  expect(sent.filter(({ signal }) => !signal?.aborted)).toHaveLength(3);
 });

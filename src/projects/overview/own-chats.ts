@@ -5,6 +5,8 @@ import { QOI } from "@/api/paged-queries";
 /** All chats of the user in a project, also those that no list has loaded yet. */
 export async function loadOwnChatIds(client: QueryClient, projectId: string): Promise<string[]> {
   const query = { ...QOI.ProjectChats(projectId, "MY_THREADS"), pages: Infinity, staleTime: 0 };
+  // A request of the list on screen would be joined, and brings only the pages that the list has.
+  await client.cancelQueries({ queryKey: query.queryKey, exact: true });
   const { pages } = await client.fetchInfiniteQuery(query);
   const chats = pages.flatMap(({ data }) => data.threads);
   return chats.filter(({ type }) => type === "OWNED").map(({ id }) => id);
