@@ -64,8 +64,8 @@ export function ProjectHeader({ project, rights, fileCount, isRereading, ...prop
         />
       )}
       <ChatTabs
-        // A private project has nobody to share with.
-        isSplit={rights.shareLink || props.counts.shared_threads > 0}
+        // A private project has nobody to share with. Whoever still sees its shared chats needs the way back.
+        isSplit={rights.shareLink || props.counts.shared_threads > 0 || props.tab === "SHARED_THREADS"}
         {...props}
       />
     </View>
