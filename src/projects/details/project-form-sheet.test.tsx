@@ -80,3 +80,12 @@ test("a suggestion that comes late fills in what the user hasn't written", () =>
     symbol: "🚀",
   });
 });
+
+test("while the details are being stored, no icon is chosen that would then be lost", () => {
+  const initial = { name: "Tides", description: "High and low" };
+  render(form({ subject: "stored", initial, isPending: true }));
+  fireEvent.press(screen.getByRole("button", { name: "Use 🚀 as the project icon" }));
+  screen.rerender(form({ subject: "stored", initial }));
+  create();
+  expect(onSubmit).toHaveBeenCalledWith(expect.objectContaining({ symbol: undefined }));
+});

@@ -23,7 +23,7 @@ type ProjectFormProps = {
   title: string;
   submitLabel: string;
   initial?: Partial<ProjectDetails>;
-  /** The texts are being stored, and can't be changed until it is known what came of it. */
+  /** The details are being stored, and can't be changed until it is known what came of it. */
   isPending: boolean;
   /** More may come for `initial`: the user can write, but not submit yet. */
   isPreparing?: boolean;
@@ -96,7 +96,11 @@ function ProjectForm({
         <Text variant="footnote" weight="medium" tone="muted">
           {t("projects.form.icon")}
         </Text>
-        <SymbolPicker value={details.symbol} onChange={(symbol) => keepDetails(subject, { symbol })} />
+        <SymbolPicker
+          value={details.symbol}
+          isDisabled={isPending}
+          onChange={(symbol) => keepDetails(subject, { symbol })}
+        />
       </View>
       <TextField {...field("name")} label={t("projects.form.name")} placeholder={t("projects.form.namePlaceholder")} />
       <TextField

@@ -8,9 +8,9 @@ import { currentState } from "@/platform/spoken-state";
 
 import { PROJECT_SYMBOLS } from "../project-symbols";
 
-type SymbolPickerProps = { value: string | undefined; onChange: (symbol: string) => void };
+type SymbolPickerProps = { value: string | undefined; isDisabled: boolean; onChange: (symbol: string) => void };
 
-export function SymbolPicker({ value, onChange }: SymbolPickerProps) {
+export function SymbolPicker({ value, isDisabled, onChange }: SymbolPickerProps) {
   const t = useText();
 
   function choose(symbol: string) {
@@ -32,6 +32,7 @@ export function SymbolPicker({ value, onChange }: SymbolPickerProps) {
           role="button"
           aria-label={t("projects.form.useSymbol", { symbol })}
           {...currentState(symbol === value)}
+          disabled={isDisabled}
           className={cn(
             "size-11 items-center justify-center rounded-xl active:opacity-70",
             symbol === value ? "bg-foreground" : "bg-muted",
