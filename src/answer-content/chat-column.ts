@@ -3,10 +3,7 @@ import { useWindowDimensions } from "react-native";
 import { chatColumn, columnWidth, mediaWidth, type ChatColumn, type MediaKind } from "./media-size";
 
 /** Where the chat's column stands; follows a turned phone and a split screen. */
-export function useChatColumn(): ChatColumn {
-  const { left, width } = chatColumn(useWindowDimensions().width);
-  return { left, width };
-}
+export const useChatColumn = (): ChatColumn => chatColumn(useWindowDimensions().width);
 
 /** How wide media may be. */
 export const useColumnWidth = (): number => columnWidth(useWindowDimensions().width);

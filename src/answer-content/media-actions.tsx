@@ -1,6 +1,6 @@
 import Check from "lucide-react-native/icons/check";
 import Download from "lucide-react-native/icons/download";
-import SHARE_GLYPH from "lucide-react-native/icons/share-2";
+import Share from "lucide-react-native/icons/share-2";
 import { Pressable, View } from "react-native";
 
 import { Spinner } from "@/design/controls/spinner";
@@ -11,8 +11,6 @@ import type { MediaFile } from "@/platform/media-file";
 
 import type { MediaKind } from "./media-size";
 import { useMediaActions } from "./use-media-actions";
-
-export { SHARE_GLYPH };
 
 export const MEDIA_LABELS = {
   image: { save: "chat.imageViewer.saveToPhotos", share: "chat.imageViewer.shareImage" },
@@ -36,7 +34,7 @@ export function MediaActions({ file, kind }: { file: MediaFile; kind: MediaKind 
       />
       <GlassButton
         label={t(MEDIA_LABELS[kind].share)}
-        icon={SHARE_GLYPH}
+        icon={Share}
         isBusy={status === "sharing"}
         onPress={() => share(file)}
       />
@@ -44,7 +42,7 @@ export function MediaActions({ file, kind }: { file: MediaFile; kind: MediaKind 
   );
 }
 
-export type GlassButtonProps = {
+type GlassButtonProps = {
   label: string;
   icon: IconGlyph;
   isBusy: boolean;
@@ -52,7 +50,7 @@ export type GlassButtonProps = {
 };
 
 /** A button that can stand on any picture. */
-export function GlassButton({ label, icon, isBusy, onPress }: GlassButtonProps) {
+function GlassButton({ label, icon, isBusy, onPress }: GlassButtonProps) {
   return (
     <Pressable
       role="button"

@@ -31,7 +31,7 @@ const KINDS = {
 const showFailure = (title: TextKey) => showAlert({ title: t(title), message: t("common.pleaseTryAgain") });
 
 /** Tells the user when it doesn't work. */
-async function savePhoto(file: MediaFile, kind: MediaKind): Promise<boolean> {
+async function saveFile(file: MediaFile, kind: MediaKind): Promise<boolean> {
   try {
     const isAllowed = await saveMedia(file, kind);
     if (isAllowed) hapticSuccess();
@@ -44,7 +44,7 @@ async function savePhoto(file: MediaFile, kind: MediaKind): Promise<boolean> {
   }
 }
 
-async function sharePhoto(file: MediaFile, kind: MediaKind): Promise<void> {
+async function shareFile(file: MediaFile, kind: MediaKind): Promise<void> {
   try {
     const outcome = await shareMedia(file);
     if (outcome === "copied") showAlert({ title: t("common.copied") });
@@ -81,11 +81,11 @@ export function useMediaActions(kind: MediaKind) {
     save: (file: MediaFile) =>
       run("saving", async () => {
         analytics.track({ name: KINDS[kind].event });
-        return (await savePhoto(file, kind)) ? "saved" : "idle";
+        return (await saveFile(file, kind)) ? "saved" : "idle";
       }),
     share: (file: MediaFile) =>
       run("sharing", async () => {
-        await sharePhoto(file, kind);
+        await shareFile(file, kind);
         return "idle";
       }),
   };

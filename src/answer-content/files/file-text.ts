@@ -38,7 +38,7 @@ export async function readFileText(url: string, signal?: AbortSignal): Promise<S
 
 export type FileText = ({ kind: "shown" } & ShownText) | { kind: "loading" } | { kind: "failed"; message: string };
 
-/** The text of a file, read once for as long as the view lives. */
+/** The text of the file at this address, read again when the address changes. */
 export function useFileText(url: string | undefined): FileText {
   const [state, setState] = useState<FileText>({ kind: "loading" });
   useEffect(() => {
