@@ -6,7 +6,7 @@ import { test } from "node:test";
 import type { AxeResults } from "axe-core";
 import type { Page } from "playwright-core";
 
-import { signIn, useApp } from "./support/app.ts";
+import { ask, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 const AXE = readFileSync(createRequire(import.meta.url).resolve("axe-core/axe.min.js"), "utf8");
@@ -96,8 +96,7 @@ const SCREENS: { name: string; open: (page: Page) => Promise<unknown> }[] = [
     name: "results and an advertisement",
     open: async (page) => {
       await page.goto("/");
-      await page.getByPlaceholder("Ask anything").fill("I need a backpack");
-      await button(page, "Send message").click();
+      await ask(page, "I need a backpack");
       await page.getByText("Sponsored").waitFor();
     },
   },

@@ -1,7 +1,7 @@
 import assert from "node:assert/strict";
 import { test } from "node:test";
 
-import { signIn, useApp } from "./support/app.ts";
+import { ask, signIn, useApp } from "./support/app.ts";
 
 const SURVEY = "/v1/user/survey/collect-survey-data";
 
@@ -12,8 +12,7 @@ test("an answer shows its steps and sources, and can be copied and rated", async
   await page.context().grantPermissions(["clipboard-read", "clipboard-write"]);
   await signIn(page);
   await app.service("/test/pace", { times: 4 });
-  await page.getByPlaceholder("Ask anything").fill("sources");
-  await page.getByRole("button", { name: "Send message" }).click();
+  await ask(page, "sources");
 
   await page.getByRole("button", { name: "Copy message" }).click();
   await page.getByRole("button", { name: "Copied" }).waitFor();
@@ -71,8 +70,7 @@ test("what an answer needs for its formulas and crafts is fetched once there is 
   await signIn(page);
   const code = /\/(?:typesetter|craft-frame)-\w+\.js$/;
   await page.route(code, (route) => route.abort());
-  await page.getByPlaceholder("Ask anything").fill("Echo: - [x] Find $a^2$");
-  await page.getByRole("button", { name: "Send message" }).click();
+  await ask(page, "Echo: - [x] Find $a^2$");
   await page.getByRole("button", { name: "Copy message" }).waitFor();
   await page.getByText("a^2", { exact: true }).waitFor();
   await page.unroute(code);

@@ -3,16 +3,11 @@ import { test } from "node:test";
 
 import type { Page } from "playwright-core";
 
-import { signIn, useApp } from "./support/app.ts";
+import { button, photo, promptField, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
-const button = (page: Page, name: string | RegExp) =>
-  page.getByRole("button", typeof name === "string" ? { name, exact: true } : { name });
-const composer = (page: Page) => page.getByPlaceholder("Ask anything");
-
-const PIXEL = "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8BQDwAEhQGAhKmMIQAAAABJRU5ErkJggg==";
-const sunset = { name: "sunset.png", mimeType: "image/png", buffer: Buffer.from(PIXEL, "base64") };
+const sunset = photo("sunset.png");
 const report = { name: "report.pdf", mimeType: "application/pdf", buffer: Buffer.from("%PDF-1.4") };
 
 async function add(page: Page, row: "Photos" | "Files", files: (typeof sunset)[]): Promise<void> {
@@ -39,7 +34,7 @@ test("a photo and a file show their upload, go with the prompt and are there whe
   await add(page, "Photos", [sunset]);
   await page.getByLabel(/^Uploading/).waitFor();
   await add(page, "Files", [report]);
-  await composer(page).fill("What is in these?");
+  await promptField(page).fill("What is in these?");
   // Sent while both are still on their way.
   await button(page, "Send message").click();
   await button(page, "Open sunset.png").waitFor();
@@ -89,7 +84,7 @@ test("a prompt that is stopped during its upload is never sent", async () => {
   await button(page, "Stop generating").click();
   await button(page, "Send message").waitFor();
 
-  await composer(page).fill("Never mind");
+  await promptField(page).fill("Never mind");
   const answer = page.waitForResponse("**/v2/thread/unified");
   await button(page, "Send message").click();
   await answer;

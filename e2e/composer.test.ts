@@ -3,21 +3,20 @@ import { test } from "node:test";
 
 import type { Page } from "playwright-core";
 
-import { signIn, useApp } from "./support/app.ts";
+import { ask, promptField, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
-const fieldOf = (page: Page) => page.getByPlaceholder("Ask anything");
 const lines = (count: number) => Array.from({ length: count }, (_, index) => `Line ${index + 1}`).join("\n");
 
 async function heightOfField(page: Page): Promise<number> {
-  return (await fieldOf(page).boundingBox())?.height ?? 0;
+  return (await promptField(page).boundingBox())?.height ?? 0;
 }
 
 test("the prompt grows to five lines, outlives a reload, and is finished and sent on a page of its own", async () => {
   const page = await app.open();
   await signIn(page);
-  const field = fieldOf(page);
+  const field = promptField(page);
   const expand = page.getByRole("button", { name: "Edit prompt full screen" });
 
   const one = await heightOfField(page);
@@ -80,7 +79,7 @@ test("dictated words follow the typed ones, and a cancelled dictation leaves the
   await page.addInitScript(installRecogniser);
   await page.reload();
   await signIn(page);
-  const field = fieldOf(page);
+  const field = promptField(page);
   const dictate = page.getByRole("button", { name: "Dictate message" });
 
   await field.fill("Remind me ");
@@ -101,8 +100,7 @@ test("dictated words follow the typed ones, and a cancelled dictation leaves the
 test("back ends the edit of a sent prompt and leaves everything else open", async () => {
   const page = await app.open();
   await signIn(page);
-  await fieldOf(page).fill("Tell me about tides");
-  await page.getByRole("button", { name: "Send message" }).click();
+  await ask(page, "Tell me about tides");
   await page.getByRole("button", { name: "Copy message" }).waitFor({ timeout: 30_000 });
   const prompt = page.locator(".legend-list-content-container").getByText("Tell me about tides", { exact: true });
   await prompt.click({ delay: 700 });

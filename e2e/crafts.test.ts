@@ -1,7 +1,7 @@
 import assert from "node:assert/strict";
 import { test } from "node:test";
 
-import { signIn, useApp } from "./support/app.ts";
+import { ask, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
@@ -23,8 +23,7 @@ test("a craft is watched while it is written, runs when it is done, and is share
   };
   await signIn(page);
   await app.service("/test/pace", { times: 0.5 });
-  await page.getByPlaceholder("Ask anything").fill("Make a web page to breathe by");
-  await page.getByRole("button", { name: "Send message" }).click();
+  await ask(page, "Make a web page to breathe by");
 
   await page.getByRole("button", { name: /Generating craft/ }).click();
   await page.getByText("<!doctype html>").waitFor();

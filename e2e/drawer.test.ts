@@ -1,17 +1,9 @@
 import assert from "node:assert/strict";
 import { test } from "node:test";
 
-import type { Page } from "playwright-core";
-
-import { signIn, useApp } from "./support/app.ts";
+import { button, choose, hold, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
-
-const button = (page: Page, name: string | RegExp) => page.getByRole("button", { name, exact: true });
-/** Long enough for a long press. */
-const hold = (page: Page, name: string) => button(page, name).click({ delay: 700 });
-const choose = (page: Page, name: string) =>
-  page.getByRole("dialog").getByRole("button", { name, exact: true }).click();
 
 test("a chat is opened, renamed, pinned, moved, found and deleted from the drawer", async () => {
   const page = await app.open({ reducedMotion: "no-preference" });

@@ -1,26 +1,17 @@
 import assert from "node:assert/strict";
 import { test } from "node:test";
 
-import type { Page } from "playwright-core";
-
-import { signIn, useApp } from "./support/app.ts";
+import { ask, button, promptField, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
 const PROMPT = "How do I learn the piano, slow please";
 
-const control = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
-
-async function ask(page: Page, prompt: string) {
-  await page.getByPlaceholder("Ask anything").fill(prompt);
-  await control(page, "Send message").click();
-}
-
 test("a prompt is answered, can be stopped, and its chat opens again from its address", async () => {
   const page = await app.open();
   await signIn(page);
   await ask(page, PROMPT);
-  assert.equal(await page.getByPlaceholder("Ask anything").inputValue(), "");
+  assert.equal(await promptField(page).inputValue(), "");
 
   // The chat's text, once a few words of the answer stand beside the prompt.
   const main = page.locator(".legend-list-content-container");
@@ -32,18 +23,18 @@ test("a prompt is answered, can be stopped, and its chat opens again from its ad
     PROMPT,
     { timeout: 20_000 },
   );
-  await control(page, "Stop generating").click();
-  await control(page, "Send message").waitFor();
+  await button(page, "Stop generating").click();
+  await button(page, "Send message").waitFor();
   const stopped = await main.innerText();
   await page.waitForTimeout(500);
   assert.equal(await main.innerText(), stopped, "nothing more arrives after the stop");
 
   const [turn] = (await app.service("/test/calls?path=/v2/thread/unified")) as { body: { chatId: string } }[];
   await page.reload();
-  await page.getByPlaceholder("Ask anything").waitFor();
+  await promptField(page).waitFor();
   await page.goto(`/?chatId=${turn?.body.chatId}`);
   await page.getByText(PROMPT).waitFor();
-  await control(page, "New chat").waitFor();
+  await button(page, "New chat").waitFor();
 });
 
 test("a refused prompt and a lost connection say so, and the next try is answered", async () => {
@@ -55,6 +46,6 @@ test("a refused prompt and a lost connection say so, and the next try is answere
   await page.route("**/v2/thread/unified", (route) => route.abort("connectionreset"), { times: 1 });
   await ask(page, "What is the capital of France?");
   await page.getByText("Connection lost. Check your internet and try again.").waitFor();
-  await control(page, "Try again").click();
+  await button(page, "Try again").click();
   await page.getByText("Paris").waitFor();
 });

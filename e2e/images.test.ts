@@ -1,15 +1,14 @@
 import assert from "node:assert/strict";
 import { test } from "node:test";
 
-import { drag, signIn, useApp } from "./support/app.ts";
+import { ask, drag, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
 test("an answer's pictures open in the viewer, are swiped through, saved, and dragged away", async () => {
   const page = await app.open();
   await signIn(page);
-  await page.getByPlaceholder("Ask anything").fill("Draw two hills at dusk");
-  await page.getByRole("button", { name: "Send message" }).click();
+  await ask(page, "Draw two hills at dusk");
   await page.getByRole("button", { name: "Save to photos" }).nth(1).waitFor();
 
   const picture = page.getByRole("button", { name: /^Open Hills/ }).first();

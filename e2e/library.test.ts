@@ -3,20 +3,18 @@ import { test } from "node:test";
 
 import type { Page } from "playwright-core";
 
-import { signIn, useApp } from "./support/app.ts";
+import { button, photo, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
-const PIXEL = "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8BQDwAEhQGAhKmMIQAAAABJRU5ErkJggg==";
-const photo = { name: "harbour.png", mimeType: "image/png", buffer: Buffer.from(PIXEL, "base64") };
+const harbour = photo("harbour.png");
 const report = { name: "report.txt", mimeType: "text/plain", buffer: Buffer.from("Tides of the week") };
 
-const button = (page: Page, name: string | RegExp) => page.getByRole("button", { name, exact: true });
 const file = (page: Page, name: string) => page.getByText(name, { exact: true }).filter({ visible: true });
 const uploads = (news: object) => app.service("/test/next", { path: "/files/uploads/*/*", method: "PUT", ...news });
 const hold = (page: Page, name: string) => file(page, name).click({ delay: 700 });
 
-async function add(page: Page, kind: "Photo" | "File", picked: typeof photo): Promise<void> {
+async function add(page: Page, kind: "Photo" | "File", picked: typeof harbour): Promise<void> {
   await button(page, "Photo, File").click();
   const chooser = page.waitForEvent("filechooser");
   await page.getByRole("menuitem", { name: kind }).click();
@@ -31,7 +29,7 @@ test("the vault takes files, tells of a failed one after another page too, opens
   await page.getByText(/ of .* used$/).waitFor();
 
   await uploads({ status: 500, delay: 1500 });
-  await add(page, "Photo", photo);
+  await add(page, "Photo", harbour);
   await page.getByText(/^Uploading \d+%$/).waitFor();
   // Another page meanwhile: the upload goes on, and its failure waits here.
   await button(page, "Back").click();
@@ -75,7 +73,7 @@ test("a project's knowledge is narrowed, and of two files the one that can't be 
   await page.goto("/project/bakery/knowledge");
   // A role that has changed meanwhile.
   await app.service("/test/next", { path: "/v2/user/upload", status: 403, type: "FORBIDDEN" });
-  await add(page, "Photo", photo);
+  await add(page, "Photo", harbour);
   await page.getByText("Zephal turned that down. Try again in a moment. · Tap to retry").click();
   await page.getByText("PNG · 70 B").waitFor();
   await add(page, "File", report);

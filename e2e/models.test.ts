@@ -3,13 +3,9 @@ import { test } from "node:test";
 
 import type { Page } from "playwright-core";
 
-import { signIn, useApp } from "./support/app.ts";
+import { ask, button, promptField, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
-
-const button = (page: Page, name: string | RegExp) =>
-  page.getByRole("button", typeof name === "string" ? { name, exact: true } : { name });
-const composer = (page: Page) => page.getByPlaceholder("Ask anything");
 
 type Turn = {
   model: string;
@@ -44,8 +40,7 @@ test("the chosen models answer, and automatic choice can have them back", async 
   await page.getByText("Claude Opus 5.5 with Nano Banana 2").waitFor();
   await button(page, "Done").click();
 
-  await composer(page).fill("Hello");
-  await button(page, "Send message").click();
+  await ask(page, "Hello");
   await page.getByLabel("Claude Opus 5.5 and Nano Banana 2").waitFor();
   const turn = await lastTurn();
   assert.equal(turn.model, "claude-opus-5.5");
@@ -55,8 +50,7 @@ test("the chosen models answer, and automatic choice can have them back", async 
   await openPicker(page);
   await button(page, "Use Magic, recommended").click();
   await button(page, "Done").click();
-  await composer(page).fill("And now?");
-  await button(page, "Send message").click();
+  await ask(page, "And now?");
   await page.getByLabel("Zephal and Nano Banana 2").waitFor();
   assert.equal((await lastTurn()).metadata.zephalMagic, true);
 });
@@ -64,11 +58,11 @@ test("the chosen models answer, and automatic choice can have them back", async 
 test("a prompt refers to another chat, which opens from it", async () => {
   const page = await app.open();
   await signIn(page);
-  await composer(page).pressSequentially("Shorter than @");
+  await promptField(page).pressSequentially("Shorter than @");
   await page.getByPlaceholder("Search chats").fill("lisbon");
   await button(page, "Reference Three days in Lisbon").click();
   await button(page, "Remove Three days in Lisbon").click();
-  await composer(page).pressSequentially("@");
+  await promptField(page).pressSequentially("@");
   await button(page, "Reference Three days in Lisbon").click();
   await page.getByPlaceholder("Search chats").waitFor({ state: "hidden" });
   await page.keyboard.type("please");

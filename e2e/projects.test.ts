@@ -3,17 +3,12 @@ import { test } from "node:test";
 
 import type { Page } from "playwright-core";
 
-import { signIn, useApp } from "./support/app.ts";
+import { button, choose, hold, promptField, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
 const BEN = { email: "ben@zephal.test", password: "zephal-demo" };
 
-const button = (page: Page, name: string | RegExp) => page.getByRole("button", { name, exact: true });
-/** Long enough for a long press. */
-const hold = (page: Page, name: RegExp) => button(page, name).click({ delay: 700 });
-const choose = (page: Page, name: string) =>
-  page.getByRole("dialog").getByRole("button", { name, exact: true }).click();
 async function confirm(page: Page, name: string): Promise<void> {
   // What follows may open the next dialog before this one has faded.
   const choice = page.getByRole("alertdialog").getByRole("button", { name, exact: true });
@@ -163,11 +158,11 @@ test("a chat becomes a project, which is published and taken back", async () => 
 test("a project's chats are begun, renamed, shared, taken back and deleted", async () => {
   const page = await app.open();
   await signIn(page);
-  await page.getByPlaceholder("Ask anything").fill("A draft at home");
+  await promptField(page).fill("A draft at home");
   await openProjects(page);
   await button(page, /Corner bakery/).click();
   await button(page, "New chat in project").click();
-  const prompt = page.getByPlaceholder("Ask anything");
+  const prompt = promptField(page);
   assert.equal(await prompt.inputValue(), "");
   await prompt.fill("How much salt?");
   await button(page, "Send message").click();

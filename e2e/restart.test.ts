@@ -2,17 +2,11 @@ import { test } from "node:test";
 
 import type { Page } from "playwright-core";
 
-import { signIn, useApp } from "./support/app.ts";
+import { ask, button, promptField, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
-const control = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
-const field = (page: Page) => page.getByPlaceholder("Ask anything");
-async function ask(page: Page, prompt: string) {
-  await field(page).fill(prompt);
-  await control(page, "Send message").click();
-}
-const answered = (page: Page) => control(page, "Stop generating").waitFor({ state: "detached" });
+const answered = (page: Page) => button(page, "Stop generating").waitFor({ state: "detached" });
 
 test("what was said stands in its chat, and the chat in the drawer, right after a restart", async () => {
   const page = await app.open();
@@ -20,8 +14,8 @@ test("what was said stands in its chat, and the chat in the drawer, right after 
   await ask(page, "What is the capital of France?");
   await page.getByText("Paris").first().waitFor();
   await page.reload();
-  await control(page, "Open menu").click();
-  await control(page, "What is the capital of France").click();
+  await button(page, "Open menu").click();
+  await button(page, "What is the capital of France").click();
   await page.getByText("Paris").first().waitFor();
 
   await ask(page, "What is the capital of Italy?");
@@ -45,7 +39,7 @@ test("a prompt that found no connection is still there after a restart, to be se
   await page.context().setOffline(false);
   await page.reload();
   await page.getByText("What is 7 × 191?").waitFor();
-  await control(page, "Try again").click();
+  await button(page, "Try again").click();
   await page.getByText(/1[,.]?337/).waitFor();
 });
 
@@ -54,7 +48,7 @@ test("two tabs in one chat don't hide each other's words", async () => {
   await signIn(one);
   const other = await one.context().newPage();
   await other.goto("/?chatId=bakery-names");
-  await field(other).waitFor();
+  await promptField(other).waitFor();
   await ask(one, "What is the capital of Norway?");
   await one.getByText("Oslo").first().waitFor();
   await answered(one);

@@ -3,7 +3,7 @@ import { test } from "node:test";
 
 import type { Locator } from "playwright-core";
 
-import { drag, signIn, useApp } from "./support/app.ts";
+import { ask, drag, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
@@ -20,8 +20,7 @@ test("results stand side by side with their top pick, and an advertisement below
   await page.context().route(/example\.com/, (route) => route.fulfill({ body: "A shop" }));
   await page.context().route(/daymaker\.png/, (route) => route.abort());
   await signIn(page);
-  await page.getByPlaceholder("Ask anything").fill("I need a backpack");
-  await page.getByRole("button", { name: "Send message" }).click();
+  await ask(page, "I need a backpack");
 
   const topPick = page.locator("[aria-current=true]", { hasText: "Ridge 30 Backpack" });
   await topPick.filter({ hasText: "€89.00€119.00-25%" }).waitFor();

@@ -3,7 +3,7 @@ import { test } from "node:test";
 
 import type { Page } from "playwright-core";
 
-import { signIn, useApp } from "./support/app.ts";
+import { ask, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
@@ -17,11 +17,6 @@ async function openChat(pace: number, path?: string): Promise<Page> {
   await app.service("/test/pace", { times: pace });
   if (path) await page.goto(path);
   return page;
-}
-
-async function ask(page: Page, prompt: string) {
-  await page.getByPlaceholder("Ask anything").fill(prompt);
-  await page.getByRole("button", { name: "Send message" }).click();
 }
 
 const answered = (page: Page) => page.getByRole("button", { name: "Send message" }).waitFor({ timeout: 60_000 });

@@ -3,12 +3,10 @@ import { test } from "node:test";
 
 import type { Page } from "playwright-core";
 
-import { signIn, useApp } from "./support/app.ts";
+import { button, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
-const button = (page: Page, name: string | RegExp) =>
-  page.getByRole("button", typeof name === "string" ? { name, exact: true } : { name });
 const openSettings = (page: Page) => button(page, /^Account settings/).click();
 const backgroundOf = (page: Page) => page.evaluate(() => getComputedStyle(document.documentElement).backgroundColor);
 

@@ -3,12 +3,11 @@ import { test } from "node:test";
 
 import type { Page } from "playwright-core";
 
-import { DEMO, signIn, useApp } from "./support/app.ts";
+import { ask, DEMO, promptField, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
 const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).click();
-const composer = (page: Page) => page.getByPlaceholder("Ask anything");
 
 test("a new user signs up, confirms the address and later starts without the service", async () => {
   const page = await app.open();
@@ -39,24 +38,24 @@ test("a new user signs up, confirms the address and later starts without the ser
   await page.waitForFunction(() => Object.keys(localStorage).some((key) => key.startsWith("query-cache")));
   await page.route("http://localhost:8787/**", (route) => route.abort());
   await page.reload();
-  await composer(page).waitFor();
+  await promptField(page).waitFor();
   await page.getByRole("button", { name: "Account settings, signed in as Nora Vance" }).waitFor();
 });
 
 test("a returning user is in at once, whatever the sign-in service does but close the account", async () => {
   const page = await app.open();
   await signIn(page);
-  await composer(page).fill("Half a thought");
+  await promptField(page).fill("Half a thought");
   await page.waitForFunction(() => Object.keys(localStorage).some((key) => key.startsWith("query-cache")));
   const signInCalls = /googleapis\.com/;
 
   for (const answer of [undefined, { status: 503, body: "" }]) {
     await page.route(signInCalls, (route) => (answer ? route.fulfill(answer) : undefined));
     await page.reload();
-    await composer(page).waitFor({ timeout: 5000 });
-    assert.equal(await composer(page).inputValue(), "Half a thought");
+    await promptField(page).waitFor({ timeout: 5000 });
+    assert.equal(await promptField(page).inputValue(), "Half a thought");
     await page.waitForTimeout(500);
-    assert.ok(await composer(page).isVisible(), "a refusal signs nobody out");
+    assert.ok(await promptField(page).isVisible(), "a refusal signs nobody out");
     await page.unroute(signInCalls);
   }
 
@@ -69,7 +68,7 @@ test("a returning user is in at once, whatever the sign-in service does but clos
 test("a tab that slept through a change of user wakes with nothing of the earlier one", async () => {
   const page = await app.open();
   await signIn(page);
-  await composer(page).fill("Ada's secret");
+  await promptField(page).fill("Ada's secret");
   const sleeping = await page.context().newCDPSession(page);
   await sleeping.send("Page.setWebLifecycleState", { state: "frozen" });
 
@@ -87,7 +86,7 @@ test("a tab that slept through a change of user wakes with nothing of the earlie
   await sleeping.send("Page.setWebLifecycleState", { state: "active" });
   await page.bringToFront();
   await page.getByRole("button", { name: "Account settings, signed in as Ben Okafor" }).waitFor();
-  assert.equal(await composer(page).inputValue(), "");
+  assert.equal(await promptField(page).inputValue(), "");
   assert.equal(await page.getByText("Ada").count(), 0);
 });
 
@@ -123,14 +122,13 @@ test("a first start says that the service is down and goes on when it is back", 
   await page.unroute("**/v1/user/status");
   await press(page, "Try again");
   await press(page, "Let's go");
-  await composer(page).waitFor();
+  await promptField(page).waitFor();
 });
 
 test("the open chat is renamed and deleted from its header, and its user logs out", async () => {
   const page = await app.open({ scheme: "dark" });
   await signIn(page);
-  await composer(page).fill("Hello");
-  await press(page, "Send message");
+  await ask(page, "Hello");
   await press(page, "Chat options");
   await page.getByRole("menuitem", { name: "Rename" }).click();
   await page.getByRole("dialog").getByRole("textbox").fill("Tides and moons");

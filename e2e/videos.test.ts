@@ -3,14 +3,9 @@ import { test } from "node:test";
 
 import type { Page } from "playwright-core";
 
-import { signIn, useApp } from "./support/app.ts";
+import { ask, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
-
-async function send(page: Page, prompt: string) {
-  await page.getByPlaceholder("Ask anything").fill(prompt);
-  await page.getByRole("button", { name: "Send message" }).click();
-}
 
 const card = (page: Page) => page.getByText("Before generating the video");
 const whenPlaying = (page: Page, isPlaying: boolean) =>
@@ -19,7 +14,7 @@ const whenPlaying = (page: Page, isPlaying: boolean) =>
 test("a video is made as the user wants it, and plays while it is in view", async () => {
   const page = await app.open({ reducedMotion: "no-preference" });
   await signIn(page);
-  await send(page, "Make a video of the sea");
+  await ask(page, "Make a video of the sea");
 
   await card(page).waitFor();
   await page.locator("textarea").first().fill("A stormy sea at night, with a lighthouse.");
@@ -54,7 +49,7 @@ test("a video is made as the user wants it, and plays while it is in view", asyn
   ]);
   assert.equal(saved.suggestedFilename(), "sea-9x16.mp4");
 
-  await send(page, "A plain answer about tides");
+  await ask(page, "A plain answer about tides");
   await whenPlaying(page, false);
   await page.locator("video").scrollIntoViewIfNeeded();
   await whenPlaying(page, true);
@@ -63,7 +58,7 @@ test("a video is made as the user wants it, and plays while it is in view", asyn
 test("a proposal waits as it was left, and can be declined, which ends the answer", async () => {
   const page = await app.open();
   await signIn(page);
-  await send(page, "Make a video of the sea");
+  await ask(page, "Make a video of the sea");
   await page.locator("textarea").first().fill("A calm sea, as the gulls see it at noon.");
   await page.getByRole("switch", { name: "Generate audio" }).click();
   const visit = async (chat: string) => {

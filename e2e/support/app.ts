@@ -104,8 +104,30 @@ export async function signIn(page: Page, { email, password } = DEMO): Promise<vo
   const welcome = page.getByRole("button", { name: "Let's go" });
   await welcome.click();
   await welcome.waitFor({ state: "detached" });
-  await page.getByPlaceholder("Ask anything").waitFor();
+  await promptField(page).waitFor();
 }
+
+/** By its whole name, or by a part that a pattern describes. */
+export const button = (page: Page, name: string | RegExp) => page.getByRole("button", { name, exact: true });
+
+/** Long enough for a long press. */
+export const hold = (page: Page, name: string | RegExp) => button(page, name).click({ delay: 700 });
+
+/** Presses a button of the menu or dialog that is open. */
+export const choose = (page: Page, name: string) =>
+  page.getByRole("dialog").getByRole("button", { name, exact: true }).click();
+
+export const promptField = (page: Page) => page.getByPlaceholder("Ask anything");
+
+export async function ask(page: Page, prompt: string): Promise<void> {
+  await promptField(page).fill(prompt);
+  await button(page, "Send message").click();
+}
+
+const PIXEL = "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8BQDwAEhQGAhKmMIQAAAABJRU5ErkJggg==";
+
+/** A picture to upload. */
+export const photo = (name: string) => ({ name, mimeType: "image/png", buffer: Buffer.from(PIXEL, "base64") });
 
 /** Draws one finger over the screen. */
 export async function drag(page: Page, [x, y]: [number, number], [toX, toY]: [number, number]) {
