@@ -2,13 +2,13 @@ import { readFileSync } from "node:fs";
 import { createRequire } from "node:module";
 import { dirname, join } from "node:path";
 
+import { escapeHtml } from "../pages/escape-html.ts";
 import { drawFlowchart } from "./flowchart.ts";
 
 export type CraftToShow = { type: string; content: string };
 export type Theme = "light" | "dark";
 
 const require = createRequire(import.meta.url);
-const escape = (text: string) => text.replace(/[&<>]/g, (character) => `&#${character.charCodeAt(0)};`);
 
 const PAGE_STYLE = `
   body { margin: 0; font: 16px/1.5 system-ui, sans-serif; color: var(--ink); background: var(--ground); }
@@ -72,5 +72,5 @@ export async function craftDocument(craft: CraftToShow, theme: Theme, scriptUrl:
   if (craft.type === "text/html") return craft.content;
   if (craft.type === "application/craft.react") return appDocument(craft.content, scriptUrl, theme);
   const drawing = craft.type === "application/craft.mermaid" ? drawFlowchart(craft.content) : undefined;
-  return documentWith(drawing ?? `<pre>${escape(craft.content)}</pre>`, theme);
+  return documentWith(drawing ?? `<pre>${escapeHtml(craft.content)}</pre>`, theme);
 }

@@ -1,3 +1,5 @@
+import { escapeHtml } from "../pages/escape-html.ts";
+
 type Node = { id: string; label: string; isChoice: boolean };
 type Edge = { from: string; to: string; label?: string };
 type Placed = Node & { x: number; y: number; width: number };
@@ -46,8 +48,6 @@ function rowsOf(nodes: ReadonlyMap<string, Node>, edges: readonly Edge[]): Node[
   return rows.filter(Boolean);
 }
 
-const escape = (text: string) => text.replace(/[&<>"]/g, (character) => `&#${character.charCodeAt(0)};`);
-
 /** A flowchart as SVG. Nothing for diagrams of other kinds. */
 export function drawFlowchart(source: string): string | undefined {
   if (!/^\s*(graph|flowchart)\b/.test(source)) return undefined;
@@ -69,13 +69,13 @@ export function drawFlowchart(source: string): string | undefined {
     const [start, end] = [placed.get(from)!, placed.get(to)!];
     const [top, bottom] = [start.y + HEIGHT, end.y - 4];
     const middle = (top + bottom) / 2;
-    const text = `<text x="${(start.x + end.x) / 2 + 8}" y="${middle + 4}" class="label">${escape(label)}</text>`;
+    const text = `<text x="${(start.x + end.x) / 2 + 8}" y="${middle + 4}" class="label">${escapeHtml(label)}</text>`;
     return `<path d="M${start.x} ${top}C${start.x} ${middle} ${end.x} ${middle} ${end.x} ${bottom}" marker-end="url(#tip)"/>${text}`;
   });
   const boxes = [...placed.values()].map(
     ({ x, y, width: boxWidth, label, isChoice }) =>
       `<rect x="${x - boxWidth / 2}" y="${y}" width="${boxWidth}" height="${HEIGHT}" rx="${isChoice ? HEIGHT / 2 : 10}"/>` +
-      `<text x="${x}" y="${y + HEIGHT / 2 + 5}" text-anchor="middle">${escape(label)}</text>`,
+      `<text x="${x}" y="${y + HEIGHT / 2 + 5}" text-anchor="middle">${escapeHtml(label)}</text>`,
   );
   const tip =
     '<marker id="tip" viewBox="0 0 8 8" refX="6" refY="4" markerWidth="7" markerHeight="7" orient="auto"><path d="M0 0L8 4L0 8z" class="tip"/></marker>';

@@ -17,7 +17,6 @@ const STYLE = `
   table { border-collapse: collapse; display: block; overflow: auto; }
   td, th { border: 1px solid var(--line); padding: .35rem .7rem; text-align: left; }
   img { max-width: 100%; border-radius: .75rem; }
-  iframe, object { display: block; width: 100%; height: 100vh; border: 0; }
 `;
 
 export type Html = ReturnType<typeof html>;

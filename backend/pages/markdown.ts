@@ -1,19 +1,20 @@
 import { raw } from "hono/html";
 import { Marked } from "marked";
 
-const escape = (text: string) => text.replace(/[&<>"]/g, (character) => `&#${character.charCodeAt(0)};`);
+import { escapeHtml } from "./escape-html.ts";
+
 const isWebAddress = (address: string) => /^https?:\/\//i.test(address);
 
 /** Answers are shown to strangers: tags in them are text, and links lead to the web only. */
 const marked = new Marked({
   renderer: {
-    html: ({ text }) => escape(text),
+    html: ({ text }) => escapeHtml(text),
     link({ href, tokens }) {
       const label = this.parser.parseInline(tokens);
-      return isWebAddress(href) ? `<a href="${escape(href)}" rel="noopener">${label}</a>` : label;
+      return isWebAddress(href) ? `<a href="${escapeHtml(href)}" rel="noopener">${label}</a>` : label;
     },
     image: ({ href, text }) =>
-      isWebAddress(href) ? `<img src="${escape(href)}" alt="${escape(text)}">` : escape(text),
+      isWebAddress(href) ? `<img src="${escapeHtml(href)}" alt="${escapeHtml(text)}">` : escapeHtml(text),
   },
 });
 
