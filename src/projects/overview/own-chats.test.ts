@@ -1,4 +1,4 @@
-import { QueryClient } from "@tanstack/react-query";
+import { onlineManager, QueryClient } from "@tanstack/react-query";
 
 import { QOI } from "@/api/paged-queries";
 import { serveRequests, success } from "@/api/test-support";
@@ -33,4 +33,13 @@ test("all own chats of a project are found, however many pages they fill, also w
   await expect(loadOwnChatIds(client, "p")).resolves.toEqual(chats.map(({ id }) => id));
   await onScreen;
   expect(sent.filter(({ signal }) => !signal?.aborted)).toHaveLength(3);
+});
+
+test("without a connection it fails at once", async () => {
+  serveRequests({});
+  onlineManager.setOnline(false);
+  const failure = loadOwnChatIds(new QueryClient(), "p").catch(() => "failed");
+  const outcome = await Promise.race([failure, new Promise((resolve) => setTimeout(resolve, 500, "waits"))]);
+  onlineManager.setOnline(true);
+  expect(outcome).toBe("failed");
 });

@@ -4,10 +4,16 @@ import { QOI } from "@/api/paged-queries";
 
 /** All chats of the user in a project, also those that no list has loaded yet. */
 export async function loadOwnChatIds(client: QueryClient, projectId: string): Promise<string[]> {
-  const query = { ...QOI.ProjectChats(projectId, "MY_THREADS"), pages: Infinity, staleTime: 0 };
+  const list = QOI.ProjectChats(projectId, "MY_THREADS");
   // A request of the list on screen would be joined, and brings only the pages that the list has.
-  await client.cancelQueries({ queryKey: query.queryKey, exact: true });
-  const { pages } = await client.fetchInfiniteQuery(query);
+  await client.cancelQueries({ queryKey: list.queryKey, exact: true });
+  const { pages } = await client.fetchInfiniteQuery({
+    ...list,
+    pages: Infinity,
+    staleTime: 0,
+    // Deleting must fail at once rather than begin when a connection is back.
+    networkMode: "always",
+  });
   const chats = pages.flatMap(({ data }) => data.threads);
   return chats.filter(({ type }) => type === "OWNED").map(({ id }) => id);
 }
