@@ -20,8 +20,7 @@ const barCount = (width: number): number =>
   Math.min(WAVEFORM_BARS, Math.floor((width + BAR_GAP) / (BAR_WIDTH + BAR_GAP)));
 
 /** "0:07" */
-const elapsedText = (seconds: number): string =>
-  `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, "0")}`;
+const elapsedText = (seconds: number): string => `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, "0")}`;
 
 const ENTRANCE_MS = 360;
 const TICK_MS = 500;
