@@ -1,5 +1,7 @@
 import { MutationObserver, onlineManager, QueryClient, QueryObserver, type QueryKey } from "@tanstack/react-query";
 
+import { resetAccountStores } from "@/utils/persisted";
+
 import { describeError } from "../errors";
 import { QOI } from "../paged-queries";
 import { QO } from "../queries";
@@ -338,6 +340,22 @@ test("a screen's callback runs after the lists have been loaded again", async ()
   });
   await run(withCallbacks(MO.ChatPin, { onSuccess: () => void steps.push("screen") }), { body: { chatId: "c" } });
   expect(steps).toEqual(["loaded", "screen"]);
+});
+
+test.each([
+  { outcome: "succeeds", answer: success(null) },
+  { outcome: "fails", answer: refusal(500) },
+])("a screen of the next account hears nothing of a change that $outcome after the sign-out", async ({ answer }) => {
+  const chat = held();
+  serveRequests({ "DELETE /v1/user/history/a": chat.wait });
+  const hear = jest.fn();
+  const deletion = withCallbacks(MO.ChatDelete, { onSuccess: hear, onError: hear, onSettled: hear });
+  const end = run(deletion, { path: { chatId: "a" } }).catch(() => undefined);
+  await settle();
+  resetAccountStores();
+  chat.answer(answer);
+  await end;
+  expect(hear).not.toHaveBeenCalled();
 });
 
 test("without a connection a change fails at once instead of waiting for one", async () => {
