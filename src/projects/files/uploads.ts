@@ -2,6 +2,7 @@ import { normalisePickedImage, uploadAttachment, type UploadedFile, type UploadS
 import { pickFiles, pickPhotos, type PickedFile, type PickedPhoto } from "@/platform/pickers";
 import { randomUUID } from "@/platform/random-uuid";
 import { logger } from "@/utils/logger";
+import { currentAccount } from "@/utils/persisted";
 import { accountStore } from "@/utils/stores";
 
 import { describeRefusal } from "../describe-refusal";
@@ -33,9 +34,12 @@ export function useAttachmentUploads({ projectId, onUploaded }: Target) {
 
   /** From the start each time: a photo that was refused is not sent as it is. */
   async function send({ id, picked }: LibraryUpload): Promise<void> {
+    const owner = currentAccount();
     try {
       const file = { fileName: picked.name, mimeType: picked.mimeType, uri: picked.uri };
       const ready = "width" in picked ? await normalisePickedImage({ ...picked, ...file }) : file;
+      // The file must not end up with the next user.
+      if (currentAccount() !== owner) return;
       const { fileName, mimeType, uri } = ready;
       update(id, { fileName, mimeType, uri });
       await uploadAttachment({ id, fileName, mimeType, uri }, { projectId }, (status) => update(id, status));

@@ -1,0 +1,27 @@
+import { act, renderHook } from "@testing-library/react-native";
+
+import { normalisePickedImage, uploadAttachment } from "@/api/attachments";
+import { pickPhotos } from "@/platform/pickers";
+import { resetAccountStores } from "@/utils/persisted";
+
+import { useAttachmentUploads } from "./uploads";
+
+jest.mock("@/api/attachments", () => ({ normalisePickedImage: jest.fn(), uploadAttachment: jest.fn() }));
+jest.mock("@/platform/pickers", () => ({ pickPhotos: jest.fn() }));
+
+const PHOTO = { name: "tide.heic", mimeType: "image/heic", uri: "file:///tide.heic", width: 30, height: 20 };
+
+test.each([
+  { name: "goes up", signOut: () => {}, uploads: 1 },
+  { name: "does not go to the next user after a sign-out", signOut: resetAccountStores, uploads: 0 },
+])("a photo that had to be made smaller $name", async ({ signOut, uploads }) => {
+  jest.mocked(uploadAttachment).mockClear();
+  jest.mocked(pickPhotos).mockResolvedValue([PHOTO as never]);
+  jest.mocked(normalisePickedImage).mockImplementation(async (photo) => {
+    signOut();
+    return photo;
+  });
+  const { result } = renderHook(() => useAttachmentUploads({ onUploaded: async () => {} }));
+  await act(() => result.current.pickPhoto());
+  expect(uploadAttachment).toHaveBeenCalledTimes(uploads);
+});
