@@ -170,6 +170,10 @@ test("a project's chats are begun, renamed, shared, taken back and deleted", asy
   await button(page, "Copy message").waitFor();
   const [turn] = (await app.service("/test/calls?path=/v2/thread/unified")) as { body: unknown }[];
   assert.match(JSON.stringify(turn), /"projectId":"bakery"/);
+  const isDraftKept = (expected: boolean) =>
+    page.waitForFunction((kept) => JSON.stringify(localStorage).includes("And butter") === kept, expected);
+  await prompt.fill("And butter");
+  await isDraftKept(true);
   await page.goBack();
 
   await hold(page, /^How much salt/);
@@ -188,6 +192,7 @@ test("a project's chats are begun, renamed, shared, taken back and deleted", asy
   await choose(page, "Delete");
   await confirm(page, "Delete");
   await page.getByRole("tab", { name: "Chats 2" }).waitFor();
+  await isDraftKept(false);
 
   await page.getByRole("tab", { name: "Shared 2" }).click();
   await hold(page, /^Flour prices/);

@@ -7,7 +7,7 @@ import { QOI } from "@/api/paged-queries";
 import { useCountNewChatForMagic } from "@/chat/count-new-chat";
 import { useCurrentChat } from "@/chat/store/current-chat";
 import { useDrawer } from "@/design/panels/drawer-state";
-import { findAnsweringChat } from "@/chat/turn/answering";
+import { stopAnswering } from "@/chat/turn/open-chat";
 import { ConfirmDialog } from "@/design/dialogs/confirm-dialog";
 import { PromptDialog } from "@/design/dialogs/prompt-dialog";
 import { useChatActions } from "@/drawer/chat-actions";
@@ -73,7 +73,7 @@ export function MainHeader({ chatId, projectId }: MainHeaderProps) {
   function remove() {
     setDialog("none");
     if (!openChatId) return;
-    findAnsweringChat(openChatId)?.controller.abort();
+    stopAnswering(openChatId);
     chatActions.remove(openChatId);
     startNewChat();
   }

@@ -3,8 +3,7 @@ import { useRef, useState } from "react";
 
 import { QO } from "@/api/queries";
 import { useCurrentChat } from "@/chat/store/current-chat";
-import { findAnsweringChat } from "@/chat/turn/answering";
-import { forgetChat } from "@/chat/turn/open-chat";
+import { forgetChat, stopAnswering } from "@/chat/turn/open-chat";
 import { ConfirmDialog } from "@/design/dialogs/confirm-dialog";
 import { useDrawer } from "@/design/panels/drawer-state";
 import { useText } from "@/i18n";
@@ -15,9 +14,6 @@ import { useFolderActions } from "./folder-actions";
 import type { HeldFolder } from "./folder-list";
 import { DrawerDialogs, type DrawerDialog } from "./list-dialogs";
 import { DrawerMenu, type DrawerMenuAnchor } from "./list-menu";
-
-/** An answer that goes on would store its chat again. */
-const stopAnswering = (chatId: string) => findAnsweringChat(chatId)?.controller.abort();
 
 /** The menus of held chats and folders, with all that follows from them. The caller draws `overlays` over its list. */
 export function useDrawerListActions({ onDeleteCurrentChat }: { onDeleteCurrentChat: () => void }) {

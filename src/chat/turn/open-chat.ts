@@ -31,9 +31,12 @@ function keepAtHand(chat: ChatSession): void {
   if (chatsAtHand.size > MOST_CHATS && oldest !== undefined) chatsAtHand.delete(oldest);
 }
 
+/** For a chat that is to be deleted: an answer that goes on would store it again. */
+export const stopAnswering = (chatId: string): void => findAnsweringChat(chatId)?.controller.abort();
+
 /** Leaves nothing of a deleted chat on the device. */
 export function forgetChat(chatId: string): void {
-  findAnsweringChat(chatId)?.controller.abort();
+  stopAnswering(chatId);
   chatsAtHand.delete(chatId);
   keepWaitingPrompts(chatId, []);
   useDrafts.getState().setDraft(chatId, "");

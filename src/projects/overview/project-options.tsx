@@ -5,7 +5,7 @@ import { View } from "react-native";
 
 import { MO } from "@/api/mutations";
 import type { Project } from "@/api/records";
-import { findAnsweringChat } from "@/chat/turn/answering";
+import { forgetChat, stopAnswering } from "@/chat/turn/open-chat";
 import { ConfirmDialog } from "@/design/dialogs/confirm-dialog";
 import { HeaderButton } from "@/design/header/header-button";
 import { HeaderMenu, useHeaderMenu, type HeaderMenuItem } from "@/design/header/header-menu";
@@ -131,9 +131,9 @@ function useDeleteAllChats(projectId: string): () => void {
       mutationFn: async () => {
         const chatIds = await loadOwnChatIds(client, projectId);
         if (chatIds.length === 0) return;
-        // An answer that goes on would store its chat again.
-        for (const chatId of chatIds) findAnsweringChat(chatId)?.controller.abort();
+        chatIds.forEach(stopAnswering);
         await deleteChats({ body: { chatIds, projectId } });
+        chatIds.forEach(forgetChat);
       },
     },
     "project.overview.deleteChatsFailed",

@@ -3,7 +3,7 @@ import { useState } from "react";
 
 import { MO } from "@/api/mutations";
 import type { Project, ProjectChat, ProjectPermission } from "@/api/records";
-import { findAnsweringChat } from "@/chat/turn/answering";
+import { forgetChat, stopAnswering } from "@/chat/turn/open-chat";
 import { ConfirmDialog } from "@/design/dialogs/confirm-dialog";
 import { PromptDialog } from "@/design/dialogs/prompt-dialog";
 import { HoldMenu, type HoldMenuRow } from "@/design/panels/hold-menu";
@@ -25,7 +25,9 @@ export function useChatMenu(project: Project, permissions: ProjectPermission | u
   const closeDialog = () => setDialog(null);
 
   const rename = useChange(MO.ProjectChatRename, "project.overview.renameChatFailed");
-  const remove = useChange(MO.ProjectChatDelete, "project.overview.deleteChatFailed");
+  const remove = useChange(MO.ProjectChatDelete, "project.overview.deleteChatFailed", (_answer, { path }) =>
+    forgetChat(path.chatId),
+  );
   const share = useChange(MO.ProjectChatShare, "project.overview.shareChatFailed");
   const takeBack = useChange(MO.ProjectChatUnshare, "project.overview.shareChatFailed");
   const copy = useChange(MO.ProjectChatFork, "project.overview.forkChatFailed", ({ forkedChatId }) =>
@@ -72,8 +74,7 @@ export function useChatMenu(project: Project, permissions: ProjectPermission | u
 
   function confirmDelete({ id: chatId }: ProjectChat) {
     closeDialog();
-    // An answer that goes on would store its chat again.
-    findAnsweringChat(chatId)?.controller.abort();
+    stopAnswering(chatId);
     remove.mutate({ path: { chatId }, query: { projectId } });
   }
 
