@@ -31,3 +31,7 @@ function read(): number {
  * a function that read the clock would be asked only once.
  */
 export const useNow = (): number => useSyncExternalStore(subscribe, read);
+
+/** 65 seconds are "1:05". */
+export const formatSeconds = (seconds: number): string =>
+  `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, "0")}`;

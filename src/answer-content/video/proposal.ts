@@ -1,6 +1,7 @@
 import { useEffect, useState } from "react";
 
 import type { VideoConsent } from "@/chat/parts/message-part";
+import { formatSeconds } from "@/utils/clock";
 
 /** What the user makes of a proposed video. */
 export type VideoChoices = { prompt: string; duration: number; aspectRatio: string; hasSound: boolean };
@@ -24,10 +25,7 @@ export const costOf = (
 ): number => (hasSound ? creditCostWithAudio : creditCostWithoutAudio) * duration;
 
 /** "1:05"; a second that has begun counts as a whole one. */
-export function formatTimeLeft(milliseconds: number): string {
-  const seconds = Math.ceil(milliseconds / 1000);
-  return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, "0")}`;
-}
+export const formatTimeLeft = (milliseconds: number): string => formatSeconds(Math.ceil(milliseconds / 1000));
 
 const TICK_MS = 1000;
 

@@ -6,6 +6,7 @@ import { Text } from "@/design/text/text";
 import { useThemeColor } from "@/design/theme/colors";
 import { EASE_OUT } from "@/design/theme/motion";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
+import { formatSeconds } from "@/utils/clock";
 
 import { WAVEFORM_BARS, useVoiceLevels } from "./voice-levels";
 
@@ -18,9 +19,6 @@ const LOWEST_BAR = 3;
 /** As many bars as fit side by side. */
 const barCount = (width: number): number =>
   Math.min(WAVEFORM_BARS, Math.floor((width + BAR_GAP) / (BAR_WIDTH + BAR_GAP)));
-
-/** "0:07" */
-const elapsedText = (seconds: number): string => `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, "0")}`;
 
 const ENTRANCE_MS = 360;
 const TICK_MS = 500;
@@ -80,7 +78,7 @@ function Elapsed() {
   return (
     <Animated.View entering={FadeIn.duration(ENTRANCE_MS)}>
       <Text variant="subhead" tone="muted" style={{ fontVariant: ["tabular-nums"] }}>
-        {elapsedText(seconds)}
+        {formatSeconds(seconds)}
       </Text>
     </Animated.View>
   );

@@ -8,11 +8,12 @@ import { Button } from "@/design/controls/button";
 import { cn } from "@/design/text/cn";
 import { Text } from "@/design/text/text";
 import { RichText, useText } from "@/i18n";
+import { formatSeconds } from "@/utils/clock";
 import { hapticFail } from "@/utils/haptics";
 
 import { AuthField, PasswordField, SubmitError } from "./fields";
 import { authProblems, type AuthField as Field, type AuthMode, type AuthValues } from "./auth-rules";
-import { formatCooldown, useCooldown } from "./cooldown";
+import { useCooldown } from "./cooldown";
 
 /** The sheet is in place by then, and its keyboard disturbs no motion. */
 const FIRST_FOCUS_MS = 350;
@@ -102,7 +103,7 @@ export function AuthSheet({ mode, onModeChange }: AuthSheetProps) {
 
   const resetLabel = () => {
     if (sentTo === undefined) return t("auth.sendResetLink");
-    return isCoolingDown ? t("auth.resendIn", { time: formatCooldown(cooldown.remaining) }) : t("auth.resendLink");
+    return isCoolingDown ? t("auth.resendIn", { time: formatSeconds(cooldown.remaining) }) : t("auth.resendLink");
   };
   const submitLabel = { signIn: () => t("common.continue"), signUp: () => t("auth.createAccount"), reset: resetLabel };
 

@@ -24,7 +24,3 @@ export function useCooldown(isRunning = false) {
   };
   return { remaining, start };
 }
-
-/** 65 seconds are "1:05". */
-export const formatCooldown = (seconds: number): string =>
-  `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, "0")}`;

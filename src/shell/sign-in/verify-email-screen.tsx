@@ -10,9 +10,10 @@ import { cn } from "@/design/text/cn";
 import { Icon } from "@/design/text/icon";
 import { Text } from "@/design/text/text";
 import { RichText, useText } from "@/i18n";
+import { formatSeconds } from "@/utils/clock";
 import { hapticFail } from "@/utils/haptics";
 
-import { formatCooldown, useCooldown } from "./cooldown";
+import { useCooldown } from "./cooldown";
 import { SubmitError } from "./fields";
 
 type VerifyEmailScreenProps = {
@@ -65,7 +66,7 @@ export function VerifyEmailScreen({ email, emailSent }: VerifyEmailScreenProps) 
     });
 
   const sendLabel = () => {
-    if (cooldown.remaining > 0) return t("auth.resendIn", { time: formatCooldown(cooldown.remaining) });
+    if (cooldown.remaining > 0) return t("auth.resendIn", { time: formatSeconds(cooldown.remaining) });
     return t(isSent ? "auth.verifyEmail.resend" : "auth.verifyEmail.send");
   };
 
