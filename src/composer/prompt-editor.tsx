@@ -50,17 +50,13 @@ function Page({ field }: { field: Ref<NativeTextInput> }) {
       </View>
       <KeyboardAvoidingView className="flex-1" behavior="padding">
         <TextInput
-          className="flex-1 px-4 pb-4 web:resize-none web:outline-none"
+          className="flex-1 px-4 pb-4 web:resize-none"
           variant="prose"
           ref={field}
           multiline
           textAlignVertical="top"
           maxLength={Math.max(PROMPT_MAX_LENGTH, input.length)}
           placeholder={t("composer.placeholder")}
-          placeholderTextColorClassName="accent-muted-foreground"
-          cursorColorClassName="accent-foreground"
-          selectionHandleColorClassName="accent-foreground"
-          selectionColorClassName="accent-foreground/20"
           value={input}
           onChangeText={type}
         />

@@ -57,7 +57,7 @@ export function PromptField() {
   return (
     <TextInput
       ref={field}
-      className="web:field-sizing-content web:resize-none web:outline-none"
+      className="web:field-sizing-content web:resize-none"
       style={{
         maxHeight: line * maxLines + 2 * FIELD_PADDING_VERTICAL,
         // No padding: in browsers, text that scrolls would show in it.
@@ -74,10 +74,6 @@ export function PromptField() {
       value={input}
       onChangeText={type}
       placeholder={t("composer.placeholder")}
-      placeholderTextColorClassName="accent-muted-foreground"
-      cursorColorClassName="accent-foreground"
-      selectionHandleColorClassName="accent-foreground"
-      selectionColorClassName="accent-foreground/20"
       onLayout={({ nativeEvent }) => reportField({ height: nativeEvent.layout.height, length: input.length })}
     />
   );

@@ -54,8 +54,7 @@ export function EditComposer({ message, refs, text }: EditComposerProps) {
         onSelectionChange={() => setFirstCaret(undefined)}
         onChangeText={(next) => setEditing({ messageId: message.id, text: next })}
         aria-label={t("common.edit")}
-        className="max-h-60 px-1.5 py-1 web:field-sizing-content web:resize-none web:outline-none"
-        cursorColorClassName="accent-foreground"
+        className="max-h-60 px-1.5 py-1 web:field-sizing-content web:resize-none"
       />
       <View className="flex-row items-center justify-end gap-2">
         <Pressable
