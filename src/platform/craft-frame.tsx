@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent } from "react";
 
 import { craftDocument } from "./craft-document";
+import { sendRequest } from "./send-request";
 import { WebContent } from "./web-content";
 
 export type CraftFrameProps = {
@@ -18,7 +19,7 @@ export function CraftFrame({ site, craft, onLoad, onError }: CraftFrameProps) {
   const fail = useEffectEvent(onError);
   // The page around the craft comes from the app itself, so it loads also when the site is out of reach.
   useEffect(() => {
-    fetch(`${site}/render`, { method: "HEAD" }).catch(() => fail());
+    sendRequest(`${site}/render`, { method: "HEAD" }).catch(() => fail());
   }, [site]);
   return <WebContent source={{ html: craftDocument(site, craft), baseUrl: site }} onLoad={onLoad} onError={onError} />;
 }

@@ -20,7 +20,7 @@ export function useChange<Result, Variables, Snapshot>(
   const { mutate, isPending } = useMutation(
     withCallbacks(change, {
       onSuccess,
-      onError: (failure, _variables, _snapshot, { client }) => {
+      onError: (failure) => {
         showAlert({ title: t(failureTitle), message: describeRefusal(failure) });
         // Somebody has changed the project or the user's role, or the change was made and only its answer got lost.
         void client.invalidateQueries({ predicate: isAboutProjects });
