@@ -49,21 +49,16 @@ function Marker({ number, isDone, nameId }: MarkerProps) {
 /** Draws the blocks of an item. Handed in, since items may hold lists. */
 type Blocks = ComponentType<{ blocks: readonly Block[] }>;
 
-type ItemProps = {
-  item: ListItem;
-  number?: number;
-  isFirst: boolean;
-  /** The marker stands where the lines begin. */
-  isMirrored: boolean;
-  Blocks: Blocks;
-};
+type ItemProps = { item: ListItem; number?: number; isFirst: boolean; Blocks: Blocks };
 
-const Item = memo(function Item({ item, number, isFirst, isMirrored, Blocks }: ItemProps) {
+const Item = memo(function Item({ item, number, isFirst, Blocks }: ItemProps) {
   const contentId = useId();
   const look = useLook();
   const { measures } = look;
   const gap = item.isSpaced ? measures.paragraphGap : measures.itemGap;
   const content = <Blocks blocks={item.blocks} />;
+  // The marker stands where the lines begin.
+  const isMirrored = isRightToLeft(item.blocks);
   return (
     <View
       className={isMirrored ? "flex-row-reverse" : "flex-row"}
@@ -85,7 +80,6 @@ const Item = memo(function Item({ item, number, isFirst, isMirrored, Blocks }: I
 type ListProps = Extract<Block, { kind: "list" }> & { gap: number; Blocks: Blocks };
 
 export function List({ firstNumber, items, gap, Blocks }: ListProps) {
-  const isMirrored = isRightToLeft(items[0]?.blocks ?? []);
   return (
     <View style={{ marginTop: gap }}>
       <LongColumn
@@ -96,7 +90,6 @@ export function List({ firstNumber, items, gap, Blocks }: ListProps) {
             item={item}
             number={firstNumber === undefined ? undefined : firstNumber + index}
             isFirst={index === 0}
-            isMirrored={isMirrored}
             Blocks={Blocks}
           />
         )}
