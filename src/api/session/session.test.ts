@@ -267,13 +267,12 @@ test.each([
 });
 
 test("a user who had an account keeps it when the sign-in fails later", async () => {
-  const { act, auth, chooser, steps, enter } = start();
+  const { act, auth, steps, enter } = start();
   auth.signInWithGoogle = async () => {
     enter(ann);
     return Promise.reject(offline);
   };
   await expect(act.signInWithGoogle()).rejects.toThrow("Connection lost.");
-  expect(chooser).toBeDefined();
   expect(steps).toEqual([]);
   expect(auth.currentUser()).toBeNull();
 });

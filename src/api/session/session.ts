@@ -8,8 +8,9 @@ import { persisted, resetAccountStores } from "@/utils/persisted";
 import { queryPersister } from "@/utils/storage";
 import { accountStore } from "@/utils/stores";
 
-import { SessionExpiredError } from "../errors";
+import { SessionExpiredError, TimeoutError } from "../errors";
 import type { UserStatus } from "../records";
+import { withTimeLimit } from "../time-limit";
 import { messageFor } from "./auth-errors";
 import type { AuthService, AuthUser } from "./auth-service";
 
@@ -150,8 +151,6 @@ export async function checkEmailVerified(session: Session): Promise<boolean> {
   return true;
 }
 
-const LONGEST_WAIT_MS = 30_000;
-
 /** Takes a signed-in user on to the state that it can use the app in. Never rejects. */
 export async function hydrate(session: Session, user: AuthUser): Promise<void> {
   if (needsEmailVerification(user)) {
@@ -184,32 +183,18 @@ export async function hydrate(session: Session, user: AuthUser): Promise<void> {
   }
 }
 
+/** Ends within the time limit of one request: nobody can do anything before the status is there. */
 async function fetchStatus({ services }: Session, queryClient: QueryClient | undefined): Promise<UserStatus> {
-  if (!queryClient) return inTime(services.account.getStatus());
+  if (!queryClient) return withTimeLimit(() => services.account.getStatus());
   const query = services.account.statusQuery();
   try {
     // Asks at once also while the cache takes the device for offline, which may be wrong.
-    return (await inTime(queryClient.fetchQuery({ ...query, networkMode: "always" }))).data;
+    return (await withTimeLimit(() => queryClient.fetchQuery({ ...query, networkMode: "always" }))).data;
   } catch (failure) {
     // The next try would wait for a request that is still under way.
-    if (failure instanceof StatusTimeout) await queryClient.cancelQueries({ queryKey: query.queryKey, exact: true });
+    if (failure instanceof TimeoutError) await queryClient.cancelQueries({ queryKey: query.queryKey, exact: true });
     throw failure;
   }
-}
-
-class StatusTimeout extends Error {
-  constructor() {
-    super("The user status timed out.");
-  }
-}
-
-/** A network may take a request and never answer, and the user can't do anything before the status is there. */
-function inTime<Result>(work: Promise<Result>): Promise<Result> {
-  let timer: ReturnType<typeof setTimeout>;
-  const timeout = new Promise<never>((_resolve, reject) => {
-    timer = setTimeout(() => reject(new StatusTimeout()), LONGEST_WAIT_MS);
-  });
-  return Promise.race([work, timeout]).finally(() => clearTimeout(timer));
 }
 
 async function signOutExpired(session: Session, queryClient: QueryClient | undefined): Promise<void> {

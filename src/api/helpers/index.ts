@@ -1,4 +1,0 @@
-export * from "./project-details";
-export * from "./sharing";
-export * from "./support";
-export * from "./user-settings";
