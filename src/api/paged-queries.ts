@@ -7,7 +7,6 @@ import type {
   PostV1UserVaultListResponse,
   PostV2ProjectsHistoryIdResponse,
 } from "./generated/types.gen";
-import { getSharedChatsPage } from "./helpers";
 import {
   getV1UserCraftsManageInfiniteOptions,
   getV2ProjectsInfiniteOptions,
@@ -16,6 +15,7 @@ import {
   postV2ProjectsHistoryIdInfiniteOptions,
 } from "./operations";
 import type { ProjectChatTab, ProjectFilter } from "./records";
+import { getSharedChatsPage } from "./sharing";
 
 const MINUTE = 60_000;
 const CHATS_PER_PAGE = 15;

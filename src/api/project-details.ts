@@ -3,8 +3,8 @@ import {
   postV1ProjectsCreate,
   postV1ProjectsGenerateChatConversionMetadata,
   postV1ProjectsUpdate,
-} from "../operations";
-import type { Project, ProjectSuggestion } from "../records";
+} from "./operations";
+import type { Project, ProjectSuggestion } from "./records";
 
 export const PROJECT_FIELD_LIMITS = { name: 100, description: 500, systemPrompt: 2500 } as const;
 const SHORTEST = 4;

@@ -7,7 +7,6 @@ import type {
   GetV2ProjectsIdResponse,
   GetV2ProjectsResponse,
 } from "./generated/types.gen";
-import { suggestProjectFromChat } from "./helpers";
 import { fetchModels } from "./models";
 import {
   getV1ProjectsInvitationsListOptions,
@@ -24,6 +23,7 @@ import {
   postV1UserHistorySearchOptions,
 } from "./operations";
 import type * as operations from "./operations";
+import { suggestProjectFromChat } from "./project-details";
 
 const MINUTE = 60_000;
 

@@ -1,13 +1,49 @@
-import { CRAFT_WEBSITE_URL, ZEPHAL_WEB_BASE_URL } from "@/platform/settings";
-import { interfaceLanguage } from "@/i18n";
+import { sendRequest } from "@/platform/send-request";
+import { CRAFT_WEBSITE_URL, REVALIDATION_SECRET, ZEPHAL_WEB_BASE_URL } from "@/platform/settings";
+import { logger } from "@/utils/logger";
 
-import type { PostV1UserShareChatHistoryResponse } from "../generated/types.gen";
-import { getV1UserCraftsCheck, postV1UserCraftsShare, postV1UserShareChatHistory } from "../operations";
-import type { CraftContent } from "../records";
+import type { PostV1UserShareChatHistoryResponse } from "./generated/types.gen";
+import {
+  getV1UserCraftsCheck,
+  postV1UserCraftsShare,
+  postV1UserShareChat,
+  postV1UserShareChatHistory,
+} from "./operations";
+import type { CraftContent } from "./records";
+import { withTimeLimit } from "./time-limit";
 
 export const projectShareUrl = (projectId: string) => `${ZEPHAL_WEB_BASE_URL}/chat/projects/${projectId}`;
 export const sharedChatUrl = (sharedChatId: string) => `${ZEPHAL_WEB_BASE_URL}/chat/share/${sharedChatId}`;
 export const sharedCraftUrl = (sharedCraftId: string) => `${CRAFT_WEBSITE_URL}/shared/${sharedCraftId}`;
+
+/** Makes a public copy of a chat and gives its address. */
+export async function shareChat(chatId: string, chatTitle: string): Promise<string> {
+  const { data } = await postV1UserShareChat({
+    body: { chatId, chatTitle, isAnonymous: false, isProjectChat: false },
+    throwOnError: true,
+  });
+  const { sharedChatId } = data.data;
+  if (!sharedChatId) throw new Error("Zephal did not return a shared chat.");
+  await revalidateSharedChat(sharedChatId);
+  return sharedChatUrl(sharedChatId);
+}
+
+/** Has the web site draw the page anew when the chat had been shared before. The link works without that. */
+async function revalidateSharedChat(chatId: string): Promise<void> {
+  if (!REVALIDATION_SECRET) return;
+  try {
+    await withTimeLimit((signal) =>
+      sendRequest(`${ZEPHAL_WEB_BASE_URL}/api/revalidateSharedChat`, {
+        method: "POST",
+        headers: { "Content-Type": "application/json", secret: REVALIDATION_SECRET },
+        body: JSON.stringify({ chatId }),
+        signal,
+      }),
+    );
+  } catch (failure) {
+    logger.error(failure, "ERROR/CHAT/SHARE_REVALIDATE_FAILED", { chatId });
+  }
+}
 
 const SHARED_CHATS_PER_PAGE = 10;
 
@@ -40,11 +76,4 @@ export async function shareCraft(input: CraftToShare): Promise<string> {
   });
   if (!data.data.id) throw new Error("Zephal did not return a shared craft.");
   return sharedCraftUrl(data.data.id);
-}
-
-/** "3 Feb 2026", in the order and the words of the interface language. Empty for a date that can't be read. */
-export function formatSharedDate(date: number | string): string {
-  if (Number.isNaN(new Date(date).getTime())) return "";
-  const format = new Intl.DateTimeFormat(interfaceLanguage(), { day: "numeric", month: "short", year: "numeric" });
-  return format.format(new Date(date));
 }

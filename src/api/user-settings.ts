@@ -1,4 +1,5 @@
-import type { ResponseLanguage, UserSettings } from "../records";
+import { postV2UserSettings } from "./operations";
+import type { ResponseLanguage, UserSettings } from "./records";
 
 /** The languages that answers can be given in. */
 export const LLM_LANGUAGES: readonly ResponseLanguage[] = [
@@ -41,4 +42,9 @@ export function mergeSettings(current: UserSettings, change: UserSettings): User
     merged[key] = isRecord(value) && isRecord(merged[key]) ? Object.assign({}, merged[key], value) : value;
   }
   return merged;
+}
+
+/** Turns magic, the service's own choice of models, on or off. The caller refreshes the cached settings. */
+export async function setZephalMagic(isEnabled: boolean): Promise<void> {
+  await postV2UserSettings({ body: { zephalMagic: { isEnabled } }, throwOnError: true });
 }

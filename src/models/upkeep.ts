@@ -1,8 +1,8 @@
 import { useQuery, useQueryClient } from "@tanstack/react-query";
 import { useEffect, useRef } from "react";
 
-import { setZephalMagic } from "@/api/chats";
 import { QO } from "@/api/queries";
+import { setZephalMagic } from "@/api/user-settings";
 import { logger } from "@/utils/logger";
 
 import { useMagic, useMagicSwitch } from "./magic";

@@ -1,6 +1,6 @@
 import { router } from "expo-router";
 
-import { projectShareUrl } from "@/api/helpers";
+import { projectShareUrl } from "@/api/sharing";
 import { MO } from "@/api/mutations";
 import { t } from "@/i18n";
 import { copyText } from "@/platform/clipboard";

@@ -2,7 +2,7 @@ import { useMutation, useQuery } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { ScrollView, View } from "react-native";
 
-import { LLM_LANGUAGES } from "@/api/helpers";
+import { LLM_LANGUAGES } from "@/api/user-settings";
 import { MO } from "@/api/mutations";
 import { QO } from "@/api/queries";
 import type { ResponseLanguage } from "@/api/records";

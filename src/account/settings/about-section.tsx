@@ -1,4 +1,3 @@
-import { getSupportUrl } from "@/api/helpers";
 import { Row } from "@/design/lists/row";
 import { Section } from "@/design/lists/section";
 import { Text } from "@/design/text/text";
@@ -16,6 +15,8 @@ import {
 import { shareText } from "@/platform/share-text";
 import { analytics } from "@/utils/analytics";
 import { logger } from "@/utils/logger";
+
+import { getSupportUrl } from "../support";
 
 function shareApp(): void {
   shareText(APP_SHARE_URL).catch((failure: unknown) =>

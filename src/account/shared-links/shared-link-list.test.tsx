@@ -3,7 +3,7 @@ import { act, fireEvent, render, screen } from "@testing-library/react-native";
 import { SharedLinkList } from "./shared-link-list";
 import { linksToChats } from "./shared-links";
 
-jest.mock("@/api/helpers", () => ({ formatSharedDate: () => "Jan 1, 1970", sharedChatUrl: (id: string) => id }));
+jest.mock("@/api/sharing", () => ({ sharedChatUrl: (id: string) => id }));
 
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());

@@ -3,7 +3,6 @@ import Trash from "lucide-react-native/icons/trash-2";
 import { memo } from "react";
 import { Pressable, View } from "react-native";
 
-import { formatSharedDate } from "@/api/helpers";
 import { ListRow } from "@/design/lists/list-row";
 import { Icon, type IconGlyph } from "@/design/text/icon";
 import { useLocalized, useText } from "@/i18n";
@@ -11,7 +10,7 @@ import { copyText } from "@/platform/clipboard";
 import { openLink } from "@/platform/open-link";
 import { hapticSelect } from "@/utils/haptics";
 
-import type { SharedLink } from "./shared-links";
+import { formatSharedDate, type SharedLink } from "./shared-links";
 
 type SharedLinkRowProps = { link: SharedLink; onDelete: (link: SharedLink) => void };
 

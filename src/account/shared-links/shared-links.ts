@@ -1,5 +1,6 @@
-import { sharedChatUrl, sharedCraftUrl } from "@/api/helpers";
 import type { SharedChat, SharedCraft } from "@/api/records";
+import { sharedChatUrl, sharedCraftUrl } from "@/api/sharing";
+import { interfaceLanguage } from "@/i18n";
 
 /** A public page of the user's. */
 export type SharedLink = { id: string; title?: string; updatedAt: number; url: string };
@@ -20,4 +21,11 @@ export const linksToCrafts = (crafts: readonly SharedCraft[]): SharedLink[] =>
 export function withoutRepeats(pages: readonly SharedLink[][]): SharedLink[] {
   const seen = new Set<string>();
   return pages.flat().filter(({ id }) => !seen.has(id) && seen.add(id));
+}
+
+/** "3 Feb 2026", in the order and the words of the interface language. Empty for a date that can't be read. */
+export function formatSharedDate(date: number | string): string {
+  if (Number.isNaN(new Date(date).getTime())) return "";
+  const format = new Intl.DateTimeFormat(interfaceLanguage(), { day: "numeric", month: "short", year: "numeric" });
+  return format.format(new Date(date));
 }

@@ -1,5 +1,4 @@
 import { deleteVaultAttachments } from "../attachments";
-import { mergeSettings, shareCraft } from "../helpers";
 import {
   deleteV1UserCraftsShareMutation,
   deleteV1UserShareChatSharedChatIdMutation,
@@ -9,6 +8,8 @@ import {
 } from "../operations";
 import { QOI } from "../paged-queries";
 import { QO } from "../queries";
+import { shareCraft } from "../sharing";
+import { mergeSettings } from "../user-settings";
 import { define, refreshOnSuccess, refreshWhenSettled, send } from "./definition";
 import { alter, OptimisticChange } from "./optimistic-change";
 

@@ -2,7 +2,6 @@ import type { MutationFunctionContext, QueryClient } from "@tanstack/react-query
 
 import { randomUUID } from "@/platform/random-uuid";
 
-import { shareChat } from "../chats";
 import type { FolderTree, FolderTreeChange } from "../generated/types.gen";
 import {
   deleteV1UserHistoryChatIdMutation,
@@ -14,6 +13,7 @@ import {
 } from "../operations";
 import { QOI } from "../paged-queries";
 import { chatSearches, QO } from "../queries";
+import { shareChat } from "../sharing";
 import { forgetMessages, keepChatChange, showChatChange, showPinned, takeBackChatChange } from "./cached-chats";
 import { define, refresh, send } from "./definition";
 import type { OptimisticChange as Change } from "./optimistic-change";

@@ -1,5 +1,4 @@
 import { deleteProjectAttachment } from "../attachments";
-import { convertChatToProject, createProject, updateProjectDetails } from "../helpers";
 import {
   deleteV1ProjectsChatChatIdMutation,
   deleteV1ProjectsIdMutation,
@@ -20,6 +19,7 @@ import {
   postV2ProjectsIdReindexFilesMutation,
 } from "../operations";
 import { QOI } from "../paged-queries";
+import { convertChatToProject, createProject, updateProjectDetails } from "../project-details";
 import { projectKeys, QO } from "../queries";
 import { forgetMessages } from "./cached-chats";
 import { define, refreshOnSuccess, refreshWhenSettled, send } from "./definition";

@@ -7,7 +7,7 @@ import {
   validateProjectDetails,
   type ProjectDetailErrors,
   type ProjectDetails,
-} from "@/api/helpers";
+} from "@/api/project-details";
 import { Button } from "@/design/controls/button";
 import { TextField, type TextFieldProps } from "@/design/controls/text-field";
 import { BottomSheet } from "@/design/dialogs/bottom-sheet";

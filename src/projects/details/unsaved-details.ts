@@ -1,6 +1,6 @@
 import * as v from "valibot";
 
-import type { ProjectDetails } from "@/api/helpers";
+import type { ProjectDetails } from "@/api/project-details";
 import { persisted } from "@/utils/persisted";
 import { accountStore } from "@/utils/stores";
 

@@ -4,7 +4,7 @@ import Copy from "lucide-react-native/icons/copy";
 import Share from "lucide-react-native/icons/share-2";
 import { ScrollView, View } from "react-native";
 
-import { projectShareUrl } from "@/api/helpers";
+import { projectShareUrl } from "@/api/sharing";
 import { MO } from "@/api/mutations";
 import { QO } from "@/api/queries";
 import type { ProjectSharingStatus } from "@/api/records";

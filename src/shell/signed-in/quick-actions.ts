@@ -1,7 +1,7 @@
 import * as QuickActions from "expo-quick-actions";
 import { useEffect } from "react";
 
-import { getSupportUrl } from "@/api/helpers";
+import { getSupportUrl } from "@/account/support";
 import { useText } from "@/i18n";
 import { openLink } from "@/platform/open-link";
 

@@ -1,0 +1,8 @@
+import { getSupportUrl } from "./support";
+
+test("a mail to the support names the version below a line", () => {
+  const { protocol, searchParams } = new URL(getSupportUrl());
+  expect(protocol).toBe("mailto:");
+  expect(searchParams.get("subject")).toBe("Mobile Support");
+  expect(searchParams.get("body")).toMatch(/^\n\n-{10}\nVersion: .+\nPlatform: .+$/);
+});

@@ -1,0 +1,27 @@
+import { shareChat, shareCraft } from "./sharing";
+import { refusal, serveRequests, success } from "./test-support";
+
+afterEach(() => jest.restoreAllMocks());
+
+test("a shared chat has a link, or sharing fails", async () => {
+  const answers = [success({ sharedChatId: "s" }), success({})];
+  serveRequests({ "POST /v1/user/shareChat": () => answers.shift()! });
+  await expect(shareChat("c", "Title")).resolves.toMatch(/\/chat\/share\/s$/);
+  await expect(shareChat("c", "Title")).rejects.toThrow();
+});
+
+test.each([
+  { name: "is shared once", check: () => success({ id: "old" }), link: "shared/old", requests: 1 },
+  { name: "is shared when it was not", check: () => refusal(404), link: "shared/new", requests: 2 },
+  { name: "is shared when nobody can tell", check: () => success({}), link: "shared/new", requests: 2 },
+])("a craft $name", async ({ check, link, requests }) => {
+  const { sent } = serveRequests({
+    "GET /v1/user/crafts/check": check,
+    "POST /v1/user/crafts/share": () => success({ id: "new" }),
+  });
+  const craft = { attributes: { identifier: "i", title: "t", type: "text/html" }, content: "<p>" };
+  await expect(shareCraft({ chatId: "c", messageId: "m", index: 2, craft })).resolves.toMatch(new RegExp(`/${link}$`));
+  expect(sent).toHaveLength(requests);
+  expect(sent[0]?.path).toBe("/v1/user/crafts/check?index=2&messageId=m");
+  if (requests > 1) expect(sent[1]?.body).toMatchObject({ index: 2, access: "public", watermark: true });
+});
