@@ -5,6 +5,7 @@ import { QOI } from "@/api/paged-queries";
 import { QO } from "@/api/queries";
 import type { ModelChoice } from "@/models/catalogue";
 import { MAGIC_MODEL } from "@/models/magic";
+import { abortable } from "@/utils/abortable";
 import { analytics } from "@/utils/analytics";
 import { createTurnHaptics } from "@/utils/haptics";
 import { logger, setCrashKey } from "@/utils/logger";
@@ -75,7 +76,7 @@ export async function runTurn(chat: ChatSession, request: TurnRequest): Promise<
   haptics.waiting();
 
   const context = { chatId, model: request.isMagic ? MAGIC_MODEL.id : request.model };
-  let attachments: ChatAttachment[] | undefined;
+  let isUploaded = false;
   /** The service has answered the request, so it has the prompt. */
   let isReceived = false;
   function onReceived() {
@@ -87,10 +88,8 @@ export async function runTurn(chat: ChatSession, request: TurnRequest): Promise<
 
   async function takeTurn(): Promise<Outcome> {
     try {
-      attachments = await Promise.race([
-        settleTurnAttachments(chat, request.messageId, request.attachments),
-        untilAborted(signal),
-      ]);
+      const attachments = await abortable(settleTurnAttachments(chat, request.messageId, request.attachments), signal);
+      isUploaded = true;
       trackTurn(chat, request);
       setCrashKey("model", context.model);
       logger.info(context, "INFO/CHAT/STREAM_STARTED");
@@ -131,7 +130,7 @@ export async function runTurn(chat: ChatSession, request: TurnRequest): Promise<
     logger.info(context, "INFO/CHAT/STREAM_FINISHED");
   } else if ("failure" in outcome) {
     haptics.failed();
-    if (attachments) logTurnFailure(outcome.failure, chatId, request, answer.hasStarted);
+    if (isUploaded) logTurnFailure(outcome.failure, chatId, request, answer.hasStarted);
     else logUploadFailure(outcome.failure, chatId, request);
   } else {
     logger.info(context, "INFO/CHAT/STREAM_ABORTED");
@@ -173,11 +172,6 @@ const errorOf = (failure: unknown): MessageError => ({
   message: failure === undefined ? "" : describeError(failure),
   type: failure instanceof ChatRefusedError ? failure.type : undefined,
 });
-
-const untilAborted = (signal: AbortSignal) =>
-  new Promise<never>((_resolve, reject) =>
-    signal.addEventListener("abort", () => reject(new Error("The turn was stopped.")), { once: true }),
-  );
 
 function refreshChatList({ projectId, queryClient }: ChatSession): void {
   const { queryKey } = projectId ? QOI.ProjectChats(projectId, "MY_THREADS") : QOI.ChatHistory;
