@@ -55,8 +55,7 @@ export function MainHeader({ chatId, projectId }: MainHeaderProps) {
   });
   const share = useMutation(
     withCallbacks(MO.ChatShare, {
-      // The system has told the user whatever there is to tell.
-      onSuccess: (link: string) => void shareText(link).catch(() => undefined),
+      onSuccess: (link: string) => shareText(link),
     }),
   );
 

@@ -1,8 +1,8 @@
 import { Share } from "react-native";
 
-export type ShareOutcome = "shared" | "copied" | "dismissed";
+const warn = (failure: unknown) => console.warn("The text could not be shared", failure);
 
-export async function shareText(message: string): Promise<ShareOutcome> {
-  const { action } = await Share.share({ message });
-  return action === Share.dismissedAction ? "dismissed" : "shared";
+/** Opens the system's share sheet, which tells the user whatever there is to tell. */
+export function shareText(message: string, onFailure: (failure: unknown) => void = warn): void {
+  Share.share({ message }).catch(onFailure);
 }

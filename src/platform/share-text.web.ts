@@ -1,18 +1,14 @@
 import { setStringAsync } from "expo-clipboard";
 
-import type { ShareOutcome } from "./share-text";
+import type * as device from "./share-text";
+
+const warn = (failure: unknown) => console.warn("The text could not be shared", failure);
 
 /** Desktop browsers share nothing: there the text is copied. */
-export async function shareText(message: string): Promise<ShareOutcome> {
-  if (!navigator.share) {
-    await setStringAsync(message);
-    return "copied";
-  }
-  try {
-    await navigator.share({ text: message });
-    return "shared";
-  } catch (error) {
-    if (error instanceof DOMException && error.name === "AbortError") return "dismissed";
-    throw error;
-  }
-}
+export const shareText: typeof device.shareText = (message, onFailure = warn) => {
+  const shared = navigator.share ? navigator.share({ text: message }) : setStringAsync(message);
+  shared.catch((failure: unknown) => {
+    const isDismissed = failure instanceof DOMException && failure.name === "AbortError";
+    if (!isDismissed) onFailure(failure);
+  });
+};

@@ -29,6 +29,5 @@ export function copyProjectLink(id: string): void {
 }
 
 export function shareProjectLink(id: string): void {
-  // The system has told the user whatever there is to tell.
-  shareText(projectShareUrl(id)).catch(() => undefined);
+  shareText(projectShareUrl(id));
 }

@@ -19,9 +19,7 @@ import { logger } from "@/utils/logger";
 import { getSupportUrl } from "../support";
 
 function shareApp(): void {
-  shareText(APP_SHARE_URL).catch((failure: unknown) =>
-    logger.warn({ failure: String(failure) }, "WARN/SETTINGS/SHARE_APP_FAILED"),
-  );
+  shareText(APP_SHARE_URL, (failure) => logger.warn({ failure: String(failure) }, "WARN/SETTINGS/SHARE_APP_FAILED"));
 }
 
 const LINKS = [

@@ -74,7 +74,7 @@ function CraftHeader({ open, isPreview, onToggle }: CraftHeaderProps) {
     withCallbacks(MO.CraftShare, {
       onSuccess: (address: string) => {
         analytics.track({ name: "craft_share_create" });
-        shareText(address).catch(() => undefined);
+        shareText(address);
       },
       onError: () => showAlert({ title: t("chat.craft.shareFailed"), message: t("common.pleaseTryAgain") }),
     }),
