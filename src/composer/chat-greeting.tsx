@@ -17,7 +17,7 @@ import { useCSSVariable } from "uniwind";
 import { useAuth } from "@/api/session";
 import { claimMagicMoment, useMagicMoment } from "@/models/magic-moment";
 import { useAppColorScheme } from "@/design/theme/appearance";
-import { useThemeColor } from "@/design/theme/colors";
+import { FRESH_VIOLET, useThemeColor } from "@/design/theme/colors";
 import { EASE_IN_OUT_CUBIC, EASE_OUT_CUBIC, LINEAR } from "@/design/theme/motion";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
 import { useText } from "@/i18n";
@@ -31,7 +31,6 @@ const CLOCK_DELAY = 80;
 /** The part of the clock that one piece takes: it lands first, then its accent fades. */
 const WORD_SPAN = 0.5;
 const LAND = 0.35;
-const ACCENT = "#8B5CF6";
 const NAME_COLORS = {
   light: { settled: ["#9333EA", "#6B21A8"], accent: "#A855F7" },
   dark: { settled: ["#D8B4FE", "#A855F7"], accent: "#F3E8FF" },
@@ -76,7 +75,7 @@ function usePiece({ clock, flash, stagger, rise }: Writing, index: number) {
 function Word({ text, index, font, writing }: PieceProps) {
   const foreground = useThemeColor("foreground");
   const { accent, landing } = usePiece(writing, index);
-  const color = useAnimatedStyle(() => ({ color: interpolateColor(accent.get(), [0, 1], [foreground, ACCENT]) }));
+  const color = useAnimatedStyle(() => ({ color: interpolateColor(accent.get(), [0, 1], [foreground, FRESH_VIOLET]) }));
   return (
     <Animated.Text className="font-sans web:whitespace-pre" style={[font, landing, color]}>
       {text}

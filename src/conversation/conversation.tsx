@@ -1,7 +1,7 @@
 import { useRef, useState, useSyncExternalStore, type ReactNode } from "react";
 import { useWindowDimensions, View } from "react-native";
 import { KeyboardGestureArea } from "react-native-keyboard-controller";
-import Animated, { cubicBezier } from "react-native-reanimated";
+import Animated from "react-native-reanimated";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 
 import type { MessagePart } from "@/chat/parts/message-part";
@@ -17,6 +17,7 @@ import { isAnswering } from "@/chat/tree/message-tree";
 import { ComposerScrim, HeaderScrim } from "@/design/effects/scrims";
 import { useDrawer } from "@/design/panels/drawer-state";
 import { COLUMN_WIDTH } from "@/design/theme/column";
+import { CSS_EASE_OUT } from "@/design/theme/motion";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
 import { SelectableText } from "@/markdown/views/block-text";
 import { useChatPreferences } from "@/utils/chat-preferences";
@@ -62,7 +63,7 @@ const COLUMN = { flex: 1, width: "100%", maxWidth: COLUMN_WIDTH, alignSelf: "cen
 const FADE_IN = {
   transitionProperty: "opacity",
   transitionDuration: 260,
-  transitionTimingFunction: cubicBezier(0.23, 1, 0.32, 1),
+  transitionTimingFunction: CSS_EASE_OUT,
 } as const;
 
 /** The rows of the chat, of which an answer that is under way gains more while it grows. */

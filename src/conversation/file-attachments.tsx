@@ -13,8 +13,6 @@ import { useText } from "@/i18n";
 
 import { UploadRing } from "./upload-ring";
 
-const FAILED_COLOR = "#EF4444";
-
 type Variant = "sent" | "composer";
 
 const VARIANTS: Record<Variant, { row: string; chip: string; radius: number }> = {
@@ -52,7 +50,7 @@ function UploadGlyph({ id }: { id: string }) {
   if (upload?.status === "failed") {
     return (
       <View accessible role="img" aria-label={t("chat.files.uploadFailed")}>
-        <Icon icon={CircleAlert} className="size-4" style={{ color: FAILED_COLOR }} />
+        <Icon icon={CircleAlert} className="size-4 text-destructive" />
       </View>
     );
   }

@@ -1,12 +1,13 @@
 import { router } from "expo-router";
 import { useState, type ReactNode } from "react";
 import { View } from "react-native";
-import Animated, { cubicBezier, type CSSAnimationProperties } from "react-native-reanimated";
+import Animated, { type CSSAnimationProperties } from "react-native-reanimated";
 
 import { splitChatRefs } from "@/chat/refs/chat-refs";
 import { useChatGeneration, useEditingId, useSetEditing } from "@/chat/store/chat-provider";
 import { ROOT_ID, type ThreadMessage } from "@/chat/tree/message-tree";
 import { Text } from "@/design/text/text";
+import { CSS_EASE_OUT, CSS_EASE_OUT_EXPO } from "@/design/theme/motion";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
 
 import { ChatRefChip } from "./chat-ref-chip";
@@ -24,7 +25,7 @@ const FIRST_PROMPT_ENTRANCE = {
     "0%": {
       opacity: 0,
       transform: [{ translateY: 26 }, { scale: 0.94 }],
-      animationTimingFunction: cubicBezier(0.16, 1, 0.3, 1),
+      animationTimingFunction: CSS_EASE_OUT_EXPO,
     },
     "62%": { opacity: 1, transform: [{ translateY: -3 }, { scale: 1.012 }], animationTimingFunction: "ease-out" },
     "100%": { opacity: 1, transform: [{ translateY: 0 }, { scale: 1 }] },
@@ -40,7 +41,7 @@ const PROMPT_ENTRANCE = {
     to: { opacity: 1, transform: [{ translateY: 0 }, { scale: 1 }] },
   },
   animationDuration: 260,
-  animationTimingFunction: cubicBezier(0.23, 1, 0.32, 1),
+  animationTimingFunction: CSS_EASE_OUT,
   animationFillMode: "backwards",
 } satisfies CSSAnimationProperties;
 

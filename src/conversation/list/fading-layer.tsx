@@ -1,10 +1,9 @@
 import { useEffect, useState, type ReactNode } from "react";
 import { StyleSheet } from "react-native";
-import Animated, { cubicBezier, type CSSAnimationProperties } from "react-native-reanimated";
+import Animated, { type CSSAnimationProperties } from "react-native-reanimated";
 
+import { CSS_EASE_OUT } from "@/design/theme/motion";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
-
-const EASE_OUT = cubicBezier(0.23, 1, 0.32, 1);
 
 type Place = { opacity: number; transform?: ({ translateY: number } | { scale: number })[] };
 
@@ -12,7 +11,7 @@ const motion = (from: Place, to: Place, duration: number) =>
   ({
     animationName: { from, to },
     animationDuration: duration,
-    animationTimingFunction: EASE_OUT,
+    animationTimingFunction: CSS_EASE_OUT,
     animationFillMode: "both",
   }) satisfies CSSAnimationProperties;
 

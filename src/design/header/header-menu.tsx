@@ -12,7 +12,6 @@ import { EASE_OUT_EXPO } from "../theme/motion";
 const ENTER_MS = 200;
 /** The menu is off the screen by then, and a dialog that the item opens gets the focus. */
 const ACTION_DELAY_MS = 80;
-const DESTRUCTIVE = "#EF4444";
 
 export type HeaderMenuItem = {
   icon: IconGlyph;
@@ -100,7 +99,6 @@ function OpenMenu({ anchor, title, items, onClose }: HeaderMenuProps & { anchor:
 }
 
 function MenuItem({ icon, label, subtitle, destructive = false, disabled = false, onPress }: HeaderMenuItem) {
-  const color = destructive ? { color: DESTRUCTIVE } : undefined;
   return (
     <Pressable
       role="menuitem"
@@ -109,9 +107,9 @@ function MenuItem({ icon, label, subtitle, destructive = false, disabled = false
       className="min-h-11 flex-row items-center gap-3 px-4 py-2 active:bg-muted disabled:opacity-40"
       onPress={onPress}
     >
-      <Icon icon={icon} className="size-4.5 text-foreground" style={color} />
+      <Icon icon={icon} className={`size-4.5 ${destructive ? "text-destructive" : "text-foreground"}`} />
       <View className="flex-1">
-        <Text variant="subhead" tone="default" style={color}>
+        <Text variant="subhead" tone={destructive ? "destructive" : "default"}>
           {label}
         </Text>
         {subtitle !== undefined && (

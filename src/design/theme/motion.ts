@@ -1,4 +1,4 @@
-import { Easing } from "react-native-reanimated";
+import { cubicBezier, Easing } from "react-native-reanimated";
 
 // In a file of their own for rules that are tested without the animation library.
 export { SPRING, type SpringPreset } from "./springs";
@@ -14,6 +14,10 @@ export const EASE_IN_OUT = Easing.inOut(Easing.ease);
 export const EASE_IN_OUT_CUBIC = Easing.inOut(Easing.cubic);
 export const EASE_IN_OUT_SINE = Easing.inOut(Easing.sin);
 export const LINEAR = Easing.linear;
+
+/** The same curves for animations that are described as in CSS. */
+export const CSS_EASE_OUT = cubicBezier(0.23, 1, 0.32, 1);
+export const CSS_EASE_OUT_EXPO = cubicBezier(0.16, 1, 0.3, 1);
 
 /** Plain curves, for style functions that work out a progress themselves. */
 export const EASE_OUT_FN = Easing.bezierFn(0.22, 1, 0.36, 1);
