@@ -5,7 +5,7 @@ import { View } from "react-native";
 
 import type { ChatHistoryItem } from "@/api/records";
 import { useChatSearch } from "@/chat/search/chat-search";
-import { humanizeTimestamp } from "@/conversation/humanize-timestamp";
+import { humanizeTimestamp } from "@/i18n/humanize-timestamp";
 import { SearchField } from "@/design/controls/search-field";
 import { backToChat, BackToChatButton } from "@/design/header/back-to-chat";
 import { ListRow } from "@/design/lists/list-row";

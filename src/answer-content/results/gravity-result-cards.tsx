@@ -2,15 +2,16 @@ import ChevronLeft from "lucide-react-native/icons/chevron-left";
 import ChevronRight from "lucide-react-native/icons/chevron-right";
 import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { View, type ScrollView } from "react-native";
-import Animated, { cubicBezier, type CSSAnimationProperties } from "react-native-reanimated";
+import Animated, { type CSSAnimationProperties } from "react-native-reanimated";
 
 import { gravityTopPickIndex } from "@/chat/parts/gravity-results";
 import type { ProductsPart, ServicesPart } from "@/chat/parts/message-part";
 import { IconButton } from "@/design/controls/icon-button";
 import { cn } from "@/design/text/cn";
+import { CSS_EASE_OUT } from "@/design/theme/motion";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
 import { useText } from "@/i18n";
-import { SideScroll } from "@/markdown/views/side-scroll";
+import { SideScroll } from "@/design/lists/side-scroll";
 import { analytics } from "@/utils/analytics";
 
 import { cardWidthIn, GAP, hasMoreBefore, hasMoreBehind, offsetToSee, pageFrom } from "./carousel";
@@ -26,7 +27,7 @@ const entranceOf = (index: number) =>
     animationDuration: 220,
     animationDelay: 40 * index,
     animationFillMode: "backwards",
-    animationTimingFunction: cubicBezier(0.23, 1, 0.32, 1),
+    animationTimingFunction: CSS_EASE_OUT,
   }) satisfies CSSAnimationProperties;
 
 type GravityResultCardsProps = {

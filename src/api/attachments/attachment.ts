@@ -1,4 +1,4 @@
-import { i18n, t } from "@/i18n";
+import { interfaceLanguage, t } from "@/i18n";
 import { DOCUMENT_VIEWER_BASE_URL, OFFICE_VIEWER_BASE_URL } from "@/platform/settings";
 
 import { deleteV2UserAttachmentsDeleteMultiple, deleteV2UserAttachmentsDeleteSingle } from "../operations";
@@ -94,7 +94,7 @@ export function formatStorage(bytes: number): string {
     unit++;
   }
   const rounded = Math.round(value * 100) / 100;
-  const number = new Intl.NumberFormat(i18n.language, { maximumFractionDigits: 2 }).format(rounded);
+  const number = new Intl.NumberFormat(interfaceLanguage(), { maximumFractionDigits: 2 }).format(rounded);
   return t(`attachments.size.${SIZE_UNITS[unit]!}`, { value: number });
 }
 

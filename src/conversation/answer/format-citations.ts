@@ -1,4 +1,4 @@
-import { raised } from "@/markdown/reading/formula-symbols";
+import { raised } from "@/markdown/formulas/formula-symbols";
 
 import { createOutsideCodeRewriter } from "./outside-code";
 

@@ -7,7 +7,7 @@ import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 import { useNow } from "@/utils/clock";
 
-import { humanizeTimestamp } from "../humanize-timestamp";
+import { humanizeTimestamp } from "@/i18n/humanize-timestamp";
 
 const ASSISTANT_NAME = "Zephal";
 const ICON_SIZE = 18;

@@ -1,4 +1,4 @@
-import { ACCENTS, BLACKBOARD, lowered, raised, SYMBOLS } from "../reading/formula-symbols";
+import { ACCENTS, BLACKBOARD, lowered, raised, SYMBOLS } from "./formula-symbols";
 
 const MOST_NESTING = 40;
 const TOKEN = /\\[a-zA-Z]+\*?|\\[\s\S]|\s+|[\s\S]/gu;

@@ -5,7 +5,7 @@ import type { CodeColor, CodePiece } from "../code/highlight";
 import { createPainter } from "../code/painter";
 import { BlockText } from "./block-text";
 import { useLook } from "./look";
-import { SideScroll } from "./side-scroll";
+import { SideScroll } from "@/design/lists/side-scroll";
 
 const COLORS: Record<CodeColor, string> = {
   keyword: "text-code-keyword",

@@ -7,7 +7,7 @@ import { formulaWords } from "../formulas/formula-words";
 import { BlockText } from "./block-text";
 import { onLine } from "./formula-place";
 import { useLook, type MarkdownLook } from "./look";
-import { SideScroll } from "./side-scroll";
+import { SideScroll } from "@/design/lists/side-scroll";
 
 type DrawingProps = { formula: TypesetFormula; size: number; style?: StyleProp<TextStyle> };
 

@@ -5,7 +5,7 @@ import { Text } from "react-native";
 import { safeLink } from "@/platform/safe-link";
 
 import { plainText, type Span, type SpanStyle } from "../document";
-import { lowered, raised } from "../reading/formula-symbols";
+import { lowered, raised } from "../formulas/formula-symbols";
 import { InlineFormula } from "./formula";
 import type { MarkdownLook } from "./look";
 

@@ -5,7 +5,7 @@ import type { Block, CellAlignment, TableRow } from "../document";
 import { BlockText } from "./block-text";
 import { LongColumn } from "./long-column";
 import { useLook } from "./look";
-import { SideScroll } from "./side-scroll";
+import { SideScroll } from "@/design/lists/side-scroll";
 import { drawSpans } from "./spans";
 import { createColumnWidths } from "./table-widths";
 
