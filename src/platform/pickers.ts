@@ -20,7 +20,13 @@ type FileChoice = { type?: string | string[]; multiple?: boolean };
 export async function pickFiles({ type = "*/*", multiple = true }: FileChoice = {}): Promise<PickedFile[]> {
   const { getDocumentAsync } = await import("expo-document-picker");
   const { assets } = await getDocumentAsync({ type, multiple, copyToCacheDirectory: true });
-  return (assets ?? []).map(({ name, size = 0, mimeType = "", uri }) => ({ name, size, mimeType, uri }));
+  // What a phone can't tell is null here, whatever the types say.
+  return (assets ?? []).map(({ name, size, mimeType, uri }) => ({
+    name,
+    size: size ?? 0,
+    mimeType: mimeType ?? "",
+    uri,
+  }));
 }
 
 /** Asks for photos, in the order in which they were chosen. */
