@@ -74,9 +74,13 @@ test("a press while it closes opens it again for good", () => {
   expect(pose).toMatchObject({ open: 1, plusOut: 1 });
 });
 
-test("makes way for a picker without calling the keyboard back", () => {
+test.each([
+  { name: "while it is open", isClosing: false },
+  { name: "while it closes", isClosing: true },
+])("makes way for another screen $name, without calling the keyboard back", ({ isClosing }) => {
   const { panel } = open();
-  expect(panel.leave()).toBe(true);
+  if (isClosing) panel.dismiss();
+  expect(panel.leave()).toBe(!isClosing);
   expect(panel.leave()).toBe(false);
   jest.runAllTimers();
   expect(focus).not.toHaveBeenCalled();

@@ -144,8 +144,8 @@ export function createPanel({ jump, glide }: PanelMotion, device: PanelDevice) {
 
     /** Makes way for a picker or another screen. False when there is nothing to close. */
     leave(): boolean {
-      if (!isOpen()) return false;
       refocuses = false;
+      if (!isOpen()) return false;
       close();
       jump({ plusOut: 0 });
       return true;
