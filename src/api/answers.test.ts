@@ -10,7 +10,7 @@ const chat = { id: "c", title: "Tides", updatedAt: 1 };
 const folders = { tree: [{ id: "f", name: "Work", chats: [chat] }] };
 const file = { id: "a", type: "FILE", fileName: "a.pdf", metadata: { size: null } };
 const member = { id: "m", email: "m@test", role: "OWNER" };
-const project = { id: "p", name: "Trip", userRole: "OWNER", members: [member] };
+const project = { id: "p", name: "Trip", userRole: "OWNER", members: [{ id: "m" }], chats: ["c"] };
 const message = {
   id: "m",
   parentId: null,
@@ -41,10 +41,16 @@ const GOOD_ANSWERS: Record<keyof typeof operations, unknown> = {
   postV1UserFoldersPinChat: null,
   postV1UserFoldersUnpinChat: null,
   postV1UserShareChat: { sharedChatId: "s" },
-  postV1UserShareChatHistory: { history: [{ chatId: "s", updatedAt: 1 }], hasMore: false },
+  postV1UserShareChatHistory: {
+    history: [{ chatId: "s", updatedAt: 1 }, { chatId: "t", updatedAt: "2026-01-01T00:00:00Z" }, { chatId: "u" }],
+    hasMore: false,
+  },
   deleteV1UserShareChatSharedChatId: null,
   getV1UserCraftsManage: {
-    crafts: [{ id: "k", updatedAt: 1, craft: { attributes: { title: "Sea" } } }],
+    crafts: [
+      { id: "k", updatedAt: 1, craft: { attributes: { title: "Sea" } } },
+      { id: "l", updatedAt: "2026-01-01T00:00:00Z", craft: {} },
+    ],
     pagination: { hasNextPage: true },
   },
   deleteV1UserCraftsShare: null,
@@ -104,7 +110,7 @@ const GOOD_ANSWERS: Record<keyof typeof operations, unknown> = {
   postV2UserUpload: { attachment: file },
   deleteV2UserAttachmentsDeleteSingle: null,
   deleteV2UserAttachmentsDeleteMultiple: null,
-  postV1UserVaultList: { attachments: [file], storageInfo: { used: 1, limit: 2 }, total: 1 },
+  postV1UserVaultList: { attachments: [file], storageInfo: { used: 1 }, total: 1 },
   postV1ThreadMessage: null,
 };
 

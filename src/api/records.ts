@@ -20,6 +20,7 @@ export type {
   ResponseLanguage,
   SharedChat,
   SharedCraft,
+  StorageInfo,
   StreamDelta,
   SurveyAnswer,
   TurnUsage,

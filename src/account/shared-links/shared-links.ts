@@ -3,7 +3,7 @@ import { sharedChatUrl, sharedCraftUrl } from "@/api/sharing";
 import { interfaceLanguage } from "@/i18n";
 
 /** A public page of the user's. */
-export type SharedLink = { id: string; title?: string; updatedAt: number; url: string };
+export type SharedLink = { id: string; title?: string; updatedAt?: number | string; url: string };
 
 /** An entry without an id has no page. */
 export const linksToChats = (chats: readonly SharedChat[]): SharedLink[] =>
@@ -24,7 +24,7 @@ export function withoutRepeats(pages: readonly SharedLink[][]): SharedLink[] {
 }
 
 /** "3 Feb 2026", in the order and the words of the interface language. Empty for a date that can't be read. */
-export function formatSharedDate(date: number | string): string {
+export function formatSharedDate(date: number | string = ""): string {
   if (Number.isNaN(new Date(date).getTime())) return "";
   const format = new Intl.DateTimeFormat(interfaceLanguage(), { day: "numeric", month: "short", year: "numeric" });
   return format.format(new Date(date));

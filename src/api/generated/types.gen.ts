@@ -154,7 +154,10 @@ export type UploadRegistration = {
  */
 export type StorageInfo = {
     used: number;
-    limit: number;
+    /**
+     * Missing or 0 without an allowance.
+     */
+    limit?: number;
 };
 
 export type ChatHistoryItem = {
@@ -480,7 +483,10 @@ export type SharedChat = {
      */
     chatId?: string;
     title?: string;
-    updatedAt: number;
+    /**
+     * An ISO 8601 date or milliseconds.
+     */
+    updatedAt?: string | number;
 };
 
 export type SharedChatPage = {
@@ -500,7 +506,10 @@ export type CraftContent = {
 
 export type SharedCraft = {
     id: string;
-    updatedAt: number;
+    /**
+     * An ISO 8601 date or milliseconds.
+     */
+    updatedAt?: string | number;
     craft: {
         attributes?: {
             title?: string;
@@ -540,10 +549,8 @@ export type Project = {
     status?: string;
     userRole?: ProjectRole;
     updatedAt?: number;
-    members?: Array<ProjectMember>;
-    chats?: Array<{
-        id?: string;
-    }>;
+    members?: Array<Counted>;
+    chats?: Array<Counted>;
     drives?: Array<{
         folders?: Array<{
             attachments?: Array<Attachment>;
@@ -553,6 +560,13 @@ export type Project = {
      * REQUIRED when files changed since they were last read.
      */
     fileIndexStatus?: string;
+};
+
+/**
+ * Of a list of these only the length is read.
+ */
+export type Counted = string | {
+    id?: string;
 };
 
 export type ProjectAnswer = {
@@ -1489,9 +1503,7 @@ export type GetV1ProjectsMembersListTeamMembersResponses = {
      */
     200: {
         data: {
-            members: Array<{
-                id?: string;
-            }>;
+            members: Array<Counted>;
         };
     };
 };

@@ -135,7 +135,7 @@ export const vUploadRegistration = v.object({
  */
 export const vStorageInfo = v.object({
     used: v.number(),
-    limit: v.number()
+    limit: optional(v.number())
 });
 
 export const vChatHistoryItem = v.object({
@@ -440,7 +440,7 @@ export const vThreadEvents = v.object({
 export const vSharedChat = v.object({
     chatId: optional(v.string()),
     title: optional(v.string()),
-    updatedAt: v.number()
+    updatedAt: optional(v.union([v.string(), v.number()]))
 });
 
 export const vSharedChatPage = v.object({
@@ -460,7 +460,7 @@ export const vCraftContent = v.object({
 
 export const vSharedCraft = v.object({
     id: v.string(),
-    updatedAt: v.number(),
+    updatedAt: optional(v.union([v.string(), v.number()])),
     craft: v.object({
         attributes: optional(v.object({
             title: optional(v.string())
@@ -473,6 +473,42 @@ export const vProjectRole = v.string();
 export const vInvitedRole = v.string();
 
 export const vProjectFilter = v.string();
+
+/**
+ * Of a list of these only the length is read.
+ */
+export const vCounted = v.union([v.string(), v.object({
+        id: optional(v.string())
+    })]);
+
+/**
+ * In lists some fields may be missing.
+ */
+export const vProject = v.object({
+    id: v.string(),
+    name: v.string(),
+    description: optional(v.string()),
+    symbol: optional(v.string()),
+    systemPrompt: optional(v.string()),
+    archived: optional(v.boolean()),
+    visibilityStatus: optional(v.string()),
+    status: optional(v.string()),
+    userRole: optional(vProjectRole),
+    updatedAt: optional(v.number()),
+    members: optional(listOf(v.array(vCounted))),
+    chats: optional(listOf(v.array(vCounted))),
+    drives: optional(listOf(v.array(v.object({
+        folders: optional(listOf(v.array(v.object({
+            attachments: optional(listOf(v.array(vAttachment)))
+        }))))
+    })))),
+    fileIndexStatus: optional(v.string())
+});
+
+export const vProjectAnswer = v.object({
+    project: vProject,
+    memory: optional(v.unknown())
+});
 
 export const vProjectInput = v.object({
     description: v.string(),
@@ -492,37 +528,6 @@ export const vProjectMember = v.object({
     email: v.string(),
     role: vProjectRole,
     status: optional(v.string())
-});
-
-/**
- * In lists some fields may be missing.
- */
-export const vProject = v.object({
-    id: v.string(),
-    name: v.string(),
-    description: optional(v.string()),
-    symbol: optional(v.string()),
-    systemPrompt: optional(v.string()),
-    archived: optional(v.boolean()),
-    visibilityStatus: optional(v.string()),
-    status: optional(v.string()),
-    userRole: optional(vProjectRole),
-    updatedAt: optional(v.number()),
-    members: optional(listOf(v.array(vProjectMember))),
-    chats: optional(listOf(v.array(v.object({
-        id: optional(v.string())
-    })))),
-    drives: optional(listOf(v.array(v.object({
-        folders: optional(listOf(v.array(v.object({
-            attachments: optional(listOf(v.array(vAttachment)))
-        }))))
-    })))),
-    fileIndexStatus: optional(v.string())
-});
-
-export const vProjectAnswer = v.object({
-    project: vProject,
-    memory: optional(v.unknown())
 });
 
 export const vMemberInvitations = v.union([v.object({
@@ -882,9 +887,7 @@ export const vPostV1ProjectsMembersRemoveResponse = v.object({
  */
 export const vGetV1ProjectsMembersListTeamMembersResponse = v.object({
     data: v.object({
-        members: listOf(v.array(v.object({
-            id: optional(v.string())
-        })))
+        members: listOf(v.array(vCounted))
     })
 });
 

@@ -1,5 +1,7 @@
+import type { StorageInfo } from "@/api/records";
+
 /** In whole percent. Without a known allowance nothing of it is used. */
-export function storageShare({ used, limit }: { used: number; limit: number }): number {
+export function storageShare({ used, limit = 0 }: StorageInfo): number {
   return limit > 0 ? Math.min(100, Math.round((used / limit) * 100)) : 0;
 }
 

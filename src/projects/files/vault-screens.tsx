@@ -5,6 +5,7 @@ import { View } from "react-native";
 import { formatStorage } from "@/api/attachments";
 import { MO } from "@/api/mutations";
 import { QOI } from "@/api/paged-queries";
+import type { StorageInfo } from "@/api/records";
 import { BackToChatButton } from "@/design/header/back-to-chat";
 import { ListEmpty } from "@/design/lists/list-states";
 import { Placeholder } from "@/design/lists/paged-list";
@@ -56,15 +57,16 @@ export function VaultScreen() {
 
 const FILLS = { success: "bg-success", warning: "bg-warning", destructive: "bg-destructive" };
 
-function StorageUsage({ storage }: { storage: { used: number; limit: number } }) {
+function StorageUsage({ storage }: { storage: StorageInfo }) {
   const t = useText();
   const format = useLocalized(formatStorage);
   const percent = storageShare(storage);
+  const used = format(storage.used);
   return (
     <View className="gap-2.5 px-4 pt-1 pb-2">
       <View className="flex-row items-baseline justify-between gap-3">
         <Text variant="footnote" tone="muted" className="shrink">
-          {t("vault.storageUsed", { used: format(storage.used), limit: format(storage.limit) })}
+          {storage.limit === undefined ? used : t("vault.storageUsed", { used, limit: format(storage.limit) })}
         </Text>
         <Text variant="footnote" weight="medium" tone="muted">{`${percent}%`}</Text>
       </View>
