@@ -94,23 +94,28 @@ const payloadsOf = <Payload>({ pages, pageParams }: InfiniteData<{ data: Payload
   pageParams,
 });
 
-/** A chat that moved to a later page while pages were loaded shows in its first place only. */
-function withoutRepeatedChats(list: InfiniteData<PostV1UserHistoryResponse>) {
+/** For a filter: what moved to a later page while pages were loaded shows in its first place only. */
+function firstOfEach() {
   const seen = new Set<string>();
-  const isNew = ({ id }: { id: string }) => !seen.has(id) && seen.add(id);
+  return ({ id }: { id: string }) => !seen.has(id) && seen.add(id);
+}
+
+function withoutRepeatedChats(list: InfiniteData<PostV1UserHistoryResponse>) {
+  const isNew = firstOfEach();
   const { pages, pageParams } = payloadsOf(list);
   return { pages: pages.map((page) => ({ ...page, history: page.history.filter(isNew) })), pageParams };
 }
 
 const threadsOf = ({ pages }: InfiniteData<PostV2ProjectsHistoryIdResponse>) => ({
   counts: pages[0]?.data.counts,
-  threads: pages.flatMap(({ data }) => data.threads),
+  threads: pages.flatMap(({ data }) => data.threads).filter(firstOfEach()),
 });
 
-const projectsOf = ({ pages }: InfiniteData<GetV2ProjectsResponse>) => pages.flatMap(({ data }) => data.projects);
+const projectsOf = ({ pages }: InfiniteData<GetV2ProjectsResponse>) =>
+  pages.flatMap(({ data }) => data.projects).filter(firstOfEach());
 
 const vaultOf = ({ pages }: InfiniteData<PostV1UserVaultListResponse>) => ({
-  attachments: pages.flatMap(({ data }) => data.attachments),
+  attachments: pages.flatMap(({ data }) => data.attachments).filter(firstOfEach()),
   storageInfo: pages[0]?.data.storageInfo,
   total: pages[0]?.data.total,
 });

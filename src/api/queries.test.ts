@@ -75,13 +75,13 @@ test.each([
   expect(QOI.VaultItems.getNextPageParam(pages.at(-1)!, pages, 0, [])).toBe(next);
 });
 
-test("shared crafts count their pages in text, project chats go by the service's own offsets", async () => {
-  const thread = { id: "t", title: "", updatedAt: 1, type: "OWNED" };
+test("shared crafts count their pages in text, project chats go by the service's own offsets and show once", async () => {
+  const thread = (id: number) => ({ id: String(id), title: "", updatedAt: 1, type: "OWNED" });
   const { sent } = serveRequests({
     "GET /v1/user/crafts/manage": () => success({ crafts: [], pagination: { hasNextPage: true } }),
     "POST /v2/projects/history/p": () =>
       success({
-        threads: [thread],
+        threads: [thread(sent.length), thread(sent.length + 1)],
         counts: { my_threads: sent.length, shared_threads: 0 },
         pagination: { hasMore: true, offset: 5, limit: 7 },
       }),
@@ -90,7 +90,7 @@ test("shared crafts count their pages in text, project chats go by the service's
   const list = await client.fetchInfiniteQuery({ ...chats, pages: 2 } as never);
   expect(chats.select!(list as never)).toEqual({
     counts: { my_threads: 1, shared_threads: 0 },
-    threads: [thread, thread],
+    threads: [1, 2, 3].map(thread),
   });
   await client.fetchInfiniteQuery({ ...QOI.SharedCrafts, pages: 2 });
   expect(sent.map(({ path, body }) => body ?? path)).toEqual([
