@@ -29,13 +29,17 @@ export async function pickFiles({ type = "*/*", multiple = true }: FileChoice = 
   }));
 }
 
+/** Up to 1, which leaves the photos as they are. */
+type PhotoChoice = { multiple?: boolean; quality?: number };
+
 /** Asks for photos, in the order in which they were chosen. */
-export async function pickPhotos({ multiple = true }: { multiple?: boolean } = {}): Promise<PickedPhoto[]> {
+export async function pickPhotos({ multiple = true, quality = 1 }: PhotoChoice = {}): Promise<PickedPhoto[]> {
   const { launchImageLibraryAsync } = await import("expo-image-picker");
   const { assets } = await launchImageLibraryAsync({
     mediaTypes: ["images"],
     allowsMultipleSelection: multiple,
     orderedSelection: multiple,
+    quality,
   });
   return (assets ?? []).map(({ fileName, fileSize, mimeType, uri, width, height }) => ({
     name: fileName || `image-${Date.now()}.jpg`,

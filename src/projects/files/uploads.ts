@@ -18,6 +18,8 @@ type Target = {
 };
 
 const FILE_TYPES = ["application/*", "image/*", "text/*"];
+/** Nobody sees the difference, and the photos take up much less of the allowance. */
+const PHOTO_QUALITY = 0.9;
 const NONE: readonly LibraryUpload[] = [];
 
 /** By project, in the order in which they were added. They outlive the screen, so that a failure is still told later. */
@@ -78,7 +80,7 @@ export function useAttachmentUploads({ projectId, onUploaded }: Target) {
   return {
     pending,
     isUploading: pending.some(({ status }) => status !== "failed"),
-    pickPhoto: pickWith(() => pickPhotos({ multiple: false })),
+    pickPhoto: pickWith(() => pickPhotos({ multiple: false, quality: PHOTO_QUALITY })),
     pickFile: pickWith(() => pickFiles({ type: FILE_TYPES, multiple: false })),
     retry(upload: LibraryUpload): void {
       update(upload.id, { status: "gettingPresignedUrl", uploadProgress: 0, error: undefined });
