@@ -56,7 +56,7 @@ const GOOD_ANSWERS: Record<keyof typeof operations, unknown> = {
   deleteV1UserCraftsShare: null,
   postV1UserCraftsShare: { id: "k" },
   getV1UserCraftsCheck: { id: "k" },
-  getV2Projects: { projects: [project] },
+  getV2Projects: { projects: [project, { id: "q" }] },
   getV2ProjectsId: { project, memory: null },
   postV1ProjectsCreate: project,
   postV1ProjectsUpdate: { project },

@@ -18,7 +18,7 @@ export function useProjectActions() {
   );
   return {
     archive: (id: string) => archive.mutate({ path: { id } }),
-    fork: (id: string, name: string) =>
+    fork: (id: string, name = "") =>
       fork.mutate({ body: { newName: t("projects.actions.copyOf", { name }), projectId: id } }),
   };
 }

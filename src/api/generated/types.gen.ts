@@ -524,11 +524,11 @@ export type InvitedRole = 'EDITOR' | 'VIEWER';
 export type ProjectFilter = 'ALL' | 'MY' | 'SHARED' | 'PUBLISHED' | 'ARCHIVED';
 
 /**
- * In lists some fields may be missing.
+ * In lists any field but the id may be missing.
  */
 export type Project = {
     id: string;
-    name: string;
+    name?: string;
     description?: string;
     /**
      * One emoji.

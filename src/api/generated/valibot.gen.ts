@@ -482,11 +482,11 @@ export const vCounted = v.union([v.string(), v.object({
     })]);
 
 /**
- * In lists some fields may be missing.
+ * In lists any field but the id may be missing.
  */
 export const vProject = v.object({
     id: v.string(),
-    name: v.string(),
+    name: optional(v.string()),
     description: optional(v.string()),
     symbol: optional(v.string()),
     systemPrompt: optional(v.string()),

@@ -16,6 +16,7 @@ import { randomUUID } from "@/platform/random-uuid";
 import { projectChatAddress } from "../addresses";
 import { shareProjectLink, useProjectActions } from "../project-actions";
 import type { ProjectRights } from "../project-rights";
+import { nameOf } from "../project-symbols";
 import { useChange } from "../use-change";
 import { loadOwnChatIds } from "./own-chats";
 
@@ -91,7 +92,7 @@ export function ProjectOptions({ project, rights, hasChats, onEdit }: ProjectOpt
 
   return (
     <>
-      <Stack.Screen options={{ title: name, headerTitle: () => null, headerRight: buttons }} />
+      <Stack.Screen options={{ title: nameOf(project, t), headerTitle: () => null, headerRight: buttons }} />
       <HeaderMenu anchor={menu.anchor} items={items.filter((item) => item !== false)} onClose={menu.close} />
       <ConfirmDialog
         visible={dialog === "delete-all"}
