@@ -8,7 +8,8 @@ import { serveRequests, success } from "./test-support";
 
 const chat = { id: "c", title: "Tides", updatedAt: 1 };
 const folders = { tree: [{ id: "f", name: "Work", chats: [chat] }] };
-const file = { id: "a", type: "FILE", fileName: "a.pdf", metadata: { size: null } };
+/** Prompts send it back, so what the app doesn't read has to stay in it. */
+const file = { id: "a", type: "FILE", fileName: "a.pdf", language: "ENGLISH", metadata: { size: null, pages: 3 } };
 const member = { id: "m", email: "m@test", role: "OWNER" };
 const project = { id: "p", name: "Trip", userRole: "OWNER", members: [{ id: "m" }], chats: ["c"] };
 const message = {

@@ -97,7 +97,7 @@ export type SurveyValue = {
 export type AttachmentType = 'IMAGE' | 'GLOBAL_IMAGE' | 'GEN_IMAGE' | 'GLOBAL_GEN_IMAGE' | 'CONNECTED_APP_IMAGE' | 'LINK' | 'GLOBAL_LINK' | 'WEB_PAGE' | 'WEB_ACCESS_GEN_LINK' | 'FILE' | 'GLOBAL_FILE' | 'CONNECTED_APP_FILE' | 'PASTED_TEXT_FILE';
 
 /**
- * A file, an image or a link.
+ * A file, an image or a link. With a prompt it goes back as it came, whatever else it holds.
  */
 export type Attachment = {
     id: string;
@@ -116,7 +116,9 @@ export type Attachment = {
          * In bytes.
          */
         size?: number | null;
+        [key: string]: unknown;
     } | null;
+    [key: string]: unknown;
 };
 
 /**

@@ -87,9 +87,9 @@ export const vSurveyAnswer = v.union([v.object({
 export const vAttachmentType = v.string();
 
 /**
- * A file, an image or a link.
+ * A file, an image or a link. With a prompt it goes back as it came, whatever else it holds.
  */
-export const vAttachment = v.object({
+export const vAttachment = v.objectWithRest({
     id: v.string(),
     type: vAttachmentType,
     fileName: optional(v.string()),
@@ -98,10 +98,10 @@ export const vAttachment = v.object({
     gcsId: optional(v.string()),
     title: optional(v.string()),
     favicon: optional(v.string()),
-    metadata: optional(v.nullable(v.object({
+    metadata: optional(v.nullable(v.objectWithRest({
         size: optional(v.nullable(v.number()))
-    })))
-});
+    }, v.unknown())))
+}, v.unknown());
 
 /**
  * Where to PUT a file, and with which Content-Type.
