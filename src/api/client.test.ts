@@ -1,4 +1,5 @@
 import { useBackend } from "./addresses";
+import { uploadAttachment } from "./attachments";
 import { getIdToken } from "./client";
 import { describeError } from "./errors";
 import {
@@ -12,6 +13,8 @@ import {
 } from "./operations";
 import { authService } from "./session/auth-service";
 import { refusal, serveRequests, success } from "./test-support";
+
+jest.mock("@/platform/upload-file", () => ({ uploadFile: async () => 200 }));
 
 const STATUS = "GET /v1/user/status";
 const SERVICE = "http://localhost:8787/vexor/api";
@@ -125,6 +128,22 @@ test("silence ends after half a minute, and the next request goes out", async ()
   expect(await failure).toBe("This is taking too long. Please try again.");
   expect(sent[0]?.signal?.aborted).toBe(true);
   await expect(getStatus()).resolves.toMatchObject({ data: { data: { userPlan: "PLUS" } } });
+  jest.useRealTimers();
+});
+
+test("a file for the vault may be read for minutes", async () => {
+  jest.useFakeTimers();
+  const file = { id: "f", fileName: "atlas.pdf", mimeType: "application/pdf", uri: "file:///atlas.pdf" };
+  const attachment = { id: "f", type: "GLOBAL_FILE" };
+  serveRequests({
+    "POST /v1/user/getPresignedUrl": () =>
+      success({ signedUrls: { f: { url: "https://s.test", contentType: "a/b", fileName: "f" } } }),
+    "POST /v2/user/upload": () =>
+      new Promise((resolve) => setTimeout(() => resolve(success({ attachment })), 2 * 60_000)),
+  });
+  const upload = uploadAttachment(file, {}, () => {}).catch(describeError);
+  await jest.advanceTimersByTimeAsync(2 * 60_000);
+  expect(await upload).toEqual(attachment);
   jest.useRealTimers();
 });
 

@@ -9,17 +9,22 @@ import { withTimeLimit } from "./time-limit";
 
 export { client, getAppCheckHeaders, getIdToken };
 
-type ApiOptions = Pick<RequestOptions, "signal" | "throwOnError">;
+type ApiOptions = Pick<RequestOptions, "signal" | "throwOnError"> & {
+  /** In milliseconds, for what the service needs longer for. */
+  meta?: { timeLimit?: number };
+};
 
 useBackend.subscribe(() => void client.setConfig({ baseUrl: getVexorBaseUrl() }));
 
 for (const method of ["get", "post", "delete"] as const) {
   const send = client[method] as (options: ApiOptions) => Promise<unknown>;
   const sendInTime = (options: ApiOptions) =>
-    withTimeLimit((signal) => send({ ...options, signal }), options.signal).catch((error: unknown) => {
-      if (options.throwOnError) throw error;
-      return { error };
-    });
+    withTimeLimit((signal) => send({ ...options, signal }), options.signal, options.meta?.timeLimit).catch(
+      (error: unknown) => {
+        if (options.throwOnError) throw error;
+        return { error };
+      },
+    );
   client[method] = sendInTime as (typeof client)[typeof method];
 }
 

@@ -6,6 +6,7 @@ const TIME_LIMIT_MS = 30_000;
 export async function withTimeLimit<Answer>(
   send: (signal: AbortSignal) => Promise<Answer>,
   signal?: AbortSignal | null,
+  limit = TIME_LIMIT_MS,
 ): Promise<Answer> {
   const controller = new AbortController();
   const stop = () => controller.abort(signal?.reason);
@@ -16,7 +17,7 @@ export async function withTimeLimit<Answer>(
     timer = setTimeout(() => {
       reject(new TimeoutError());
       controller.abort();
-    }, TIME_LIMIT_MS);
+    }, limit);
   });
   try {
     return await Promise.race([send(controller.signal), silence]);

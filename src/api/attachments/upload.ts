@@ -38,6 +38,9 @@ export type UploadedFile = {
   uri: string;
 };
 
+/** Of a file for the vault or a project the service reads all before it answers. */
+const LONGEST_READING_MS = 5 * 60_000;
+
 /** Where the storage takes a file, and under which name and type. */
 type SignedUrl = {
   url: string;
@@ -135,6 +138,7 @@ async function register(
   if (currentAccount() !== owner) throw new SessionExpiredError();
   const { data } = await postV2UserUpload({
     body: { attachment: { fileName, gcsId, id, mimeType, url, type }, language: "ENGLISH", ...destination },
+    meta: "chatId" in destination ? undefined : { timeLimit: LONGEST_READING_MS },
     throwOnError: true,
   });
   return data.data.attachment;
