@@ -131,19 +131,17 @@ test("silence ends after half a minute, and the next request goes out", async ()
   jest.useRealTimers();
 });
 
-test("a file for the vault may be read for minutes", async () => {
+test("a file for the vault may be read for minutes, and need not come back", async () => {
   jest.useFakeTimers();
   const file = { id: "f", fileName: "atlas.pdf", mimeType: "application/pdf", uri: "file:///atlas.pdf" };
-  const attachment = { id: "f", type: "GLOBAL_FILE" };
   serveRequests({
     "POST /v1/user/getPresignedUrl": () =>
       success({ signedUrls: { f: { url: "https://s.test", contentType: "a/b", fileName: "f" } } }),
-    "POST /v2/user/upload": () =>
-      new Promise((resolve) => setTimeout(() => resolve(success({ attachment })), 2 * 60_000)),
+    "POST /v2/user/upload": () => new Promise((resolve) => setTimeout(() => resolve(success({})), 2 * 60_000)),
   });
-  const upload = uploadAttachment(file, {}, () => {}).catch(describeError);
+  const failure = uploadAttachment(file, {}, () => {}).catch(describeError);
   await jest.advanceTimersByTimeAsync(2 * 60_000);
-  expect(await upload).toEqual(attachment);
+  expect(await failure).toBeUndefined();
   jest.useRealTimers();
 });
 

@@ -53,7 +53,7 @@ export async function uploadAttachment(
   file: UploadedFile,
   { projectId }: { projectId?: string },
   onStatus: (status: Pick<UploadStatus, "status" | "uploadProgress">) => void,
-): Promise<Attachment> {
+): Promise<void> {
   const owner = currentAccount();
   onStatus({ status: "gettingPresignedUrl", uploadProgress: 0 });
   const target = await requestSignedUrl(file);
@@ -66,9 +66,9 @@ export async function uploadAttachment(
 
   onStatus({ status: "processing", uploadProgress: 100 });
   const kind = isImage(file) ? "IMAGE" : "FILE";
-  return projectId
+  await (projectId
     ? register(owner, file, target, kind, { projectId })
-    : register(owner, file, target, `GLOBAL_${kind}`, {});
+    : register(owner, file, target, `GLOBAL_${kind}`, {}));
 }
 
 /** Uploads a photo or another file for a message of a chat. Reports fractions of 1. */
@@ -93,7 +93,7 @@ export async function uploadChatAttachment(
 
   const type = kind === "image" ? "IMAGE" : "FILE";
   const attachment = await register(owner, file, target, type, { chatId, backgroundTask: true });
-  if (!isZephalChatAttachment(attachment)) {
+  if (!attachment || !isZephalChatAttachment(attachment)) {
     throw new Error(`Zephal returned an unexpected attachment for a ${kind} upload.`);
   }
   return attachment;
@@ -133,7 +133,7 @@ async function register(
   { url, fileName: gcsId }: SignedUrl,
   type: AttachmentType,
   destination: { projectId?: string } | { chatId: string; backgroundTask: true },
-): Promise<Attachment> {
+): Promise<Attachment | undefined> {
   // An upload goes on when its user signs out. The file must not end up with the next one.
   if (currentAccount() !== owner) throw new SessionExpiredError();
   const { data } = await postV2UserUpload({

@@ -1861,8 +1861,11 @@ export type PostV2UserUploadResponses = {
      * OK
      */
     200: {
+        /**
+         * The attachment is read for a message only.
+         */
         data: {
-            attachment: Attachment;
+            attachment?: Attachment;
         };
     };
 };

@@ -1016,7 +1016,7 @@ export const vPostV1UserGetPresignedUrlResponse = v.object({
  */
 export const vPostV2UserUploadResponse = v.object({
     data: v.object({
-        attachment: vAttachment
+        attachment: optional(vAttachment)
     })
 });
 
