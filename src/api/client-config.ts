@@ -1,5 +1,4 @@
 import { getAppCheckToken } from "@/platform/app-check";
-import { sendRequest } from "@/platform/send-request";
 import { logger } from "@/utils/logger";
 
 import { getVexorBaseUrl } from "./addresses";
@@ -11,7 +10,6 @@ export const createClientConfig: CreateClientConfig = (config) => ({
   ...config,
   auth: () => getIdToken(),
   baseUrl: getVexorBaseUrl(),
-  fetch: sendRequest,
   // A page in the place of an answer, as some networks send it, has to fail.
   parseAs: "json",
 });

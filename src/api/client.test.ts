@@ -131,6 +131,23 @@ test("silence ends after half a minute, and the next request goes out", async ()
   jest.useRealTimers();
 });
 
+test("an answer that has begun may take its time", async () => {
+  jest.useFakeTimers();
+  const slowly = new ReadableStream({
+    start(body) {
+      setTimeout(() => {
+        body.enqueue(new TextEncoder().encode('{"data":{"userPlan":"PLUS"}}'));
+        body.close();
+      }, 60_000);
+    },
+  });
+  serveRequests({ [STATUS]: () => new Response(slowly) });
+  const answer = getStatus().catch(describeError);
+  await jest.advanceTimersByTimeAsync(60_000);
+  expect(await answer).toMatchObject({ data: { data: { userPlan: "PLUS" } } });
+  jest.useRealTimers();
+});
+
 test("a file for the vault may be read for minutes, and need not come back", async () => {
   jest.useFakeTimers();
   const file = { id: "f", fileName: "atlas.pdf", mimeType: "application/pdf", uri: "file:///atlas.pdf" };

@@ -1,3 +1,4 @@
+import { sendRequest } from "@/platform/send-request";
 import { ZEPHAL_VERSION } from "@/platform/settings";
 
 import { getVexorBaseUrl, useBackend } from "./addresses";
@@ -9,7 +10,7 @@ import { withTimeLimit } from "./time-limit";
 
 export { client, getAppCheckHeaders, getIdToken };
 
-type ApiOptions = Pick<RequestOptions, "signal" | "throwOnError"> & {
+type ApiOptions = Pick<RequestOptions, "fetch" | "signal" | "throwOnError"> & {
   /** In milliseconds, for what the service needs longer for. */
   meta?: { timeLimit?: number };
 };
@@ -18,13 +19,20 @@ useBackend.subscribe(() => void client.setConfig({ baseUrl: getVexorBaseUrl() })
 
 for (const method of ["get", "post", "delete"] as const) {
   const send = client[method] as (options: ApiOptions) => Promise<unknown>;
-  const sendInTime = (options: ApiOptions) =>
-    withTimeLimit((signal) => send({ ...options, signal }), options.signal, options.meta?.timeLimit).catch(
-      (error: unknown) => {
-        if (options.throwOnError) throw error;
-        return { error };
-      },
-    );
+  const sendInTime = (options: ApiOptions) => {
+    const sendNow = (signal: AbortSignal, onBegun: () => void) => {
+      const fetch: typeof sendRequest = async (...request) => {
+        const response = await sendRequest(...request);
+        if (response.ok) onBegun();
+        return response;
+      };
+      return send({ ...options, fetch, signal });
+    };
+    return withTimeLimit(sendNow, options.signal, options.meta?.timeLimit).catch((error: unknown) => {
+      if (options.throwOnError) throw error;
+      return { error };
+    });
+  };
   client[method] = sendInTime as (typeof client)[typeof method];
 }
 

@@ -1,10 +1,15 @@
 import { TimeoutError } from "./errors";
 
 const TIME_LIMIT_MS = 30_000;
+/** For an answer that has begun: a long chat takes its time on a slow network. */
+const LONGEST_ANSWER_MS = 2 * 60_000;
 
-/** Ends a request that nothing answers, which the phone's own `fetch` would wait for without end. */
+/**
+ * Ends a request that nothing answers, which the phone's own `fetch` would wait for without end. `send` may tell when
+ * the answer begins.
+ */
 export async function withTimeLimit<Answer>(
-  send: (signal: AbortSignal) => Promise<Answer>,
+  send: (signal: AbortSignal, onBegun: () => void) => Promise<Answer>,
   signal?: AbortSignal | null,
   limit = TIME_LIMIT_MS,
 ): Promise<Answer> {
@@ -13,14 +18,19 @@ export async function withTimeLimit<Answer>(
   if (signal?.aborted) stop();
   signal?.addEventListener("abort", stop);
   let timer: ReturnType<typeof setTimeout> | undefined;
+  let endAfter = (_wait: number) => {};
   const silence = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => {
-      reject(new TimeoutError());
-      controller.abort();
-    }, limit);
+    endAfter = (wait) => {
+      clearTimeout(timer);
+      timer = setTimeout(() => {
+        reject(new TimeoutError());
+        controller.abort();
+      }, wait);
+    };
   });
+  endAfter(limit);
   try {
-    return await Promise.race([send(controller.signal), silence]);
+    return await Promise.race([send(controller.signal, () => endAfter(LONGEST_ANSWER_MS)), silence]);
   } finally {
     clearTimeout(timer);
     signal?.removeEventListener("abort", stop);
