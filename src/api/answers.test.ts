@@ -116,13 +116,16 @@ const GOOD_ANSWERS: Record<keyof typeof operations, unknown> = {
 };
 
 const PAGE = "<html><title>Welcome to the hotel's network</title></html>";
-const SPOILED: Record<string, () => Response> = {
+const EMPTY: Record<string, () => Response> = {
   "an empty body": () => new Response(""),
   "an empty body that says so": () => new Response(null, { headers: { "Content-Length": "0" } }),
+  "no body": () => new Response(null, { status: 204 }),
+  "an empty record": () => Response.json({}),
+  "an empty list": () => Response.json([]),
+};
+const SPOILED: Record<string, () => Response> = {
   "a network's login page": () => new Response(PAGE, { headers: { "Content-Type": "text/html" } }),
   null: () => Response.json(null),
-  "an empty record": () => Response.json({}),
-  "a list": () => Response.json([]),
 };
 const SPOILED_PAYLOADS = [null, "OK", 7];
 
@@ -152,7 +155,9 @@ function fromTomorrow(value: unknown): unknown {
 test.each(operationNames)("%s fails on what is no answer, and recovers with the next good one", async (name) => {
   const good = GOOD_ANSWERS[name];
   const spoiled = Object.values(SPOILED);
-  if (good !== null) spoiled.push(...SPOILED_PAYLOADS.map((payload) => () => success(payload)));
+  if (good !== null) {
+    spoiled.push(...Object.values(EMPTY), ...SPOILED_PAYLOADS.map((payload) => () => success(payload)));
+  }
   for (const given of spoiled) {
     const failure = await send(name, given).catch((error: unknown) => error);
     expect(failure).toBeInstanceOf(Error);
@@ -160,6 +165,10 @@ test.each(operationNames)("%s fails on what is no answer, and recovers with the 
   }
   await expect(send(name, () => success(good))).resolves.toEqual({ data: good });
   await expect(send(name, () => success(fromTomorrow(good)))).resolves.toMatchObject({ data: good as object });
+});
+
+test.each(operationNames.filter((name) => GOOD_ANSWERS[name] === null))("%s is done without a word", async (name) => {
+  for (const given of Object.values(EMPTY)) await expect(send(name, given)).resolves.toBeDefined();
 });
 
 test("what is no answer is never kept", async () => {

@@ -50,10 +50,10 @@ client.interceptors.response.use(async (response, request, { fetch, serializedBo
   return fetch!(request.url, { method: request.method, headers, body: serializedBody, signal });
 });
 
-// An empty answer would pass as one without a mistake. Where nothing is read of it, the service may send none.
+// An empty answer would pass as one without a mistake, also where something is read of it.
 client.interceptors.response.use(async (response, _request, { responseTransformer }) => {
   const isEmpty = response.status === 204 || response.headers.get("Content-Length") === "0";
-  if (response.ok && isEmpty) await responseTransformer?.(response.status === 204 ? { data: undefined } : {});
+  if (response.ok && isEmpty) await responseTransformer?.({});
   return response;
 });
 

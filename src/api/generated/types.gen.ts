@@ -726,10 +726,10 @@ export type DeleteV1UserHistoryChatIdData = {
 
 export type DeleteV1UserHistoryChatIdResponses = {
     /**
-     * Done. Nothing is read of the answer.
+     * Done. Nothing is read of the answer, which may be empty.
      */
     200: {
-        data: unknown;
+        data?: unknown;
     };
 };
 
@@ -870,10 +870,10 @@ export type PostV1UserFoldersPinChatData = {
 
 export type PostV1UserFoldersPinChatResponses = {
     /**
-     * Done. Nothing is read of the answer.
+     * Done. Nothing is read of the answer, which may be empty.
      */
     200: {
-        data: unknown;
+        data?: unknown;
     };
 };
 
@@ -890,10 +890,10 @@ export type PostV1UserFoldersUnpinChatData = {
 
 export type PostV1UserFoldersUnpinChatResponses = {
     /**
-     * Done. Nothing is read of the answer.
+     * Done. Nothing is read of the answer, which may be empty.
      */
     200: {
-        data: unknown;
+        data?: unknown;
     };
 };
 
@@ -961,10 +961,10 @@ export type DeleteV1UserShareChatSharedChatIdData = {
 
 export type DeleteV1UserShareChatSharedChatIdResponses = {
     /**
-     * Done. Nothing is read of the answer.
+     * Done. Nothing is read of the answer, which may be empty.
      */
     200: {
-        data: unknown;
+        data?: unknown;
     };
 };
 
@@ -1010,10 +1010,10 @@ export type DeleteV1UserCraftsShareData = {
 
 export type DeleteV1UserCraftsShareResponses = {
     /**
-     * Done. Nothing is read of the answer.
+     * Done. Nothing is read of the answer, which may be empty.
      */
     200: {
-        data: unknown;
+        data?: unknown;
     };
 };
 
@@ -1216,10 +1216,10 @@ export type DeleteV1ProjectsIdData = {
 
 export type DeleteV1ProjectsIdResponses = {
     /**
-     * Done. Nothing is read of the answer.
+     * Done. Nothing is read of the answer, which may be empty.
      */
     200: {
-        data: unknown;
+        data?: unknown;
     };
 };
 
@@ -1289,10 +1289,10 @@ export type DeleteV1ProjectsChatChatIdData = {
 
 export type DeleteV1ProjectsChatChatIdResponses = {
     /**
-     * Done. Nothing is read of the answer.
+     * Done. Nothing is read of the answer, which may be empty.
      */
     200: {
-        data: unknown;
+        data?: unknown;
     };
 };
 
@@ -1310,10 +1310,10 @@ export type PostV1ProjectsChatRenameData = {
 
 export type PostV1ProjectsChatRenameResponses = {
     /**
-     * Done. Nothing is read of the answer.
+     * Done. Nothing is read of the answer, which may be empty.
      */
     200: {
-        data: unknown;
+        data?: unknown;
     };
 };
 
@@ -1331,10 +1331,10 @@ export type PostV1ProjectsChatShareData = {
 
 export type PostV1ProjectsChatShareResponses = {
     /**
-     * Done. Nothing is read of the answer.
+     * Done. Nothing is read of the answer, which may be empty.
      */
     200: {
-        data: unknown;
+        data?: unknown;
     };
 };
 
@@ -1352,10 +1352,10 @@ export type PostV1ProjectsChatUnshareData = {
 
 export type PostV1ProjectsChatUnshareResponses = {
     /**
-     * Done. Nothing is read of the answer.
+     * Done. Nothing is read of the answer, which may be empty.
      */
     200: {
-        data: unknown;
+        data?: unknown;
     };
 };
 
@@ -1395,10 +1395,10 @@ export type PostV1ProjectsDeleteChatsInBulkData = {
 
 export type PostV1ProjectsDeleteChatsInBulkResponses = {
     /**
-     * Done. Nothing is read of the answer.
+     * Done. Nothing is read of the answer, which may be empty.
      */
     200: {
-        data: unknown;
+        data?: unknown;
     };
 };
 
@@ -1438,10 +1438,10 @@ export type PostV1ProjectsMembersInviteData = {
 
 export type PostV1ProjectsMembersInviteResponses = {
     /**
-     * Done. Nothing is read of the answer.
+     * Done. Nothing is read of the answer, which may be empty.
      */
     200: {
-        data: unknown;
+        data?: unknown;
     };
 };
 
@@ -1460,10 +1460,10 @@ export type PostV1ProjectsMembersUpdateData = {
 
 export type PostV1ProjectsMembersUpdateResponses = {
     /**
-     * Done. Nothing is read of the answer.
+     * Done. Nothing is read of the answer, which may be empty.
      */
     200: {
-        data: unknown;
+        data?: unknown;
     };
 };
 
@@ -1481,10 +1481,10 @@ export type PostV1ProjectsMembersRemoveData = {
 
 export type PostV1ProjectsMembersRemoveResponses = {
     /**
-     * Done. Nothing is read of the answer.
+     * Done. Nothing is read of the answer, which may be empty.
      */
     200: {
-        data: unknown;
+        data?: unknown;
     };
 };
 
@@ -1544,10 +1544,10 @@ export type PostV1ProjectsInvitationsAcceptData = {
 
 export type PostV1ProjectsInvitationsAcceptResponses = {
     /**
-     * Done. Nothing is read of the answer.
+     * Done. Nothing is read of the answer, which may be empty.
      */
     200: {
-        data: unknown;
+        data?: unknown;
     };
 };
 
@@ -1565,10 +1565,10 @@ export type PostV1ProjectsInvitationsResendData = {
 
 export type PostV1ProjectsInvitationsResendResponses = {
     /**
-     * Done. Nothing is read of the answer.
+     * Done. Nothing is read of the answer, which may be empty.
      */
     200: {
-        data: unknown;
+        data?: unknown;
     };
 };
 
@@ -1586,10 +1586,10 @@ export type PostV1ProjectsInvitationsDismissData = {
 
 export type PostV1ProjectsInvitationsDismissResponses = {
     /**
-     * Done. Nothing is read of the answer.
+     * Done. Nothing is read of the answer, which may be empty.
      */
     200: {
-        data: unknown;
+        data?: unknown;
     };
 };
 
@@ -1607,10 +1607,10 @@ export type PostV1ProjectsSharingPublicData = {
 
 export type PostV1ProjectsSharingPublicResponses = {
     /**
-     * Done. Nothing is read of the answer.
+     * Done. Nothing is read of the answer, which may be empty.
      */
     200: {
-        data: unknown;
+        data?: unknown;
     };
 };
 
@@ -1630,10 +1630,10 @@ export type PostV1ProjectsSharingUpdateData = {
 
 export type PostV1ProjectsSharingUpdateResponses = {
     /**
-     * Done. Nothing is read of the answer.
+     * Done. Nothing is read of the answer, which may be empty.
      */
     200: {
-        data: unknown;
+        data?: unknown;
     };
 };
 
@@ -1731,10 +1731,10 @@ export type DeleteV1UserAccountData = {
 
 export type DeleteV1UserAccountResponses = {
     /**
-     * Done. Nothing is read of the answer.
+     * Done. Nothing is read of the answer, which may be empty.
      */
     200: {
-        data: unknown;
+        data?: unknown;
     };
 };
 
@@ -1767,10 +1767,10 @@ export type PostV2UserSettingsData = {
 
 export type PostV2UserSettingsResponses = {
     /**
-     * Done. Nothing is read of the answer.
+     * Done. Nothing is read of the answer, which may be empty.
      */
     200: {
-        data: unknown;
+        data?: unknown;
     };
 };
 
@@ -1788,10 +1788,10 @@ export type PostV1UserEmailVerificationData = {
 
 export type PostV1UserEmailVerificationResponses = {
     /**
-     * Done. Nothing is read of the answer.
+     * Done. Nothing is read of the answer, which may be empty.
      */
     200: {
-        data: unknown;
+        data?: unknown;
     };
 };
 
@@ -1806,10 +1806,10 @@ export type PostV1UserSurveyCollectSurveyDataData = {
 
 export type PostV1UserSurveyCollectSurveyDataResponses = {
     /**
-     * Done. Nothing is read of the answer.
+     * Done. Nothing is read of the answer, which may be empty.
      */
     200: {
-        data: unknown;
+        data?: unknown;
     };
 };
 
@@ -1887,10 +1887,10 @@ export type DeleteV2UserAttachmentsDeleteSingleData = {
 
 export type DeleteV2UserAttachmentsDeleteSingleResponses = {
     /**
-     * Done. Nothing is read of the answer.
+     * Done. Nothing is read of the answer, which may be empty.
      */
     200: {
-        data: unknown;
+        data?: unknown;
     };
 };
 
@@ -1909,10 +1909,10 @@ export type DeleteV2UserAttachmentsDeleteMultipleData = {
 
 export type DeleteV2UserAttachmentsDeleteMultipleResponses = {
     /**
-     * Done. Nothing is read of the answer.
+     * Done. Nothing is read of the answer, which may be empty.
      */
     200: {
-        data: unknown;
+        data?: unknown;
     };
 };
 
@@ -1952,10 +1952,10 @@ export type PostV1ThreadMessageData = {
 
 export type PostV1ThreadMessageResponses = {
     /**
-     * Done. Nothing is read of the answer.
+     * Done. Nothing is read of the answer, which may be empty.
      */
     200: {
-        data: unknown;
+        data?: unknown;
     };
 };
 

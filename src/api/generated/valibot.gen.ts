@@ -613,10 +613,10 @@ export const vPostV1UserHistorySearchResponse = v.object({
 });
 
 /**
- * Done. Nothing is read of the answer.
+ * Done. Nothing is read of the answer, which may be empty.
  */
 export const vDeleteV1UserHistoryChatIdResponse = v.object({
-    data: v.unknown()
+    data: optional(v.unknown())
 });
 
 /**
@@ -664,17 +664,17 @@ export const vGetV1UserFoldersGetPinnedChatsResponse = v.object({
 });
 
 /**
- * Done. Nothing is read of the answer.
+ * Done. Nothing is read of the answer, which may be empty.
  */
 export const vPostV1UserFoldersPinChatResponse = v.object({
-    data: v.unknown()
+    data: optional(v.unknown())
 });
 
 /**
- * Done. Nothing is read of the answer.
+ * Done. Nothing is read of the answer, which may be empty.
  */
 export const vPostV1UserFoldersUnpinChatResponse = v.object({
-    data: v.unknown()
+    data: optional(v.unknown())
 });
 
 /**
@@ -694,10 +694,10 @@ export const vPostV1UserShareChatHistoryResponse = v.object({
 });
 
 /**
- * Done. Nothing is read of the answer.
+ * Done. Nothing is read of the answer, which may be empty.
  */
 export const vDeleteV1UserShareChatSharedChatIdResponse = v.object({
-    data: v.unknown()
+    data: optional(v.unknown())
 });
 
 /**
@@ -713,10 +713,10 @@ export const vGetV1UserCraftsManageResponse = v.object({
 });
 
 /**
- * Done. Nothing is read of the answer.
+ * Done. Nothing is read of the answer, which may be empty.
  */
 export const vDeleteV1UserCraftsShareResponse = v.object({
-    data: v.unknown()
+    data: optional(v.unknown())
 });
 
 /**
@@ -786,10 +786,10 @@ export const vPostV1ProjectsConvertChatResponse = v.object({
 });
 
 /**
- * Done. Nothing is read of the answer.
+ * Done. Nothing is read of the answer, which may be empty.
  */
 export const vDeleteV1ProjectsIdResponse = v.object({
-    data: v.unknown()
+    data: optional(v.unknown())
 });
 
 /**
@@ -809,31 +809,31 @@ export const vPostV2ProjectsHistoryIdResponse = v.object({
 });
 
 /**
- * Done. Nothing is read of the answer.
+ * Done. Nothing is read of the answer, which may be empty.
  */
 export const vDeleteV1ProjectsChatChatIdResponse = v.object({
-    data: v.unknown()
+    data: optional(v.unknown())
 });
 
 /**
- * Done. Nothing is read of the answer.
+ * Done. Nothing is read of the answer, which may be empty.
  */
 export const vPostV1ProjectsChatRenameResponse = v.object({
-    data: v.unknown()
+    data: optional(v.unknown())
 });
 
 /**
- * Done. Nothing is read of the answer.
+ * Done. Nothing is read of the answer, which may be empty.
  */
 export const vPostV1ProjectsChatShareResponse = v.object({
-    data: v.unknown()
+    data: optional(v.unknown())
 });
 
 /**
- * Done. Nothing is read of the answer.
+ * Done. Nothing is read of the answer, which may be empty.
  */
 export const vPostV1ProjectsChatUnshareResponse = v.object({
-    data: v.unknown()
+    data: optional(v.unknown())
 });
 
 /**
@@ -846,10 +846,10 @@ export const vPostV1ProjectsChatForkResponse = v.object({
 });
 
 /**
- * Done. Nothing is read of the answer.
+ * Done. Nothing is read of the answer, which may be empty.
  */
 export const vPostV1ProjectsDeleteChatsInBulkResponse = v.object({
-    data: v.unknown()
+    data: optional(v.unknown())
 });
 
 /**
@@ -862,24 +862,24 @@ export const vGetV1ProjectsMembersListResponse = v.object({
 });
 
 /**
- * Done. Nothing is read of the answer.
+ * Done. Nothing is read of the answer, which may be empty.
  */
 export const vPostV1ProjectsMembersInviteResponse = v.object({
-    data: v.unknown()
+    data: optional(v.unknown())
 });
 
 /**
- * Done. Nothing is read of the answer.
+ * Done. Nothing is read of the answer, which may be empty.
  */
 export const vPostV1ProjectsMembersUpdateResponse = v.object({
-    data: v.unknown()
+    data: optional(v.unknown())
 });
 
 /**
- * Done. Nothing is read of the answer.
+ * Done. Nothing is read of the answer, which may be empty.
  */
 export const vPostV1ProjectsMembersRemoveResponse = v.object({
-    data: v.unknown()
+    data: optional(v.unknown())
 });
 
 /**
@@ -901,38 +901,38 @@ export const vGetV1ProjectsInvitationsListResponse = v.object({
 });
 
 /**
- * Done. Nothing is read of the answer.
+ * Done. Nothing is read of the answer, which may be empty.
  */
 export const vPostV1ProjectsInvitationsAcceptResponse = v.object({
-    data: v.unknown()
+    data: optional(v.unknown())
 });
 
 /**
- * Done. Nothing is read of the answer.
+ * Done. Nothing is read of the answer, which may be empty.
  */
 export const vPostV1ProjectsInvitationsResendResponse = v.object({
-    data: v.unknown()
+    data: optional(v.unknown())
 });
 
 /**
- * Done. Nothing is read of the answer.
+ * Done. Nothing is read of the answer, which may be empty.
  */
 export const vPostV1ProjectsInvitationsDismissResponse = v.object({
-    data: v.unknown()
+    data: optional(v.unknown())
 });
 
 /**
- * Done. Nothing is read of the answer.
+ * Done. Nothing is read of the answer, which may be empty.
  */
 export const vPostV1ProjectsSharingPublicResponse = v.object({
-    data: v.unknown()
+    data: optional(v.unknown())
 });
 
 /**
- * Done. Nothing is read of the answer.
+ * Done. Nothing is read of the answer, which may be empty.
  */
 export const vPostV1ProjectsSharingUpdateResponse = v.object({
-    data: v.unknown()
+    data: optional(v.unknown())
 });
 
 /**
@@ -968,10 +968,10 @@ export const vGetV1UserStatusResponse = v.object({
 });
 
 /**
- * Done. Nothing is read of the answer.
+ * Done. Nothing is read of the answer, which may be empty.
  */
 export const vDeleteV1UserAccountResponse = v.object({
-    data: v.unknown()
+    data: optional(v.unknown())
 });
 
 /**
@@ -982,24 +982,24 @@ export const vGetV2UserSettingsResponse = v.object({
 });
 
 /**
- * Done. Nothing is read of the answer.
+ * Done. Nothing is read of the answer, which may be empty.
  */
 export const vPostV2UserSettingsResponse = v.object({
-    data: v.unknown()
+    data: optional(v.unknown())
 });
 
 /**
- * Done. Nothing is read of the answer.
+ * Done. Nothing is read of the answer, which may be empty.
  */
 export const vPostV1UserEmailVerificationResponse = v.object({
-    data: v.unknown()
+    data: optional(v.unknown())
 });
 
 /**
- * Done. Nothing is read of the answer.
+ * Done. Nothing is read of the answer, which may be empty.
  */
 export const vPostV1UserSurveyCollectSurveyDataResponse = v.object({
-    data: v.unknown()
+    data: optional(v.unknown())
 });
 
 /**
@@ -1021,17 +1021,17 @@ export const vPostV2UserUploadResponse = v.object({
 });
 
 /**
- * Done. Nothing is read of the answer.
+ * Done. Nothing is read of the answer, which may be empty.
  */
 export const vDeleteV2UserAttachmentsDeleteSingleResponse = v.object({
-    data: v.unknown()
+    data: optional(v.unknown())
 });
 
 /**
- * Done. Nothing is read of the answer.
+ * Done. Nothing is read of the answer, which may be empty.
  */
 export const vDeleteV2UserAttachmentsDeleteMultipleResponse = v.object({
-    data: v.unknown()
+    data: optional(v.unknown())
 });
 
 /**
@@ -1046,8 +1046,8 @@ export const vPostV1UserVaultListResponse = v.object({
 });
 
 /**
- * Done. Nothing is read of the answer.
+ * Done. Nothing is read of the answer, which may be empty.
  */
 export const vPostV1ThreadMessageResponse = v.object({
-    data: v.unknown()
+    data: optional(v.unknown())
 });

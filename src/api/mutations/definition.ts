@@ -18,8 +18,8 @@ export const define = <Result, Variables, Snapshot>(
 
 /** Sends a generated operation and gives the payload of its answer. */
 export const send =
-  <Payload, Variables>({ mutationFn }: Mutation<{ data: Payload }, Variables>) =>
-  async (variables: Variables, context: MutationFunctionContext): Promise<Payload> => {
+  <Answer extends { data?: unknown }, Variables>({ mutationFn }: Mutation<Answer, Variables>) =>
+  async (variables: Variables, context: MutationFunctionContext): Promise<Answer["data"]> => {
     if (!mutationFn) throw new Error("A generated mutation has no mutationFn.");
     return (await mutationFn(variables, context)).data;
   };
