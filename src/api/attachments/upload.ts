@@ -5,6 +5,7 @@ import { currentAccount } from "@/utils/persisted";
 
 import { SessionExpiredError } from "../errors";
 import { postV1UserGetPresignedUrl, postV2UserUpload } from "../operations";
+import { LONG_WORK } from "../time-limit";
 import { normalisePickedImage, type PickedImage } from "./accepted-files";
 import { isZephalChatAttachment, type Attachment, type AttachmentType, type ChatAttachment } from "./attachment";
 
@@ -37,9 +38,6 @@ export type UploadedFile = {
   /** The local file. */
   uri: string;
 };
-
-/** Of a file for the vault or a project the service reads all before it answers. */
-const LONGEST_READING_MS = 5 * 60_000;
 
 /** Where the storage takes a file, and under which name and type. */
 type SignedUrl = {
@@ -138,7 +136,8 @@ async function register(
   if (currentAccount() !== owner) throw new SessionExpiredError();
   const { data } = await postV2UserUpload({
     body: { attachment: { fileName, gcsId, id, mimeType, url, type }, language: "ENGLISH", ...destination },
-    meta: "chatId" in destination ? undefined : { timeLimit: LONGEST_READING_MS },
+    // Of a file for the vault or a project the service reads all before it answers.
+    meta: "chatId" in destination ? undefined : LONG_WORK,
     throwOnError: true,
   });
   return data.data.attachment;

@@ -6,7 +6,7 @@ import { ServiceError } from "../errors";
 import { deleteV1UserAccount, getV1UserStatus } from "../operations";
 import { QO } from "../queries";
 import type { UserStatus } from "../records";
-import { withTimeLimit } from "../time-limit";
+import { LONG_WORK, withTimeLimit } from "../time-limit";
 import type { AuthUser } from "./auth-service";
 import type { AccountCalls } from "./session";
 
@@ -22,7 +22,7 @@ export async function initializeFirebaseUser(user: AuthUser): Promise<void> {
 }
 
 export async function deleteUserData(): Promise<void> {
-  await deleteV1UserAccount({ throwOnError: true });
+  await deleteV1UserAccount({ meta: LONG_WORK, throwOnError: true });
 }
 
 /** The user status, past the server-state cache. */
