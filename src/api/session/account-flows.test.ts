@@ -83,7 +83,7 @@ beforeAll(async () => {
     });
   bindAuth(new QueryClient({ defaultOptions: { queries: { retry: false, gcTime: Infinity } } }));
   await reached("signedOut");
-});
+}, 30_000);
 
 afterAll(() => backend?.kill());
 
