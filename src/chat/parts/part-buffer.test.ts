@@ -110,8 +110,9 @@ test.each<{ name: string; deltas: StreamDelta[]; parts: MessagePart[] }>([
   {
     name: "a craft whole, whatever comes without content",
     deltas: [
-      tool(0, { function: { name: "craft_tool" }, index: 0, delta: "One" }),
-      tool(0, { index: 0, delta: " ", result: null } as never),
+      tool(0, { function: { name: "craft_tool" }, index: 0 }),
+      tool(0, { index: 0, delta: "One" }),
+      tool(0, { index: 0, delta: " ", result: null, function: null } as never),
       tool(0, { index: 0, delta: "two" }),
     ],
     parts: [{ type: "text", text: "One two" }],

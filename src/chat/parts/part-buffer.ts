@@ -99,14 +99,16 @@ export class ZephalPartBuffer {
   private addToolResult({ index, toolCallResult }: DeltaOf<"toolCallResult">): void {
     if (!toolCallResult) return;
     const { function: tool, index: toolIndex, toolCallId, delta, result } = toolCallResult;
-    const isTracked = tool !== undefined && TRACKED_TOOLS.includes(tool.name);
+    const isTracked = TRACKED_TOOLS.includes(tool?.name ?? "");
     const entry = isTracked ? this.entryAt(index, toolIndex) : this.findEntry(index, toolIndex);
     const name = entry?.tool?.name ?? tool?.name ?? "";
     if (name !== "craft_tool") this.endText();
-    // The service may send null for either.
-    const piece = result || delta;
-    if (!entry || !piece) return;
+    if (!entry) return;
+    // Only the first delta may name the tool, and bring nothing else.
     entry.tool ??= { name, id: toolCallId ?? `tool-${index}-${toolIndex}`, content: "" };
+    // The service may send null for what it leaves out.
+    const piece = result || delta;
+    if (!piece) return;
 
     if (name === "craft_tool") {
       if (result || !entry.text) entry.text = new InlineTagReader();
