@@ -6,12 +6,13 @@ const textLengthOf = ({ parts }: MessageNode) => getTextFromParts(parts).length;
 /** What to show of a message that the service has stored and that is on the screen as well. */
 function contentOf(stored: MessageNode, shown: MessageNode): MessageNode {
   if (isAnswering(shown)) return shown;
+  const { status, error, writtenAfter, ad, mediaModelId, mediaAspectRatio } = shown;
+  const known = { ...stored, writtenAfter, ad, mediaModelId, mediaAspectRatio };
+  // The service tells what an answer cost once it is whole; a refusal stands.
+  if (stored.usage && !shown.usage && !error?.type) return known;
   const hasMore =
     textLengthOf(stored) > textLengthOf(shown) || (stored.attachments?.length ?? 0) > (shown.attachments?.length ?? 0);
-  if (!shown.error) return hasMore ? { ...stored, writtenAfter: shown.writtenAfter } : shown;
-  // The service tells what an answer cost once it is whole; a refusal stands.
-  if (stored.usage && !shown.usage && !shown.error.type) return stored;
-  return hasMore ? { ...stored, status: shown.status, error: shown.error } : shown;
+  return hasMore ? { ...known, status, error } : shown;
 }
 
 const isSameList = (one: readonly string[], other: readonly string[]) =>

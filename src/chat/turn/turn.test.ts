@@ -345,6 +345,18 @@ test("an answer that the service has finished since it was cut is whole", async 
   expect(thread(chat).at(-1)).toBe("SUCCESS Fine thanks");
 });
 
+test("a stopped answer shows what the service has made of it since", async () => {
+  const { chat } = open();
+  await say(chat, "Draw");
+  last().play(text("Here:"));
+  chat.stop();
+  await settle();
+  store("chat", last().input, "Here:![Sun](https://x/sun.png)", true);
+  const reopened = await queryClient.fetchQuery({ ...QO.ChatHistoryById("chat"), staleTime: Infinity });
+  chat.chatStore.getState().hydrate(treeFromThread(reopened.data.thread));
+  expect(chat.chatStore.getState().messages.at(-1)?.parts).toMatchObject([{ text: "Here:" }, { type: "image" }]);
+});
+
 /** Stages a photo whose upload the test ends. */
 function stagePhoto({ staged }: ChatSession) {
   const upload = Promise.withResolvers<ChatAttachment>();
