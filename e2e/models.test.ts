@@ -13,9 +13,14 @@ type Turn = {
   metadata: { zephalMagic: boolean; preferredImageModel?: string; referencedChats: string[] };
 };
 
-async function lastTurn(): Promise<Turn> {
-  const calls = (await app.service("/test/calls?path=/v2/thread/unified")) as { body: Turn }[];
-  return calls.at(-1)!.body;
+/** What was sent with a prompt, which is on screen before its request has gone out. */
+async function turnOf(page: Page, prompt: string): Promise<Turn> {
+  for (;;) {
+    const calls = (await app.service("/test/calls?path=/v2/thread/unified")) as { body: Turn }[];
+    const call = calls.find(({ body }) => body.message.content.endsWith(prompt));
+    if (call) return call.body;
+    await page.waitForTimeout(50);
+  }
 }
 
 async function openPicker(page: Page): Promise<void> {
@@ -42,7 +47,7 @@ test("the chosen models answer, and automatic choice can have them back", async 
 
   await ask(page, "Hello");
   await page.getByLabel("Claude Opus 5.5 and Nano Banana 2").waitFor();
-  const turn = await lastTurn();
+  const turn = await turnOf(page, "Hello");
   assert.equal(turn.model, "claude-opus-5.5");
   assert.equal(turn.metadata.zephalMagic, false);
   assert.equal(turn.metadata.preferredImageModel, "google/nano-banana-2");
@@ -52,7 +57,7 @@ test("the chosen models answer, and automatic choice can have them back", async 
   await button(page, "Done").click();
   await ask(page, "And now?");
   await page.getByLabel("Zephal and Nano Banana 2").waitFor();
-  assert.equal((await lastTurn()).metadata.zephalMagic, true);
+  assert.equal((await turnOf(page, "And now?")).metadata.zephalMagic, true);
 });
 
 test("a prompt refers to another chat, which opens from it", async () => {
@@ -70,7 +75,7 @@ test("a prompt refers to another chat, which opens from it", async () => {
 
   const link = page.getByRole("link", { name: "Open Three days in Lisbon" });
   await link.waitFor();
-  const { message, metadata } = await lastTurn();
+  const { message, metadata } = await turnOf(page, "Shorter than please");
   const [lisbon] = metadata.referencedChats;
   assert.equal(
     message.content,
