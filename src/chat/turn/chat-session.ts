@@ -33,7 +33,8 @@ export type MessageMenuTarget = {
  */
 export type ChatSession = {
   readonly chatId: string;
-  readonly projectId?: string;
+  /** Another one once a project has been made of the chat. */
+  projectId?: string;
   readonly chatStore: ChatStore;
   readonly streamingStore: StreamingStore;
   readonly staged: StagedItemsStore;

@@ -58,7 +58,10 @@ export const findOpenChat = (chatId: string | undefined): ChatSession | undefine
 export function openChat(options: OpenChatOptions): ChatSession {
   const { storedId, newId, projectId, tree, queryClient, streamChat } = options;
   const left = findOpenChat(storedId);
-  if (left) return left;
+  if (left) {
+    left.projectId = projectId;
+    return left;
+  }
 
   const chatId = storedId ?? newId;
   const chat: ChatSession = {

@@ -491,6 +491,13 @@ test("a new chat answers under its own id, and its draft is gone", async () => {
   expect(useCurrentChat.getState().chatId).toBeUndefined();
 });
 
+test("a chat of which a project has been made speaks with that project", async () => {
+  open().leave();
+  const { chat } = open({ storedId: "chat", projectId: "project" });
+  await say(chat, "And?");
+  expect(last().input.projectId).toBe("project");
+});
+
 test("signing out stops every answer", async () => {
   await say(open().chat, "One");
   await say(open({ storedId: undefined }).chat, "Two");
