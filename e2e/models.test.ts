@@ -15,12 +15,13 @@ type Turn = {
 
 /** What was sent with a prompt, which is on screen before its request has gone out. */
 async function turnOf(page: Page, prompt: string): Promise<Turn> {
-  for (;;) {
+  for (let tries = 0; tries < 200; tries++) {
     const calls = (await app.service("/test/calls?path=/v2/thread/unified")) as { body: Turn }[];
     const call = calls.find(({ body }) => body.message.content.endsWith(prompt));
     if (call) return call.body;
     await page.waitForTimeout(50);
   }
+  throw new Error(`"${prompt}" was not sent`);
 }
 
 async function openPicker(page: Page): Promise<void> {
