@@ -35,7 +35,7 @@ export function callerOf(state: State, c: Context): Caller {
 }
 
 type Operation = { body?: unknown; path?: unknown; query?: unknown; url: string };
-type PayloadOf<Responses> = Responses extends { 200: { data: infer Payload } } ? Payload : never;
+type PayloadOf<Responses> = Responses extends { 200: { data?: infer Payload } } ? Payload : never;
 export type Call<O extends Operation> = Caller & {
   body: O["body"];
   path: O["path"];
