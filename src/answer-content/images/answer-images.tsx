@@ -29,7 +29,7 @@ export function AnswerImages({ images, onOpen }: ImageListProps) {
     return typeof arrival === "number" ? arrival : expectedAspect(image);
   };
   const settle = (source: string, arrival: number | "failed") =>
-    setArrivals((before) => (typeof before[source] === "number" ? before : { ...before, [source]: arrival }));
+    setArrivals((before) => (typeof before[source] === typeof arrival ? before : { ...before, [source]: arrival }));
 
   function learn(image: ChatImage, { width, height }: ImageLoadEventData["source"]) {
     const source = tileSource(image);

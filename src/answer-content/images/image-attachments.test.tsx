@@ -18,6 +18,13 @@ test("a picture can be saved once it is there, and a broken one never", () => {
   fireEvent(picture("a"), "load", { nativeEvent: { source: { width: 400, height: 300 } } });
   fireEvent(picture("b"), "error", { nativeEvent: { error: "404" } });
   expect(saves()).toBe(1);
+
+  // It comes back in its shape at once, whether or not it can still be loaded.
+  screen.unmount();
+  render(<ImageAttachments images={images} />);
+  expect(saves()).toBe(1);
+  fireEvent(picture("a"), "error", { nativeEvent: { error: "403" } });
+  expect(saves()).toBe(0);
 });
 
 test("opens at the pressed picture and closes with back", () => {
