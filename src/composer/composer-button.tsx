@@ -15,17 +15,20 @@ type ComposerButtonProps = {
   /** Colours it. */
   className?: string;
   disabled?: boolean;
+  /** Dims while it is pressed, where others ripple, and can be pressed a little beside its edge too. */
+  dims?: boolean;
   children: ReactNode;
 };
 
 /** A round button on the composer's card. */
-export function ComposerButton({ ref, label, onPress, className, disabled, children }: ComposerButtonProps) {
+export function ComposerButton({ ref, label, onPress, className, disabled, dims, children }: ComposerButtonProps) {
   return (
     <Pressable
       ref={ref}
-      className={cn("items-center justify-center rounded-full", className)}
+      className={cn("items-center justify-center rounded-full", dims && "active:opacity-70", className)}
       style={{ width: SIZE, height: SIZE }}
-      android_ripple={{ radius: SIZE / 2, borderless: true }}
+      android_ripple={dims ? undefined : { radius: SIZE / 2, borderless: true }}
+      hitSlop={dims ? 4 : undefined}
       role="button"
       aria-label={label}
       disabled={disabled}

@@ -18,11 +18,11 @@ export function VoiceRecordingRow() {
       className="absolute inset-0 flex-row items-center"
       style={{ paddingHorizontal: COMPOSER.paddingX, paddingVertical: COMPOSER.paddingY }}
     >
-      <ComposerButton label={t("composer.cancelDictation")} onPress={cancelVoiceInput}>
+      <ComposerButton dims label={t("composer.cancelDictation")} onPress={cancelVoiceInput}>
         <ComposerCancelGlyph />
       </ComposerButton>
       <VoiceComposerBody />
-      <ComposerButton label={t("composer.stopDictation")} className="bg-foreground" onPress={stopVoiceInput}>
+      <ComposerButton dims label={t("composer.stopDictation")} className="bg-foreground" onPress={stopVoiceInput}>
         <Icon icon={Check} className="size-[22px] text-background" />
       </ComposerButton>
     </View>
