@@ -25,9 +25,11 @@ type PageProps = {
   onRetry: () => void;
 };
 
-const Loading = () => <ListLoading className="pt-0" />;
+const CENTRED = "flex-1 justify-center pt-0";
+
+const Loading = () => <ListLoading className={CENTRED} />;
 const Failure = ({ message, onRetry }: { message: string; onRetry: () => void }) => (
-  <ListError className="pt-0" message={message} onRetry={onRetry} />
+  <ListError className={CENTRED} message={message} onRetry={onRetry} />
 );
 
 function ImagePage({ attachment, onRetry }: PageProps) {
