@@ -108,7 +108,7 @@ export function ComposerUsageNotice() {
       title={title}
       tone={notice.tone}
       accessibilityHint={t("composer.usageNotice.opensUsageLimits")}
-      onPress={() => router.push("/(settings)/settings")}
+      onPress={() => router.navigate("/(settings)/settings")}
       onDismiss={() => dismiss(notice.period)}
     />
   );

@@ -39,7 +39,7 @@ export function MessageCostButton({ usage }: { usage?: TurnUsage }) {
 
   function showCost() {
     useCostStore.setState({ usage });
-    router.push("/message-cost");
+    router.navigate("/message-cost");
   }
 
   return (

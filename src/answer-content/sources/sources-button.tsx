@@ -21,7 +21,7 @@ export function SourcesButton({ sources }: { sources: readonly SourceLink[] }) {
   function showSources() {
     analytics.track({ name: "show_sources" });
     useSourcesStore.setState({ sources });
-    router.push("/sources");
+    router.navigate("/sources");
   }
 
   return (
