@@ -1,4 +1,9 @@
-import { Redirect } from "expo-router";
+import { router, useFocusEffect } from "expo-router";
 
-/** A link that leads nowhere opens a new chat. */
-export const UnknownAddress = () => <Redirect href="/" />;
+const goHome = () => router.dismissTo("/");
+
+/** A link that leads nowhere shows the home screen beneath: opening another would leave two of them. */
+export function UnknownAddress() {
+  useFocusEffect(goHome);
+  return null;
+}
