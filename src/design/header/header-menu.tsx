@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react";
-import { Pressable, useWindowDimensions, View } from "react-native";
+import { Pressable, ScrollView, useWindowDimensions, View } from "react-native";
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from "react-native-reanimated";
 
 import { useText } from "@/i18n";
@@ -12,6 +12,8 @@ import { EASE_OUT_EXPO } from "../theme/motion";
 const ENTER_MS = 200;
 /** The menu is off the screen by then, and a dialog that the item opens gets the focus. */
 const ACTION_DELAY_MS = 80;
+/** Keeps the menu's end clear of the system's own bar. */
+const MARGIN = 24;
 
 export type HeaderMenuItem = {
   icon: IconGlyph;
@@ -60,6 +62,8 @@ export function HeaderMenu({ anchor, ...menu }: HeaderMenuProps) {
 
 function OpenMenu({ anchor, title, items, onClose }: HeaderMenuProps & { anchor: MenuAnchor }) {
   const t = useText();
+  const window = useWindowDimensions();
+  const maxHeight = window.height - MARGIN - ("top" in anchor ? anchor.top : anchor.bottom);
   const progress = useSharedValue(0);
   useEffect(() => progress.set(withTiming(1, { duration: ENTER_MS, easing: EASE_OUT_EXPO })), [progress]);
   const style = useAnimatedStyle(() => ({
@@ -82,17 +86,19 @@ function OpenMenu({ anchor, title, items, onClose }: HeaderMenuProps & { anchor:
       />
       <Animated.View
         role="menu"
-        className="absolute w-52 overflow-hidden rounded-2xl border border-border bg-card py-1.5 shadow-float"
-        style={[{ ...anchor, transformOrigin: originOf(anchor) }, style]}
+        className="absolute w-52 overflow-hidden rounded-2xl border border-border bg-card shadow-float"
+        style={[{ ...anchor, maxHeight, transformOrigin: originOf(anchor) }, style]}
       >
-        {title !== undefined && (
-          <Text role="heading" variant="footnote" tone="muted" numberOfLines={2} className="px-4 pt-1.5 pb-2">
-            {title}
-          </Text>
-        )}
-        {items.map((item) => (
-          <MenuItem key={item.label} {...item} onPress={() => choose(item)} />
-        ))}
+        <ScrollView contentContainerClassName="py-1.5" keyboardShouldPersistTaps="handled" alwaysBounceVertical={false}>
+          {title !== undefined && (
+            <Text role="heading" variant="footnote" tone="muted" numberOfLines={2} className="px-4 pt-1.5 pb-2">
+              {title}
+            </Text>
+          )}
+          {items.map((item) => (
+            <MenuItem key={item.label} {...item} onPress={() => choose(item)} />
+          ))}
+        </ScrollView>
       </Animated.View>
     </ModalLayer>
   );
