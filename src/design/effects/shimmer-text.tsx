@@ -23,7 +23,12 @@ export function ShimmerText({ className, ...props }: ShimmerTextProps) {
   if (!band) return text;
   return (
     <MaskedView maskElement={text}>
-      <View className="bg-muted-foreground" onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}>
+      <View
+        // A screen reader passes over a mask, and over a clear text.
+        aria-label={props.children}
+        className="bg-muted-foreground"
+        onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
+      >
         <Text aria-hidden className={cn(className, "opacity-0")} {...props} />
         {width > 0 && (
           <Animated.View style={[{ position: "absolute", top: 0, bottom: 0, width: band.width }, sweep]}>
