@@ -139,7 +139,8 @@ function Greeting({ firstName }: { firstName?: string }) {
       return <Piece key={`${index} ${text}`} text={text} index={index} font={font} writing={writing} />;
     });
   return (
-    <View className="w-full px-4">
+    // A screen reader gets it in one piece, and doesn't hear the name through its colours.
+    <View accessible role="heading" aria-label={elements.map(({ text }) => text).join("")} className="w-full px-4">
       {elements.some(({ isName }) => isName) ? (
         <FitToWidth maxFontSize={MAX_FONT_SIZE} minFontSize={MIN_FONT_SIZE} lineHeightRatio={LINE_HEIGHT_RATIO}>
           {line}
