@@ -55,6 +55,21 @@ test("a photo and a file show their upload, go with the prompt and are there whe
   await page.waitForFunction((image) => (image as HTMLImageElement).naturalWidth > 0, await photo.elementHandle());
 });
 
+test("once a photo with a long prompt is sent, the composer covers no more than before", async () => {
+  const page = await app.open({ reducedMotion: "no-preference" });
+  await signIn(page);
+  const placeAbove = async () => (await page.getByTestId("scroll-to-bottom").boundingBox())?.y;
+  const before = await placeAbove();
+  await add(page, "Photos", [sunset]);
+  await button(page, "Remove sunset.png").waitFor();
+  await promptField(page).fill("One\nTwo\nThree\nFour");
+  await page.waitForTimeout(1000);
+  assert.notEqual(await placeAbove(), before);
+  await button(page, "Send message").click();
+  await page.waitForTimeout(2000);
+  assert.equal(await placeAbove(), before);
+});
+
 test("what can't be uploaded is refused by name, and a chat takes ten files", async () => {
   const page = await app.open({ scheme: "dark" });
   await signIn(page);

@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useRef, useState } from "react";
 import type { LayoutChangeEvent } from "react-native";
 import { useAnimatedReaction, useDerivedValue, useSharedValue, type SharedValue } from "react-native-reanimated";
 import { scheduleOnRN } from "react-native-worklets";
@@ -21,6 +21,8 @@ export type ComposerRoom = {
 export function useComposerRoom(onGrow: () => void): ComposerRoom {
   const [height, setHeight] = useState(FIRST_COMPOSER_HEIGHT);
   const [isStripShown, setStripShown] = useState(false);
+  /** With the strip, as it was laid out last. */
+  const wholeHeight = useRef(FIRST_COMPOSER_HEIGHT);
   const settledHeight = useSharedValue(FIRST_COMPOSER_HEIGHT);
   const composerStrip = useSharedValue(0);
   const floatingHeight = useDerivedValue(
@@ -39,14 +41,27 @@ export function useComposerRoom(onGrow: () => void): ComposerRoom {
     },
   );
 
-  function onPromptInputLayout({ nativeEvent }: LayoutChangeEvent) {
+  function takeHeight() {
     const strip = composerStrip.get();
     // While the strip slides, every frame brings another height.
     if (strip !== 0 && strip !== 1) return;
-    const next = nativeEvent.layout.height - strip * COMPOSER_STRIP_HEIGHT;
+    const next = wholeHeight.current - strip * COMPOSER_STRIP_HEIGHT;
     settledHeight.set(next);
     setHeight(next);
     if (next > height) onGrow();
+  }
+
+  // The composer may have its last height before the strip has quite come to rest.
+  useAnimatedReaction(
+    () => composerStrip.get() === 0 || composerStrip.get() === 1,
+    (isAtRest, wasAtRest) => {
+      if (isAtRest && wasAtRest === false) scheduleOnRN(takeHeight);
+    },
+  );
+
+  function onPromptInputLayout({ nativeEvent }: LayoutChangeEvent) {
+    wholeHeight.current = nativeEvent.layout.height;
+    takeHeight();
   }
 
   const listInset = height + (isStripShown ? COMPOSER_STRIP_HEIGHT : 0);
