@@ -146,6 +146,7 @@ export function MessageList({
       initialScrollAtEnd={opensAtEnd}
       maintainVisibleContentPosition
       maintainScrollAtEnd={isFollowing ? { animated: false } : false}
+      maintainScrollAtEndThreshold={END_TOLERANCE / Math.max(END_TOLERANCE, listHeight)}
       // A browser would take a sideways drag, which belongs to the drawer.
       className="flex-1 web:touch-pan-y"
       contentContainerStyle={{
