@@ -1,3 +1,4 @@
+import { useIsFocused } from "expo-router";
 import { useRef, useState, useSyncExternalStore, type ReactNode } from "react";
 import { useWindowDimensions, View } from "react-native";
 import { KeyboardGestureArea } from "react-native-keyboard-controller";
@@ -20,6 +21,7 @@ import { COLUMN_WIDTH } from "@/design/theme/column";
 import { CSS_EASE_OUT } from "@/design/theme/motion";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
 import { SelectableText } from "@/markdown/views/block-text";
+import { isLayerOpen } from "@/platform/modal-layer";
 import { useChatPreferences } from "@/utils/chat-preferences";
 
 import { ConversationProvider } from "./conversation-context";
@@ -93,6 +95,7 @@ export function Conversation({ renderMessage, liveParts, emptyState, placeholder
   const insets = useSafeAreaInsets();
   const windowHeight = useWindowDimensions().height;
   const isStill = useReducedMotion();
+  const isOnTop = useIsFocused();
   const isGenerating = useChatGeneration();
   const isLoading = useChatThreadLoading();
   const editingId = useEditingId();
@@ -118,7 +121,8 @@ export function Conversation({ renderMessage, liveParts, emptyState, placeholder
   const { keyboardLift, keyboardProgress, keyboardInset } = useKeyboardRoom(
     insets.bottom,
     editingId !== null,
-    scrollToEnd,
+    // One that opens for a dialog or for another page leaves the reader in place.
+    () => isOnTop && !isLayerOpen() && scrollToEnd(),
   );
   const { composerStrip, floatingHeight, listInset, onPromptInputLayout } = useComposerRoom(() =>
     list.current?.keepToEnd(),

@@ -1,4 +1,4 @@
-import type { ReactNode } from "react";
+import { useEffect, type ReactNode } from "react";
 import { Modal, StyleSheet } from "react-native";
 import { GestureHandlerRootView } from "react-native-gesture-handler";
 
@@ -18,8 +18,19 @@ export type ModalLayerProps = {
 /** A new window can call up the keyboard only once the system has given it the focus. */
 const WINDOW_FOCUS_MS = 100;
 
+let openLayers = 0;
+
+/** Whether a layer lies over the screens. A keyboard that opens meanwhile is not for them. */
+export const isLayerOpen = (): boolean => openLayers > 0;
+
 /** A clear layer over everything, for as long as it is drawn: nothing beneath it can be reached meanwhile. */
 export function ModalLayer({ isLeaving = false, onClose, onShow, children }: ModalLayerProps) {
+  useEffect(() => {
+    openLayers += 1;
+    return () => {
+      openLayers -= 1;
+    };
+  }, []);
   return (
     <Modal
       transparent

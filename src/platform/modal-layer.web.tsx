@@ -1,7 +1,7 @@
 import { useEffectEvent, useLayoutEffect, useRef, type CSSProperties } from "react";
 import { createPortal } from "react-dom";
 
-import type { ModalLayerProps } from "./modal-layer";
+import type * as device from "./modal-layer";
 
 const WINDOW: CSSProperties = {
   position: "fixed",
@@ -21,6 +21,8 @@ const WINDOW: CSSProperties = {
   pointerEvents: "auto",
 };
 
+export const isLayerOpen: typeof device.isLayerOpen = () => document.querySelector("dialog[open]") !== null;
+
 const isTextField = (element: Element | null) =>
   element instanceof HTMLTextAreaElement || element instanceof HTMLInputElement;
 
@@ -33,7 +35,14 @@ function closeDialog(dialog: HTMLDialogElement | null, opener: Element | null) {
 }
 
 /** The browser's own modal dialog: it holds the focus, gives it back, and makes all else inert. */
-export function ModalLayer({ label, role = "dialog", isLeaving = false, onClose, onShow, children }: ModalLayerProps) {
+export function ModalLayer({
+  label,
+  role = "dialog",
+  isLeaving = false,
+  onClose,
+  onShow,
+  children,
+}: device.ModalLayerProps) {
   const dialog = useRef<HTMLDialogElement>(null);
   const wasPressed = useRef(false);
   const show = useEffectEvent(() => {

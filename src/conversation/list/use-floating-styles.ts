@@ -11,7 +11,7 @@ import { COMPOSER } from "@/chat/composer/composer-sizes";
 import { COMPOSER_SCRIM_FADE } from "@/design/effects/scrims";
 import { EASE_OUT } from "@/design/theme/motion";
 
-import { BOTTOM_GAP, EMPTY_STATE_LIFT, SCROLL_BUTTON_GAP } from "./geometry";
+import { BOTTOM_GAP, EMPTY_STATE_LIFT, FIRST_COMPOSER_HEIGHT, SCROLL_BUTTON_GAP } from "./geometry";
 
 const BUTTON_FADE_MS = 200;
 
@@ -43,7 +43,7 @@ export function useFloatingStyles({ bottomInset, floatingHeight, keyboardLift, i
     transform: [{ translateY: -keyboardLift.get() }],
   }));
   /** What leaves an empty chat stays where it was, although the composer becomes smaller with the prompt that is sent. */
-  const emptyStateFloor = useSharedValue(floatingHeight.get());
+  const emptyStateFloor = useSharedValue(FIRST_COMPOSER_HEIGHT);
   useAnimatedReaction(
     () => floatingHeight.get(),
     (height) => {

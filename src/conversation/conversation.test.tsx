@@ -1,0 +1,66 @@
+import { QueryClient, QueryClientProvider } from "@tanstack/react-query";
+import { act, render } from "@testing-library/react-native";
+import { useIsFocused } from "expo-router";
+import { useImperativeHandle } from "react";
+import { useKeyboardHandler } from "react-native-keyboard-controller";
+
+import { ChatProvider } from "@/chat/store/chat-provider";
+import { ROOT_ID } from "@/chat/tree/message-tree";
+import { openChat } from "@/chat/turn/open-chat";
+import { PromptDialog } from "@/design/dialogs/prompt-dialog";
+
+import { Conversation } from "./conversation";
+import { MessageList } from "./list/message-list";
+
+jest.mock("@/platform/app-check", () => ({}));
+jest.mock("@/api/session/auth-service", () => ({}));
+jest.mock("react-native-safe-area-context", () => ({
+  ...jest.requireActual("react-native-safe-area-context"),
+  useSafeAreaInsets: () => ({ top: 0, bottom: 0 }),
+}));
+jest.mock("expo-router", () => ({ useIsFocused: jest.fn(() => true) }));
+
+jest.mock("./list/message-list", () => ({ MessageList: jest.fn() }));
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => jest.useRealTimers());
+
+test.each([
+  { name: "of the composer shows the latest words", isOnTop: true, hasDialog: false, scrolls: 1 },
+  { name: "of a dialog leaves the reader in place", isOnTop: true, hasDialog: true, scrolls: 0 },
+  { name: "of a page above leaves the reader in place", isOnTop: false, hasDialog: false, scrolls: 0 },
+])("the keyboard $name", async ({ isOnTop, hasDialog, scrolls }) => {
+  const scrollToEnd = jest.fn();
+  jest.mocked(MessageList).mockImplementation(function List({ ref }) {
+    useImperativeHandle(ref, () => ({ scrollToEnd, keepToEnd: jest.fn(), letGoOfEnd: jest.fn() }));
+    return null as never;
+  });
+  jest.mocked(useIsFocused).mockReturnValue(isOnTop);
+  const queryClient = new QueryClient({ defaultOptions: { queries: { gcTime: Infinity } } });
+  const chat = openChat({ newId: "chat", queryClient, streamChat: jest.fn() });
+  chat.chatStore.getState().appendMessages(ROOT_ID, [{ id: "m", role: "user", status: "SUCCESS" }]);
+  render(
+    <QueryClientProvider client={queryClient}>
+      <ChatProvider chat={chat}>
+        <Conversation
+          renderMessage={() => null}
+          liveParts={{ get: () => [], subscribe: () => () => {} }}
+          emptyState={null}
+        />
+        <PromptDialog
+          visible={hasDialog}
+          title="Feedback"
+          confirmLabel="Submit"
+          onConfirm={jest.fn()}
+          onCancel={jest.fn()}
+        />
+      </ChatProvider>
+    </QueryClientProvider>,
+  );
+  const [keyboard] = jest.mocked(useKeyboardHandler).mock.lastCall!;
+  await act(async () => {
+    keyboard.onStart?.({ height: 300, progress: 0, duration: 250, target: 1 } as never);
+    await jest.advanceTimersByTimeAsync(100);
+  });
+  expect(scrollToEnd).toHaveBeenCalledTimes(scrolls);
+});
