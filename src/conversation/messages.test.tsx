@@ -69,9 +69,15 @@ describe("an answer", () => {
     jest.useRealTimers();
   });
 
-  test("that failed can be asked for again", () => {
-    const { regenerate, shown, draw } = chatWith({ role: "assistant", status: "ERROR", error: { message: "Gone." } });
+  test("that failed can be asked for again, once no other is under way", () => {
+    const failed = { role: "assistant", status: "ERROR", error: { message: "Gone." } } as const;
+    const { store, regenerate, shown, draw } = chatWith(failed);
+    store.getState().setGenerating(true);
     draw(<AssistantMessage message={shown()} parts={[]} row={0} rowCount={1} />);
+    fireEvent.press(screen.getByRole("button", { name: "Try again" }));
+    expect(regenerate).not.toHaveBeenCalled();
+
+    act(() => store.getState().setGenerating(false));
     fireEvent.press(screen.getByRole("button", { name: "Try again" }));
     expect(regenerate).toHaveBeenCalledWith(shown());
   });
