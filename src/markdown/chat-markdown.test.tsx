@@ -1,4 +1,5 @@
-import { fireEvent, render, screen } from "@testing-library/react-native";
+import { act, fireEvent, render, screen } from "@testing-library/react-native";
+import { Dimensions, StyleSheet } from "react-native";
 
 import { openLink } from "@/platform/open-link";
 
@@ -26,4 +27,18 @@ test("text can be selected once it has arrived", () => {
   expect(paragraph()).toHaveProp("selectable", false);
   rerender(<ChatMarkdown>{code}</ChatMarkdown>);
   expect(paragraph()).toHaveProp("selectable", true);
+});
+
+test("a list's numbers have room for letters that the system enlarges", () => {
+  const window = Dimensions.get("window");
+  render(<ChatMarkdown>10. item</ChatMarkdown>);
+  function widthOfNumbers(): number {
+    let view = screen.getByText("10.");
+    while (view.parent && StyleSheet.flatten(view.props.style)?.width === undefined) view = view.parent;
+    return StyleSheet.flatten(view.props.style).width;
+  }
+  const usual = widthOfNumbers();
+  act(() => Dimensions.set({ window: { ...window, fontScale: window.fontScale * 2 } }));
+  expect(widthOfNumbers()).toBeGreaterThan(usual * 1.9);
+  act(() => Dimensions.set({ window }));
 });

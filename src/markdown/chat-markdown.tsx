@@ -1,5 +1,5 @@
 import { memo, useDeferredValue, useEffect, useRef, useState } from "react";
-import { View } from "react-native";
+import { useWindowDimensions, View } from "react-native";
 
 import { useReducedMotion } from "@/design/theme/reduced-motion";
 import { openLink } from "@/platform/open-link";
@@ -10,7 +10,7 @@ import { goesOnFrom } from "./split-markdown";
 import { createArrivalCounter, markFreshEnd } from "./reading/fresh-end";
 import { SelectableText } from "./views/block-text";
 import { BlockViews } from "./views/block-views";
-import { LookProvider, MEASURES, TONES, type MarkdownSize, type MarkdownTone } from "./views/look";
+import { enlarge, LookProvider, MEASURES, TONES, type MarkdownSize, type MarkdownTone } from "./views/look";
 
 /** How long text that arrives takes to gain its full colour when nothing follows it. */
 const SETTLING_MS = 220;
@@ -61,6 +61,7 @@ export const ChatMarkdown = memo(function ChatMarkdown({
   citations,
   above,
 }: ChatMarkdownProps) {
+  const { fontScale } = useWindowDimensions();
   const blocks = useBlocks(children, isStreaming, above !== undefined);
   // Each text learns of it, which may take its time.
   const isSelectable = useDeferredValue(!isStreaming);
@@ -74,7 +75,7 @@ export const ChatMarkdown = memo(function ChatMarkdown({
   });
 
   return (
-    <LookProvider value={{ measures: MEASURES[size], tone: TONES[tone], openLink: openTarget }}>
+    <LookProvider value={{ measures: enlarge(MEASURES[size], fontScale), tone: TONES[tone], openLink: openTarget }}>
       <SelectableText isSelectable={isSelectable}>
         <View>
           <BlockViews blocks={blocks} goesOn={goesOnFrom(above)} />

@@ -97,6 +97,19 @@ export const MEASURES: Record<MarkdownSize, Measures> = {
   },
 };
 
+/** The measures beside letters that the system enlarges. */
+export function enlarge(measures: Measures, fontScale: number): Measures {
+  const { letter, headingLetters, bodyLine, digitWidth, characterWidth } = measures;
+  return {
+    ...measures,
+    letter: letter * fontScale,
+    headingLetters: headingLetters.map((size) => size * fontScale),
+    bodyLine: bodyLine * fontScale,
+    digitWidth: digitWidth * fontScale,
+    characterWidth: characterWidth * fontScale,
+  };
+}
+
 /** The colour of running text, and of text that is fading in. */
 export type ToneClasses = { text: string; fresh: readonly [latest: string, before: string] };
 
