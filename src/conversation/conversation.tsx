@@ -79,12 +79,13 @@ function useThreadRows(liveParts: LiveParts): ThreadRow[] {
 function useHeldMessageId(): string | undefined {
   const editingId = useEditingId();
   const messages = useChatMessages();
-  const isLoading = useChatThreadLoading();
   const scrollsOnSend = useChatPreferences((preferences) => preferences.scrollOnSend);
-  const [wasLoading] = useState(isLoading);
-  const [hold, setHold] = useState<TurnHold>({ messageCount: messages.length, heldIndex: null });
-  const isFirstLoad = wasLoading && hold.messageCount === 0;
-  const next = holdNextTurn(hold, messages, { editingId, isFirstLoad, scrollsOnSend });
+  const [hold, setHold] = useState<TurnHold>({
+    heldIndex: null,
+    messageCount: messages.length,
+    lastId: messages.at(-1)?.id,
+  });
+  const next = holdNextTurn(hold, messages, { editingId, scrollsOnSend });
   if (next !== hold) setHold(next);
   return next.heldIndex === null ? undefined : messages[next.heldIndex]?.id;
 }
