@@ -40,7 +40,7 @@ export const DrawerChatItem = memo(function DrawerChatItem({
   const hold = (event: GestureResponderEvent) => onLongPress({ chat, folderId, isPinned, ...readLongPress(event) });
   return (
     <ListRow
-      title={chat.title}
+      title={chat.title || t("drawer.chats.untitled")}
       trailing={isPinned && <Icon icon={Pin} strokeWidth={1.75} className="size-4 text-muted-foreground" />}
       isCurrent={isCurrent}
       accessibilityHint={t("drawer.longPressHint")}
