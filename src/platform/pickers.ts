@@ -19,7 +19,8 @@ type FileChoice = { type?: string | string[]; multiple?: boolean };
 /** Asks for documents, of any type unless told. None when the user thinks better of it. */
 export async function pickFiles({ type = "*/*", multiple = true }: FileChoice = {}): Promise<PickedFile[]> {
   const { getDocumentAsync } = await import("expo-document-picker");
-  const { assets } = await getDocumentAsync({ type, multiple, copyToCacheDirectory: true });
+  // A phone makes copies on the thread that draws: the app would stand still while a cloud file is fetched.
+  const { assets } = await getDocumentAsync({ type, multiple, copyToCacheDirectory: false });
   // What a phone can't tell is null here, whatever the types say.
   return (assets ?? []).map(({ name, size, mimeType, uri }) => ({
     name,

@@ -1,0 +1,40 @@
+import type * as UploadFile from "./upload-file";
+
+/** What lies on the phone, by its address. */
+const mockFiles = new Map<string, Uint8Array>();
+const mockSent = jest.fn();
+
+jest.mock("./random-uuid", () => ({ randomUUID: () => "copy" }));
+jest.mock("expo-file-system", () => {
+  class File {
+    uri: string;
+    constructor(...pieces: string[]) {
+      this.uri = pieces.join("/");
+    }
+    get size() {
+      return this.uri.endsWith("unsized") ? 0 : mockFiles.get(this.uri)!.length;
+    }
+    bytes = async () => mockFiles.get(this.uri);
+    write = (bytes: Uint8Array) => mockFiles.set(this.uri, bytes);
+    async upload() {
+      const bytes = mockFiles.get(this.uri)!;
+      if (bytes.length !== this.size) throw new Error(`expected ${this.size} bytes but received ${bytes.length}`);
+      mockSent(bytes);
+      return { status: 200 };
+    }
+  }
+  return { File, Paths: { cache: "file:///cache" }, UploadType: {} };
+});
+
+const { uploadFile } = jest.requireActual<typeof UploadFile>("./upload-file");
+
+test.each(["file:///cache/notes.pdf", "content://documents/document/7", "content://documents/document/unsized"])(
+  "%s goes up whole",
+  async (uri) => {
+    const bytes = new Uint8Array([1, 2, 3]);
+    mockFiles.set(uri, bytes);
+    const upload = { uri, mimeType: "application/pdf", url: "https://storage.test/put", onProgress: () => {} };
+    expect(await uploadFile(upload)).toBe(200);
+    expect(mockSent).toHaveBeenLastCalledWith(bytes);
+  },
+);
