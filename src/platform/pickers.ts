@@ -42,7 +42,7 @@ export async function pickPhotos({ multiple = true, quality = 1 }: PhotoChoice =
     orderedSelection: multiple,
     quality,
   });
-  return (assets ?? []).map(({ fileName, fileSize, mimeType, uri, width, height }) => ({
+  const photos = (assets ?? []).map(({ fileName, fileSize, mimeType, uri, width, height }) => ({
     name: fileName || `image-${Date.now()}.jpg`,
     size: fileSize ?? 0,
     mimeType: mimeType ?? "",
@@ -50,4 +50,11 @@ export async function pickPhotos({ multiple = true, quality = 1 }: PhotoChoice =
     width,
     height,
   }));
+  return quality < 1 ? photos.map(asWritten) : photos;
 }
+
+/** A phone makes a JPEG of the WebP that it compresses, but tells what it was before. */
+export const asWritten = (photo: PickedPhoto): PickedPhoto =>
+  photo.mimeType === "image/webp" && photo.uri.startsWith("file:")
+    ? { ...photo, name: photo.name.replace(/\.webp$/i, ".jpg"), mimeType: "image/jpeg" }
+    : photo;
