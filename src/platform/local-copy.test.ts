@@ -14,6 +14,7 @@ jest.mock("expo-file-system", () => {
       for (const path of mockFiles.keys()) if (path.startsWith(this.uri)) mockFiles.delete(path);
     }
     static async downloadFileAsync(address: string, file: Place) {
+      if (/[^\w.~:/?#@!$&'()*+,;=%-]|%(?![\da-f]{2})/i.test(address)) throw new Error("Illegal character");
       mockFiles.set(file.uri, "half");
       await new Promise((resolve) => setTimeout(resolve));
       if (address.includes("gone")) throw new Error("404");
@@ -36,4 +37,13 @@ test("files of the same name don't touch each other", async () => {
 test("a download that breaks off leaves nothing behind", async () => {
   await expect(downloadCopy("gone", "image.png")).rejects.toThrow("404");
   expect(mockFiles.size).toBe(0);
+});
+
+test.each([
+  ["https://a.test/x%20y.png?w=1|2&q={3}", "https://a.test/x%20y.png?w=1%7C2&q=%7B3%7D"],
+  ["https://a.test/100%/[a] b.png", "https://a.test/100%25/%5Ba%5D%20b.png"],
+])("%s is asked for as Android writes it", async (address, written) => {
+  const { remove } = await downloadCopy(address, "image.png");
+  expect([...mockFiles.values()]).toEqual([written]);
+  remove();
 });
