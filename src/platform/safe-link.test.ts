@@ -12,3 +12,6 @@ test.each([
   { address: "//example.org", kind: undefined },
   { address: "", kind: undefined },
 ])("$address opens as $kind", ({ address, kind }) => expect(safeLink(address)?.kind).toBe(kind));
+
+test("a scheme is written as Android knows it", () =>
+  expect(safeLink("Https://Example.org/A")).toEqual({ kind: "page", url: "https://Example.org/A" }));
