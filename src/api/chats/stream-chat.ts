@@ -89,6 +89,8 @@ async function openStream(request: ThreadRequest, signal?: AbortSignal): Promise
 async function requestStream(request: ThreadRequest, signal?: AbortSignal, forceRefresh = false): Promise<Response> {
   const headers = {
     Accept: "text/event-stream",
+    // Android unpacks some encodings only in large pieces, and the answer would come in jerks.
+    "Accept-Encoding": "identity",
     Authorization: `Bearer ${await getIdToken(forceRefresh)}`,
     "Content-Type": "application/json",
     ...(await getAppCheckHeaders()),
