@@ -1,4 +1,8 @@
+import { mkdirSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+
 import type { ExpoConfig } from "expo/config";
+import { AndroidConfig, withAndroidManifest, withDangerousMod } from "expo/config-plugins";
 
 const { version } = require("./package.json") as { version: string };
 
@@ -31,6 +35,30 @@ const facebook: NonNullable<ExpoConfig["plugins"]> = env.FACEBOOK_APP_ID
       ],
     ]
   : [];
+
+/** From Android 12 on, a new phone takes over what `allowBackup` forbids, unless it is excluded one by one. */
+function withoutTransfer(config: ExpoConfig): ExpoConfig {
+  const places = ["root", "file", "database", "sharedpref", "external"];
+  const excluded = places.map((domain) => `<exclude domain="${domain}" path="." />`).join("");
+  const rules = ["cloud-backup", "device-transfer"].map((way) => `<${way}>${excluded}</${way}>`).join("");
+  const withRules = withAndroidManifest(config, (android) => {
+    const { $: attributes } = AndroidConfig.Manifest.getMainApplicationOrThrow(android.modResults);
+    attributes["android:dataExtractionRules"] = "@xml/data_extraction_rules";
+    return android;
+  });
+  return withDangerousMod(withRules, [
+    "android",
+    (android) => {
+      const folder = join(android.modRequest.platformProjectRoot, "app/src/main/res/xml");
+      mkdirSync(folder, { recursive: true });
+      writeFileSync(
+        join(folder, "data_extraction_rules.xml"),
+        `<data-extraction-rules>${rules}</data-extraction-rules>`,
+      );
+      return android;
+    },
+  ]);
+}
 
 const config: ExpoConfig = {
   name: env.APP_NAME ?? "Zephal",
@@ -117,4 +145,4 @@ const config: ExpoConfig = {
   experiments: { typedRoutes: true, reactCompiler: true },
 };
 
-export default config;
+export default withoutTransfer(config);

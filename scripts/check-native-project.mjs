@@ -22,6 +22,8 @@ if (made.status !== 0) {
 
 const read = (path) => readFileSync(join(folder, "android", path), "utf8");
 const manifest = read("app/src/main/AndroidManifest.xml");
+const [, rulesName] = /android:dataExtractionRules="@([^"]+)"/.exec(manifest) ?? [];
+const rules = rulesName ? read(`app/src/main/res/${rulesName}.xml`) : "";
 const asked = [...manifest.matchAll(/<uses-permission android:name="([^"]+)"(?![^>]*tools:node="remove")/g)].map(
   ([, name]) => name.replace(/^.*\./, ""),
 );
@@ -48,7 +50,9 @@ const problems = [
   ...(process.env.APP_ID && !read("app/build.gradle").includes(`applicationId '${process.env.APP_ID}'`)
     ? ["has another application id than APP_ID"]
     : []),
-  ...(manifest.includes('android:allowBackup="false"') ? [] : ["lets Android copy its data elsewhere"]),
+  ...(manifest.includes('android:allowBackup="false"') && rules.includes("<device-transfer><exclude")
+    ? []
+    : ["lets Android copy its data elsewhere"]),
   ...(linked.includes('"expo"') ? [] : ["names no native packages"]),
   ...unused.map((name) => `holds ${name}, for which this build has no id`),
   ...(/android:scheme="[^"]+"/.test(manifest) ? [] : ["opens no links"]),
