@@ -1,15 +1,35 @@
 import * as QuickActions from "expo-quick-actions";
 import { useEffect } from "react";
+import * as v from "valibot";
 
 import { getSupportUrl } from "@/account/support";
 import { useText } from "@/i18n";
 import { openLink } from "@/platform/open-link";
+import { randomUUID } from "@/platform/random-uuid";
+import { persisted } from "@/utils/persisted";
+import { deviceStore } from "@/utils/stores";
+
+/** Each run sets the action anew, with a mark of its own. */
+const RUN = randomUUID();
+
+/** The mark of the action that started the app last. */
+const useLastLaunch = deviceStore<{ mark: string }>()(
+  persisted(() => ({ mark: "" }), { name: "quick-action", scope: "device", version: 1, kept: { mark: v.string() } }),
+);
 
 /** Tells whether the action was one of ours. */
 export function openHelp(action: { id: string }): boolean {
   if (action.id !== "help") return false;
   void openLink(getSupportUrl());
   return true;
+}
+
+/** Android tells the action again whenever it restarts an app that it had ended, which the user didn't ask for. */
+export function openLaunchHelp({ id, params }: QuickActions.Action): void {
+  const mark = String(params?.run);
+  if (mark === useLastLaunch.getState().mark) return;
+  useLastLaunch.setState({ mark });
+  openHelp({ id });
 }
 
 /** The action that started the app. It waits for the first sign-in of the run and is then spent. */
@@ -21,11 +41,11 @@ export function useQuickActions(): void {
   const title = t("settings.getHelp");
 
   useEffect(() => {
-    void QuickActions.setItems([{ id: "help", title, icon: "help" }]);
+    void QuickActions.setItems([{ id: "help", title, icon: "help", params: { run: RUN } }]);
   }, [title]);
 
   useEffect(() => {
-    if (launchAction) openHelp(launchAction);
+    if (launchAction) openLaunchHelp(launchAction);
     launchAction = undefined;
     const subscription = QuickActions.addListener(openHelp);
     return () => subscription.remove();
