@@ -20,6 +20,7 @@ import {
   type MessageError,
   type MessageNode,
 } from "../tree/message-tree";
+import { treeFromThread } from "../tree/saved-thread";
 import { findAnsweringChat, holdAnsweringChat, releaseAnsweringChat } from "./answering";
 import { followNewest } from "./catch-up";
 import type { ChatSession } from "./chat-session";
@@ -137,7 +138,9 @@ export async function runTurn(chat: ChatSession, request: TurnRequest): Promise<
   }
   if (isReceived) {
     refreshChatList(chat);
-    void refreshThread(chat);
+    const refreshed = refreshThread(chat);
+    // Phones cut the connections of an app that the user has left, while the service goes on with the answer.
+    if (outcome.kind === "failed") void refreshed.then(() => takeInThread(chat));
   }
   void queryClient.invalidateQueries({ queryKey: QO.UserStatus.queryKey });
 }
@@ -188,6 +191,12 @@ async function refreshThread({ chatId, queryClient }: ChatSession): Promise<void
   await queryClient.prefetchQuery({ ...query, staleTime: 0 });
   // The service may still write on an answer that was stopped or cut, so the next opening asks again.
   await markStale();
+}
+
+/** Shows what the service has made of the chat, as far as it is known. */
+function takeInThread({ chatId, chatStore, queryClient }: ChatSession): void {
+  const saved = queryClient.getQueryData(QO.ChatHistoryById(chatId).queryKey);
+  if (saved) chatStore.getState().hydrate(treeFromThread(saved.data.thread));
 }
 
 async function turnInput(

@@ -345,6 +345,16 @@ test("an answer that the service has finished since it was cut is whole", async 
   expect(thread(chat).at(-1)).toBe("SUCCESS Fine thanks");
 });
 
+test("the first answer of a chat is whole when only its connection was cut", async () => {
+  const { chat } = open({ storedId: undefined });
+  await say(chat, "Tides?");
+  last().play(text("The moon"));
+  const { childId } = last().input;
+  Object.assign(threads.new![childId]!, { content: "The moon pulls.", usage: { totals: {}, tools: {} } });
+  await last().fail(new ChatStreamError(new Error("Software caused connection abort"), 1, 0));
+  expect(thread(chat)).toEqual(["- Tides?", "SUCCESS The moon pulls."]);
+});
+
 test("a stopped answer shows what the service has made of it since", async () => {
   const { chat } = open();
   await say(chat, "Draw");
