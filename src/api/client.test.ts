@@ -87,6 +87,11 @@ test("nothing is sent for a user who has left", async () => {
 
 test.each([
   { name: "offline", answer: () => Promise.reject(new TypeError("Failed to fetch")), text: "Connection lost." },
+  {
+    name: "an answer cut short",
+    answer: () => new Response('{"data":{"na', { headers: { "content-type": "application/json" } }),
+    text: "Connection lost.",
+  },
   { name: "a time-out", answer: () => refusal(408), text: "This is taking too long." },
   {
     name: "a refusal",

@@ -57,6 +57,9 @@ client.interceptors.response.use(async (response, _request, { responseTransforme
   return response;
 });
 
-client.interceptors.error.use((failure, response) =>
-  failure instanceof Error ? failure : serviceErrorFrom(failure, response?.status),
-);
+client.interceptors.error.use((failure, response) => {
+  // When a connection breaks, a phone hands on what it has of the answer.
+  const isCut = failure instanceof SyntaxError && response?.headers.get("Content-Type")?.includes("json");
+  if (isCut) return new Error("The connection broke in the answer.", { cause: failure });
+  return failure instanceof Error ? failure : serviceErrorFrom(failure, response?.status);
+});
