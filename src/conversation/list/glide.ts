@@ -6,6 +6,8 @@ const LONGEST_MS = 700;
 const CALM_FRAMES = 3;
 const MOST_FRAMES = 30;
 const MOST_JUMPS = 5;
+/** In a browser, the list may make up once more for rows that have moved, for so long after they did. */
+const SLIPPING_MS = 350;
 
 const nextFrame = () => new Promise<unknown>((resolve) => requestAnimationFrame(resolve));
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
@@ -79,6 +81,12 @@ export function createGlide(): Glide {
         calm = 0;
         await jump(place());
       }
+    }
+    // It is put back when it slips. A place that moves on is no longer the one that was asked for.
+    const rest = place();
+    const end = Date.now() + SLIPPING_MS;
+    while (!isOver() && place() === rest && Date.now() < end) {
+      await (Math.abs(distance()) < 1 ? nextFrame() : jump(rest));
     }
   }
 
