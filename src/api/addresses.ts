@@ -2,7 +2,6 @@ import * as v from "valibot";
 
 import { IS_INTERNAL_BUILD, VEXOR_BASE_URL } from "@/platform/settings";
 import { setCrashKey } from "@/utils/logger";
-import { persisted } from "@/utils/persisted";
 import { deviceStore } from "@/utils/stores";
 
 type BackendState = {
@@ -12,16 +11,14 @@ type BackendState = {
 };
 
 export const useBackend = deviceStore<BackendState>()(
-  persisted(
-    (set) => ({
-      url: null,
-      setUrl: (url) => {
-        set({ url });
-        noteBackend();
-      },
-    }),
-    { name: "backend", scope: "device", version: 1, kept: { url: v.nullable(v.string()) } },
-  ),
+  (set) => ({
+    url: null,
+    setUrl: (url) => {
+      set({ url });
+      noteBackend();
+    },
+  }),
+  { name: "backend", kept: { url: v.nullable(v.string()) } },
 );
 
 /** Where the service is right now. A build for the public has no way to undo a stored choice, so it follows none. */

@@ -6,7 +6,6 @@ import { QO } from "@/api/queries";
 import type { UserSettings } from "@/api/records";
 import { analytics } from "@/utils/analytics";
 import { logger } from "@/utils/logger";
-import { persisted } from "@/utils/persisted";
 import { accountStore } from "@/utils/stores";
 
 /** Stands among the models for magic: the service picks the best one for each message. */
@@ -19,12 +18,11 @@ type MagicState = {
 };
 
 export const useMagic = accountStore<MagicState>()(
-  persisted((set) => ({ offNewChats: 0, setOffNewChats: (offNewChats) => set({ offNewChats }) }), {
+  (set) => ({ offNewChats: 0, setOffNewChats: (offNewChats) => set({ offNewChats }) }),
+  {
     name: "magic",
-    scope: "account",
-    version: 1,
     kept: { offNewChats: v.number() },
-  }),
+  },
 );
 
 type SettingsChange = { body: UserSettings };

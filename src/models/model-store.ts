@@ -1,6 +1,5 @@
 import * as v from "valibot";
 
-import { persisted } from "@/utils/persisted";
 import { deviceStore } from "@/utils/stores";
 
 import type { MediaModel } from "./media-models";
@@ -19,21 +18,17 @@ type ModelState = {
 
 /** What the user has picked here. What can be picked, and what the account prefers, is the service's to say. */
 export const useModel = deviceStore<ModelState>()(
-  persisted(
-    (set) => ({
-      isMagicDefaulted: false,
-      setPickedModel: (pickedModel) => set({ pickedModel }),
-      toggleMediaModel: (model) =>
-        set(({ selectedMediaModel }) => ({
-          selectedMediaModel: selectedMediaModel?.id === model.id ? undefined : model,
-        })),
-      markMagicDefaulted: () => set({ isMagicDefaulted: true }),
-    }),
-    {
-      name: "model",
-      scope: "device",
-      version: 1,
-      kept: { pickedModel: v.optional(v.string()), isMagicDefaulted: v.boolean() },
-    },
-  ),
+  (set) => ({
+    isMagicDefaulted: false,
+    setPickedModel: (pickedModel) => set({ pickedModel }),
+    toggleMediaModel: (model) =>
+      set(({ selectedMediaModel }) => ({
+        selectedMediaModel: selectedMediaModel?.id === model.id ? undefined : model,
+      })),
+    markMagicDefaulted: () => set({ isMagicDefaulted: true }),
+  }),
+  {
+    name: "model",
+    kept: { pickedModel: v.optional(v.string()), isMagicDefaulted: v.boolean() },
+  },
 );

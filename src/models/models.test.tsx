@@ -5,7 +5,7 @@ import { StrictMode, type PropsWithChildren } from "react";
 import { QO } from "@/api/queries";
 import type { UserSettings } from "@/api/records";
 import { refusal, serveRequests, success } from "@/api/test-support";
-import { resetAccountStores } from "@/utils/persisted";
+import { resetAccountStores } from "@/utils/stores";
 import { deviceLog } from "@/platform/device-log";
 
 import { useMagic } from "./magic";

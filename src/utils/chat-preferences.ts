@@ -1,6 +1,5 @@
 import * as v from "valibot";
 
-import { persisted } from "./persisted";
 import { deviceStore } from "./stores";
 
 type ChatPreferences = {
@@ -15,20 +14,16 @@ type ChatPreferences = {
 };
 
 export const useChatPreferences = deviceStore<ChatPreferences>()(
-  persisted(
-    (set) => ({
-      autoScroll: true,
-      haptics: true,
-      scrollOnSend: true,
-      setAutoScroll: (autoScroll) => set({ autoScroll }),
-      setHaptics: (haptics) => set({ haptics }),
-      setScrollOnSend: (scrollOnSend) => set(scrollOnSend ? { scrollOnSend } : { scrollOnSend, autoScroll: false }),
-    }),
-    {
-      name: "chat-preferences",
-      scope: "device",
-      version: 1,
-      kept: { autoScroll: v.boolean(), haptics: v.boolean(), scrollOnSend: v.boolean() },
-    },
-  ),
+  (set) => ({
+    autoScroll: true,
+    haptics: true,
+    scrollOnSend: true,
+    setAutoScroll: (autoScroll) => set({ autoScroll }),
+    setHaptics: (haptics) => set({ haptics }),
+    setScrollOnSend: (scrollOnSend) => set(scrollOnSend ? { scrollOnSend } : { scrollOnSend, autoScroll: false }),
+  }),
+  {
+    name: "chat-preferences",
+    kept: { autoScroll: v.boolean(), haptics: v.boolean(), scrollOnSend: v.boolean() },
+  },
 );

@@ -1,18 +1,83 @@
+import { safeParse, type GenericSchema } from "valibot";
 // eslint-disable-next-line no-restricted-syntax
 import { create, type StateCreator, type StoreApi, type UseBoundStore } from "zustand";
+import { createJSONStorage, persist } from "zustand/middleware";
 
-import { resetOnSignOut } from "./persisted";
+import { keepPreference, preferences } from "./storage";
 
-type Define<State> = (definition: StateCreator<State, [], []>) => UseBoundStore<StoreApi<State>>;
+type Definition<State> = StateCreator<State, [], []>;
 
-/** A store of whoever is signed in: after each sign-out it is as it was at the start. */
+/** What of a store survives a restart. */
+type StoreRecord<State> = {
+  name: string;
+  /** A stored record of another version is ignored. */
+  version?: number;
+  /** The fields, each with what it has to be: a stored one that is not counts as absent. */
+  kept: { [Field in keyof State]?: GenericSchema<unknown, State[Field]> };
+};
+
+type Define<State> = (definition: Definition<State>, record?: StoreRecord<State>) => UseBoundStore<StoreApi<State>>;
+
+/** A store of the device, which outlives the account. */
+export const deviceStore =
+  <State extends object>(): Define<State> =>
+  (definition, record) =>
+    create<State>()(record ? persisted(definition, record) : definition);
+
+/**
+ * A store of whoever is signed in: after each sign-out it is as it was at the start.
+ * `accountStore<Shelf>()((set) => ({ ... }), { name: "shelf", kept: { width: v.number() } })`
+ */
 export const accountStore =
-  <State>(): Define<State> =>
-  (definition) => {
-    const store = create<State>()(definition);
+  <State extends object>(): Define<State> =>
+  (definition, record) => {
+    const own = record && { ...record, name: ACCOUNT_PREFIX + record.name };
+    const store = create<State>()(own ? persisted(definition, own) : definition);
     resetOnSignOut(() => store.setState(store.getInitialState(), true));
     return store;
   };
 
-/** A store of the device, which outlives the account. */
-export const deviceStore = <State>(): Define<State> => create<State>();
+const ACCOUNT_PREFIX = "account.";
+const signOutResets = new Set<() => void>();
+let account = {};
+
+/** Another value for each sign-in: what began under one account must not end under the next. */
+export const currentAccount = (): object => account;
+
+/** Runs `reset` at every sign-out, after those that were added before it. */
+export function resetOnSignOut(reset: () => void): void {
+  signOutResets.add(reset);
+}
+
+/** Leaves nothing of the account behind, in memory or on the device. */
+export function resetAccountStores(): void {
+  account = {};
+  for (const reset of signOutResets) reset();
+  for (const key of preferences.getAllKeys()) if (key.startsWith(ACCOUNT_PREFIX)) preferences.remove(key);
+}
+
+const storage = createJSONStorage<unknown>(() => ({
+  getItem: (key) => preferences.getString(key) ?? null,
+  setItem: keepPreference,
+  removeItem: (key) => void preferences.remove(key),
+}));
+
+/** Makes a store's definition persistent. Its record is read before the store's creation returns. */
+function persisted<State extends object>(
+  definition: Definition<State>,
+  { name, version = 1, kept }: StoreRecord<State>,
+): Definition<State> {
+  const fields = Object.keys(kept) as (keyof State)[];
+  const partialize = (state: State) =>
+    Object.fromEntries(fields.map((field) => [field, state[field]])) as Partial<State>;
+  const merge = (record: unknown, state: State): State => {
+    const stored = Object(record) as Partial<Record<keyof State, unknown>>;
+    const merged = { ...state };
+    for (const field of fields) {
+      const { success, output } = safeParse(kept[field]!, stored[field]);
+      if (field in stored && success) merged[field] = output as State[typeof field];
+    }
+    return merged;
+  };
+  return persist(definition, { name, version, partialize, merge, storage }) as Definition<State>;
+}

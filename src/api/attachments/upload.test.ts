@@ -1,4 +1,4 @@
-import { resetAccountStores } from "@/utils/persisted";
+import { resetAccountStores } from "@/utils/stores";
 
 import type { AttachmentType } from "./attachment";
 import { uploadAttachment, uploadChatAttachment } from "./upload";

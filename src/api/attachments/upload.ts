@@ -1,7 +1,7 @@
 import { t } from "@/i18n";
 import { randomUUID } from "@/platform/random-uuid";
 import { uploadFile } from "@/platform/upload-file";
-import { currentAccount } from "@/utils/persisted";
+import { currentAccount } from "@/utils/stores";
 
 import { SessionExpiredError } from "../errors";
 import { postV1UserGetPresignedUrl, postV2UserUpload } from "../operations";

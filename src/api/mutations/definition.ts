@@ -6,7 +6,7 @@ import type {
   UseMutationOptions,
 } from "@tanstack/react-query";
 
-import { currentAccount } from "@/utils/persisted";
+import { currentAccount } from "@/utils/stores";
 
 export type Mutation<Result, Variables, Snapshot = unknown> = UseMutationOptions<Result, Error, Variables, Snapshot>;
 

@@ -1,6 +1,6 @@
 import { MutationObserver, onlineManager, QueryClient, QueryObserver, type QueryKey } from "@tanstack/react-query";
 
-import { resetAccountStores } from "@/utils/persisted";
+import { resetAccountStores } from "@/utils/stores";
 
 import { describeError } from "../errors";
 import { QOI } from "../paged-queries";

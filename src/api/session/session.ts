@@ -4,9 +4,8 @@ import * as v from "valibot";
 import type { GoogleSignIn } from "@/platform/google-sign-in";
 import { analytics } from "@/utils/analytics";
 import { logger, setCrashKey, setLoggerUser } from "@/utils/logger";
-import { persisted, resetAccountStores } from "@/utils/persisted";
 import { queryPersister } from "@/utils/storage";
-import { accountStore } from "@/utils/stores";
+import { accountStore, resetAccountStores } from "@/utils/stores";
 
 import { SessionExpiredError, TimeoutError } from "../errors";
 import type { UserStatus } from "../records";
@@ -86,14 +85,10 @@ export function becomeSignedOut(session: Session, queryClient: QueryClient | und
 }
 
 /** Whose data the app holds. It is stored beside them, so a change is noticed however it came about. */
-const useDataOwner = accountStore<{ uid: string | null }>()(
-  persisted(() => ({ uid: null as string | null }), {
-    name: "owner",
-    scope: "account",
-    version: 1,
-    kept: { uid: v.nullable(v.string()) },
-  }),
-);
+const useDataOwner = accountStore<{ uid: string | null }>()(() => ({ uid: null as string | null }), {
+  name: "owner",
+  kept: { uid: v.nullable(v.string()) },
+});
 
 /** Lets the session follow the sign-in service's reports. Returns the way to stop. */
 export function bindAuth(session: Session, queryClient: QueryClient): () => void {

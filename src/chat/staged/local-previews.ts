@@ -1,4 +1,4 @@
-import { resetOnSignOut } from "@/utils/persisted";
+import { resetOnSignOut } from "@/utils/stores";
 
 type LocalPreview = {
   uri: string;

@@ -1,5 +1,5 @@
 import { uploadChatAttachment, type ChatAttachment } from "@/api/attachments";
-import { resetAccountStores } from "@/utils/persisted";
+import { resetAccountStores } from "@/utils/stores";
 
 import { localPreviewFor } from "./local-previews";
 import { createStagedItems, type PendingImage } from "./staged-items";

@@ -4,7 +4,7 @@ import { uploadChatAttachment, type ChatAttachment, type PickedImage } from "@/a
 import { UserFacingError } from "@/api/errors";
 import { t } from "@/i18n";
 import { randomUUID } from "@/platform/random-uuid";
-import { currentAccount } from "@/utils/persisted";
+import { currentAccount } from "@/utils/stores";
 
 import type { ChatRef } from "../refs/chat-refs";
 import { rememberPreview } from "./local-previews";

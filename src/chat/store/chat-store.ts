@@ -1,6 +1,6 @@
 import { createStore } from "zustand/vanilla";
 
-import { currentAccount } from "@/utils/persisted";
+import { currentAccount } from "@/utils/stores";
 
 import { splitChatRefs } from "../refs/chat-refs";
 import { mergeTrees } from "../tree/merge-trees";

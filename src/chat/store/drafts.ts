@@ -1,6 +1,5 @@
 import * as v from "valibot";
 
-import { persisted } from "@/utils/persisted";
 import { accountStore } from "@/utils/stores";
 
 type DraftsState = {
@@ -14,17 +13,13 @@ export const newChatDraftKey = (projectId?: string) => `new:${projectId ?? "chat
 
 /** Unsent texts of the signed-in account, kept across restarts. */
 export const useDrafts = accountStore<DraftsState>()(
-  persisted(
-    (set) => ({
-      drafts: {},
-      setDraft: (key, text) =>
-        set(({ drafts: { [key]: _replaced, ...others } }) => ({ drafts: text ? { ...others, [key]: text } : others })),
-    }),
-    {
-      name: "drafts",
-      scope: "account",
-      version: 1,
-      kept: { drafts: v.record(v.string(), v.fallback(v.string(), "")) },
-    },
-  ),
+  (set) => ({
+    drafts: {},
+    setDraft: (key, text) =>
+      set(({ drafts: { [key]: _replaced, ...others } }) => ({ drafts: text ? { ...others, [key]: text } : others })),
+  }),
+  {
+    name: "drafts",
+    kept: { drafts: v.record(v.string(), v.fallback(v.string(), "")) },
+  },
 );

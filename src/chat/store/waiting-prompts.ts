@@ -2,7 +2,6 @@ import * as v from "valibot";
 
 import type { ChatAttachment } from "@/api/attachments";
 import { t } from "@/i18n";
-import { persisted } from "@/utils/persisted";
 import { accountStore } from "@/utils/stores";
 
 import { getTextFromParts } from "../parts/message-part";
@@ -27,14 +26,10 @@ export type WaitingPrompt = v.InferOutput<typeof WaitingPromptSchema>;
  * The prompts of each stored chat that still wait for a whole answer. The service may never have received them, or may
  * take what it has of an answer for all of it.
  */
-export const useWaitingPrompts = accountStore<{ waiting: Record<string, WaitingPrompt[]> }>()(
-  persisted(() => ({ waiting: {} }), {
-    name: "waiting-prompts",
-    scope: "account",
-    version: 1,
-    kept: { waiting: v.record(v.string(), v.fallback(v.array(WaitingPromptSchema), [])) },
-  }),
-);
+export const useWaitingPrompts = accountStore<{ waiting: Record<string, WaitingPrompt[]> }>()(() => ({ waiting: {} }), {
+  name: "waiting-prompts",
+  kept: { waiting: v.record(v.string(), v.fallback(v.array(WaitingPromptSchema), [])) },
+});
 
 export function keepWaitingPrompts(chatId: string, prompts: WaitingPrompt[]): void {
   const { [chatId]: before = [], ...others } = useWaitingPrompts.getState().waiting;

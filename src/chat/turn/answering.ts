@@ -1,5 +1,5 @@
 import { setCrashKey } from "@/utils/logger";
-import { resetOnSignOut } from "@/utils/persisted";
+import { resetOnSignOut } from "@/utils/stores";
 
 import type { ChatSession } from "./chat-session";
 

@@ -2,7 +2,7 @@ import { createStore } from "zustand/vanilla";
 
 import { UPLOAD_LIMITS } from "@/api/attachments";
 import { useModel } from "@/models/model-store";
-import { currentAccount, resetOnSignOut } from "@/utils/persisted";
+import { currentAccount, resetOnSignOut } from "@/utils/stores";
 
 import { createComposerLayout } from "../composer/composer-layout";
 import { createStreamingStore } from "../live/streaming-store";

@@ -9,7 +9,7 @@ import { abortable } from "@/utils/abortable";
 import { analytics } from "@/utils/analytics";
 import { createTurnHaptics } from "@/utils/haptics";
 import { logger, setCrashKey } from "@/utils/logger";
-import { currentAccount } from "@/utils/persisted";
+import { currentAccount } from "@/utils/stores";
 
 import { splitChatRefs } from "../refs/chat-refs";
 import {

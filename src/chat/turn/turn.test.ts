@@ -6,7 +6,7 @@ import type { ChatThread } from "@/api/records";
 import { ChatStreamError, ServiceError } from "@/api/errors";
 import { QOI } from "@/api/paged-queries";
 import { QO } from "@/api/queries";
-import { resetAccountStores } from "@/utils/persisted";
+import { resetAccountStores } from "@/utils/stores";
 
 import { getTextFromParts } from "../parts/message-part";
 import { useCurrentChat } from "../store/current-chat";

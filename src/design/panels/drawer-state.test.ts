@@ -1,5 +1,5 @@
 import { hapticSelect } from "@/utils/haptics";
-import { resetAccountStores } from "@/utils/persisted";
+import { resetAccountStores } from "@/utils/stores";
 
 import { isDrawerIdle, useDrawer } from "./drawer-state";
 

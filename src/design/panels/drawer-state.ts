@@ -1,7 +1,6 @@
 import * as v from "valibot";
 
 import { hapticSelect } from "@/utils/haptics";
-import { persisted } from "@/utils/persisted";
 import { accountStore } from "@/utils/stores";
 
 export type DrawerState = {
@@ -21,34 +20,32 @@ export type DrawerState = {
 };
 
 export const useDrawer = accountStore<DrawerState>()(
-  persisted(
-    (set, get) => {
-      const move = (isOpen: boolean) => () => {
-        if (get().isOpen === isOpen) return;
-        set({ isOpen, isSettling: true });
-        hapticSelect();
-      };
-      return {
-        isOpen: false,
-        isSettling: false,
-        isDragging: false,
-        openFolderId: null,
-        openDrawer: move(true),
-        closeDrawer: move(false),
-        settle: () => {
-          if (get().isSettling) set({ isSettling: false });
-        },
-        setDragging: (isDragging) => {
-          if (get().isDragging !== isDragging) set({ isDragging });
-        },
-        toggleFolder: (id) => set({ openFolderId: get().openFolderId === id ? null : id }),
-        closeFolder: (id) => {
-          if (get().openFolderId === id) set({ openFolderId: null });
-        },
-      };
-    },
-    { name: "drawer", scope: "account", version: 1, kept: { openFolderId: v.nullable(v.string()) } },
-  ),
+  (set, get) => {
+    const move = (isOpen: boolean) => () => {
+      if (get().isOpen === isOpen) return;
+      set({ isOpen, isSettling: true });
+      hapticSelect();
+    };
+    return {
+      isOpen: false,
+      isSettling: false,
+      isDragging: false,
+      openFolderId: null,
+      openDrawer: move(true),
+      closeDrawer: move(false),
+      settle: () => {
+        if (get().isSettling) set({ isSettling: false });
+      },
+      setDragging: (isDragging) => {
+        if (get().isDragging !== isDragging) set({ isDragging });
+      },
+      toggleFolder: (id) => set({ openFolderId: get().openFolderId === id ? null : id }),
+      closeFolder: (id) => {
+        if (get().openFolderId === id) set({ openFolderId: null });
+      },
+    };
+  },
+  { name: "drawer", kept: { openFolderId: v.nullable(v.string()) } },
 );
 
 /** Closed and at rest. Heavy views wait for this, so that they don't disturb the drawer's motion. */

@@ -3,7 +3,6 @@ import * as v from "valibot";
 
 import { analytics } from "@/utils/analytics";
 import { setCrashKey } from "@/utils/logger";
-import { persisted } from "@/utils/persisted";
 import { deviceStore } from "@/utils/stores";
 
 /** In the order in which they are offered. */
@@ -19,18 +18,16 @@ type Appearance = {
 };
 
 export const useAppearance = deviceStore<Appearance>()(
-  persisted(
-    (set) => ({
-      appearance: "system",
-      setAppearance: (appearance) => {
-        set({ appearance });
-        Uniwind.setTheme(appearance);
-        setCrashKey("theme", appearance);
-        analytics.track({ name: "toggle_theme", parameters: { theme: appearance } });
-      },
-    }),
-    { name: "appearance", scope: "device", version: 1, kept: { appearance: v.picklist(APPEARANCES) } },
-  ),
+  (set) => ({
+    appearance: "system",
+    setAppearance: (appearance) => {
+      set({ appearance });
+      Uniwind.setTheme(appearance);
+      setCrashKey("theme", appearance);
+      analytics.track({ name: "toggle_theme", parameters: { theme: appearance } });
+    },
+  }),
+  { name: "appearance", kept: { appearance: v.picklist(APPEARANCES) } },
 );
 
 export function useAppColorScheme(): AppColorScheme {

@@ -1,7 +1,6 @@
 import * as v from "valibot";
 
 import type { ProjectDetails } from "@/api/project-details";
-import { persisted } from "@/utils/persisted";
 import { accountStore } from "@/utils/stores";
 
 type Changes = Partial<ProjectDetails>;
@@ -11,14 +10,10 @@ const CHANGES = v.partial(
 );
 
 /** What was written into the project forms and is not stored yet, also after a restart. */
-const useUnsaved = accountStore<{ unsaved: Record<string, Changes> }>()(
-  persisted(() => ({ unsaved: {} }), {
-    name: "project-details",
-    scope: "account",
-    version: 1,
-    kept: { unsaved: v.record(v.string(), v.fallback(CHANGES, {})) },
-  }),
-);
+const useUnsaved = accountStore<{ unsaved: Record<string, Changes> }>()(() => ({ unsaved: {} }), {
+  name: "project-details",
+  kept: { unsaved: v.record(v.string(), v.fallback(CHANGES, {})) },
+});
 
 const NONE: Changes = {};
 

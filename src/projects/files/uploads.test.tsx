@@ -2,7 +2,7 @@ import { act, renderHook } from "@testing-library/react-native";
 
 import { normalisePickedImage, uploadAttachment } from "@/api/attachments";
 import { pickPhotos } from "@/platform/pickers";
-import { resetAccountStores } from "@/utils/persisted";
+import { resetAccountStores } from "@/utils/stores";
 
 import { useAttachmentUploads } from "./uploads";
 

@@ -2,8 +2,7 @@ import { normalisePickedImage, uploadAttachment, type UploadedFile, type UploadS
 import { pickFiles, pickPhotos, type PickedFile, type PickedPhoto } from "@/platform/pickers";
 import { randomUUID } from "@/platform/random-uuid";
 import { logger } from "@/utils/logger";
-import { currentAccount } from "@/utils/persisted";
-import { accountStore } from "@/utils/stores";
+import { accountStore, currentAccount } from "@/utils/stores";
 
 import { describeRefusal } from "../describe-refusal";
 

@@ -6,16 +6,16 @@ import { getSupportUrl } from "@/account/support";
 import { useText } from "@/i18n";
 import { openLink } from "@/platform/open-link";
 import { randomUUID } from "@/platform/random-uuid";
-import { persisted } from "@/utils/persisted";
 import { deviceStore } from "@/utils/stores";
 
 /** Each run sets the action anew, with a mark of its own. */
 const RUN = randomUUID();
 
 /** The mark of the action that started the app last. */
-const useLastLaunch = deviceStore<{ mark: string }>()(
-  persisted(() => ({ mark: "" }), { name: "quick-action", scope: "device", version: 1, kept: { mark: v.string() } }),
-);
+const useLastLaunch = deviceStore<{ mark: string }>()(() => ({ mark: "" }), {
+  name: "quick-action",
+  kept: { mark: v.string() },
+});
 
 /** Tells whether the action was one of ours. */
 export function openHelp(action: { id: string }): boolean {

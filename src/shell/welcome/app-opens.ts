@@ -1,6 +1,5 @@
 import * as v from "valibot";
 
-import { persisted } from "@/utils/persisted";
 import { deviceStore } from "@/utils/stores";
 
 /** Where the welcome card waits to be shown: the chat screen of the home route, or nowhere. */
@@ -8,14 +7,10 @@ export type WelcomeHost = "home" | null;
 
 type AppOpens = { hasSeenWelcome: boolean; welcomeHost: WelcomeHost };
 
-const useAppOpens = deviceStore<AppOpens>()(
-  persisted((): AppOpens => ({ hasSeenWelcome: false, welcomeHost: null }), {
-    name: "app-opens",
-    scope: "device",
-    version: 1,
-    kept: { hasSeenWelcome: v.boolean() },
-  }),
-);
+const useAppOpens = deviceStore<AppOpens>()((): AppOpens => ({ hasSeenWelcome: false, welcomeHost: null }), {
+  name: "app-opens",
+  kept: { hasSeenWelcome: v.boolean() },
+});
 
 export const queueWelcome = (host: "home"): void => {
   if (!useAppOpens.getState().hasSeenWelcome) useAppOpens.setState({ welcomeHost: host });

@@ -1,7 +1,6 @@
 import * as v from "valibot";
-import { create } from "zustand";
 
-import { persisted, resetAccountStores, resetOnSignOut, type PersistedStoreOptions } from "./persisted";
+import { accountStore, deviceStore, resetAccountStores, resetOnSignOut } from "./stores";
 import { preferences } from "./storage";
 
 type Shelf = {
@@ -10,20 +9,16 @@ type Shelf = {
   isOpen: boolean;
 };
 
-const createShelf = (scope: PersistedStoreOptions<Shelf>["scope"]) =>
-  create<Shelf>()(
-    persisted(() => ({ folder: null, width: 1, isOpen: false }), {
-      name: "shelf",
-      scope,
-      version: 1,
-      kept: { folder: v.nullable(v.string()), width: v.number() },
-    }),
-  );
+const createShelf = (makeStore: typeof accountStore | typeof deviceStore) =>
+  makeStore<Shelf>()(() => ({ folder: null, width: 1, isOpen: false }), {
+    name: "shelf",
+    kept: { folder: v.nullable(v.string()), width: v.number() },
+  });
 
 const record = (state: object, version = 1) => JSON.stringify({ state, version });
 
 test("only the picked fields are written, at the first change and at once", () => {
-  const shelf = createShelf("device");
+  const shelf = createShelf(deviceStore);
   expect(preferences.getString("shelf")).toBeUndefined();
   shelf.setState({ isOpen: true, width: 2 });
   expect(preferences.getString("shelf")).toBe(record({ folder: null, width: 2 }));
@@ -40,12 +35,12 @@ test.each([
 ])("a store created over $name starts from them as far as they hold", ({ stored, state }) => {
   jest.spyOn(console, "error").mockImplementation(() => {});
   preferences.set("shelf", stored);
-  expect(createShelf("device").getState()).toEqual({ ...state, isOpen: false });
+  expect(createShelf(deviceStore).getState()).toEqual({ ...state, isOpen: false });
 });
 
 test("a full device changes the state all the same", () => {
   const warned = jest.spyOn(console, "warn").mockImplementation(() => {});
-  const shelf = createShelf("device");
+  const shelf = createShelf(deviceStore);
   jest.spyOn(preferences, "set").mockImplementationOnce(() => {
     throw new Error("QuotaExceededError");
   });
@@ -55,8 +50,8 @@ test("a full device changes the state all the same", () => {
 });
 
 test("a sign-out empties the account's state and leaves the device's", () => {
-  const account = createShelf("account");
-  const device = createShelf("device");
+  const account = createShelf(accountStore);
+  const device = createShelf(deviceStore);
   account.setState({ folder: "a", width: 2, isOpen: true });
   device.setState({ folder: "d", width: 2 });
   preferences.set("app-language", "de");
@@ -66,7 +61,7 @@ test("a sign-out empties the account's state and leaves the device's", () => {
 
   resetAccountStores();
 
-  expect(account.getState()).toEqual({ folder: null, width: 1, isOpen: true });
+  expect(account.getState()).toEqual({ folder: null, width: 1, isOpen: false });
   expect(reset).toHaveBeenCalledTimes(1);
   expect(preferences.getAllKeys().sort()).toEqual(["app-language", "shelf"]);
   expect(device.getState().folder).toBe("d");
