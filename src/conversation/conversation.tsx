@@ -159,47 +159,50 @@ export function Conversation({ renderMessage, liveParts, emptyState, placeholder
       }}
     >
       <View className="flex-1 bg-background">
-        <KeyboardGestureArea interpolator="ios" offset={listInset} style={COLUMN}>
-          {hasMessages && (
-            <Animated.View style={[{ flex: 1, opacity: isRevealed ? 1 : 0 }, isStill ? undefined : FADE_IN]}>
-              <SelectableText isSelectable={!isDrawerDragged}>
-                <RowMemoryProvider value={rowMemory}>
-                  <MessageList
-                    ref={list}
-                    rows={rows}
-                    partsOf={(message) => (isAnswering(message) ? liveParts.get() : message.parts)}
-                    renderMessage={renderMessage}
-                    topPadding={topPadding}
-                    bottomPadding={bottomPadding}
-                    heldRow={heldRow}
-                    heldHeight={editingId === null ? turnRoom * TURN_SHARE - LOADING_ANSWER_HEIGHT : undefined}
-                    isEditing={editingId !== null}
-                    isAnswering={isGenerating}
-                    isFollowing={heldId === followedId && !isPaused && (followsAnswers || !isGenerating)}
-                    onRowChange={onRowChange}
-                    onAwayFromEnd={setAway}
-                    onReaderScroll={() => setFollowedId(undefined)}
-                  />
-                </RowMemoryProvider>
-              </SelectableText>
-            </Animated.View>
-          )}
-          <FadingLayer isShown={!hasMessages && !isLoading} fade={FADES.emptyState}>
-            <Animated.View
-              className="flex-1 justify-center"
-              style={[{ paddingHorizontal: SIDE_PADDING, paddingTop: topPadding }, emptyStateStyle]}
-            >
-              {emptyState}
-            </Animated.View>
-          </FadingLayer>
-          {placeholder && (
-            <FadingLayer isShown={isLoading || !isRevealed} fade={FADES.placeholder}>
-              <View className="flex-1" style={{ paddingHorizontal: SIDE_PADDING, paddingTop: topPadding }}>
-                {placeholder}
-              </View>
+        {/* Older phones have no such area, and show what it holds alone. */}
+        <View style={COLUMN}>
+          <KeyboardGestureArea interpolator="ios" offset={listInset} style={{ flex: 1 }}>
+            {hasMessages && (
+              <Animated.View style={[{ flex: 1, opacity: isRevealed ? 1 : 0 }, isStill ? undefined : FADE_IN]}>
+                <SelectableText isSelectable={!isDrawerDragged}>
+                  <RowMemoryProvider value={rowMemory}>
+                    <MessageList
+                      ref={list}
+                      rows={rows}
+                      partsOf={(message) => (isAnswering(message) ? liveParts.get() : message.parts)}
+                      renderMessage={renderMessage}
+                      topPadding={topPadding}
+                      bottomPadding={bottomPadding}
+                      heldRow={heldRow}
+                      heldHeight={editingId === null ? turnRoom * TURN_SHARE - LOADING_ANSWER_HEIGHT : undefined}
+                      isEditing={editingId !== null}
+                      isAnswering={isGenerating}
+                      isFollowing={heldId === followedId && !isPaused && (followsAnswers || !isGenerating)}
+                      onRowChange={onRowChange}
+                      onAwayFromEnd={setAway}
+                      onReaderScroll={() => setFollowedId(undefined)}
+                    />
+                  </RowMemoryProvider>
+                </SelectableText>
+              </Animated.View>
+            )}
+            <FadingLayer isShown={!hasMessages && !isLoading} fade={FADES.emptyState}>
+              <Animated.View
+                className="flex-1 justify-center"
+                style={[{ paddingHorizontal: SIDE_PADDING, paddingTop: topPadding }, emptyStateStyle]}
+              >
+                {emptyState}
+              </Animated.View>
             </FadingLayer>
-          )}
-        </KeyboardGestureArea>
+            {placeholder && (
+              <FadingLayer isShown={isLoading || !isRevealed} fade={FADES.placeholder}>
+                <View className="flex-1" style={{ paddingHorizontal: SIDE_PADDING, paddingTop: topPadding }}>
+                  {placeholder}
+                </View>
+              </FadingLayer>
+            )}
+          </KeyboardGestureArea>
+        </View>
         <HeaderScrim height={insets.top + HEADER_HEIGHT} />
         <Animated.View pointerEvents="none" className="absolute right-0 bottom-0 left-0" style={scrimStyle}>
           <ComposerScrim />
