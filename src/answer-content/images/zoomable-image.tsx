@@ -80,6 +80,10 @@ export function ZoomableImage({
   useEffect(() => keepInWindow(), [width, height]);
 
   const pinch = Gesture.Pinch()
+    // At once, or the pager takes fingers that part sideways for a swipe.
+    .onTouchesDown(({ numberOfTouches }, gesture) => {
+      if (numberOfTouches > 1) gesture.activate();
+    })
     .onStart(() => scaleBefore.set(scale.get()))
     .onUpdate((event) => scale.set(pinchedScale(scaleBefore.get(), event.scale)))
     .onEnd(() => {
