@@ -42,7 +42,7 @@ function SelectionBar({ count, isDeleting, onCancel, onDelete }: AttachmentDockP
   return (
     <View className="h-14 flex-row items-center gap-4 self-center rounded-full border border-border bg-card px-4 shadow-float">
       <HeaderButton icon={ICONS.close} label={t("common.cancel")} onPress={onCancel} />
-      <Text variant="subhead" tone="default" aria-live="polite">
+      <Text variant="subhead" tone="default" accessibilityLiveRegion="polite">
         {t("attachments.dock.selected", { count })}
       </Text>
       <HeaderButton icon={ICONS.delete} label={t("common.delete")} disabled={isDeleting} onPress={onDelete} />
