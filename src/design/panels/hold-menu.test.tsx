@@ -1,7 +1,7 @@
 import { act, fireEvent, render, screen } from "@testing-library/react-native";
 import { useState } from "react";
 
-import { HoldMenu, type HoldMenuRow } from "./hold-menu";
+import { HoldMenu, readPress, type HoldMenuRow } from "./hold-menu";
 
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
@@ -31,4 +31,10 @@ test("a row closes the menu before it acts, unless it keeps it open", () => {
   act(() => jest.advanceTimersByTime(1000));
   expect(happened).toEqual(["Move", "closed", "Delete"]);
   expect(screen.queryByRole("button")).toBeNull();
+});
+
+test("the menu of what a screen reader pressed hangs at its middle", () => {
+  const target = { getBoundingClientRect: () => ({ x: 10, y: 100, width: 300, height: 60 }) };
+  // Android sends such a press without a place.
+  expect(readPress({ nativeEvent: {}, target } as never)).toEqual({ x: 160, y: 130 });
 });

@@ -41,10 +41,16 @@ const ENTER_MS = 160;
 const LEAVE_MS = 100;
 const NO_INSETS = { top: 0, right: 0, bottom: 0, left: 0 };
 
-/** The anchor for the menu of what was pressed. */
-export function readLongPress({ nativeEvent }: GestureResponderEvent): HoldMenuAnchor {
+/** The anchor for the menu of what was pressed: its middle, if that was done by a screen reader or a key. */
+export function readPress({ nativeEvent, target }: GestureResponderEvent): HoldMenuAnchor {
+  if (nativeEvent?.pageX !== undefined) return { x: nativeEvent.pageX, y: nativeEvent.pageY };
+  const { x, y, width, height } = target.getBoundingClientRect();
+  return { x: x + width / 2, y: y + height / 2 };
+}
+
+export function readLongPress(event: GestureResponderEvent): HoldMenuAnchor {
   hapticPress();
-  return { x: nativeEvent.pageX, y: nativeEvent.pageY };
+  return readPress(event);
 }
 
 export function HoldMenu(props: HoldMenuProps) {

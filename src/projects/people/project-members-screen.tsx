@@ -10,7 +10,7 @@ import { Button } from "@/design/controls/button";
 import { ConfirmDialog } from "@/design/dialogs/confirm-dialog";
 import { ListEmpty } from "@/design/lists/list-states";
 import { PagedList } from "@/design/lists/paged-list";
-import { HoldMenu, type HoldMenuAnchor, type HoldMenuRow } from "@/design/panels/hold-menu";
+import { HoldMenu, readPress, type HoldMenuAnchor, type HoldMenuRow } from "@/design/panels/hold-menu";
 import { useText } from "@/i18n";
 import { hapticTap } from "@/utils/haptics";
 
@@ -34,9 +34,9 @@ export function ProjectMembersScreen() {
   const resend = useChange(MO.ProjectInvitationResend, "project.members.resendFailed");
   const isManager = rights?.permissions.MANAGE_MEMBERS === true;
 
-  function openMenu(member: ProjectMember, { nativeEvent }: GestureResponderEvent) {
+  function openMenu(member: ProjectMember, event: GestureResponderEvent) {
     hapticTap();
-    setMenu({ member, x: nativeEvent.pageX, y: nativeEvent.pageY });
+    setMenu({ member, ...readPress(event) });
   }
 
   function menuRows(member: ProjectMember): HoldMenuRow[] {
