@@ -85,8 +85,9 @@ function Description({ text, onReadMore }: { text: string; onReadMore: () => voi
         variant="callout"
         tone="muted"
         numberOfLines={MOST_LINES}
+        // Lines may be lower than the font scale says: Android enlarges large text less than small text.
         onLayout={({ nativeEvent }) =>
-          setLong(Math.round(nativeEvent.layout.height / (LINE_HEIGHT * fontScale)) >= MOST_LINES)
+          setLong(nativeEvent.layout.height > (MOST_LINES - 0.75) * LINE_HEIGHT * fontScale)
         }
       >
         {text}
