@@ -1,4 +1,4 @@
-import { FlatList, ScrollView, View } from "react-native";
+import { FlatList, ScrollView, useWindowDimensions, View } from "react-native";
 
 import { cn } from "@/design/text/cn";
 import { Text } from "@/design/text/text";
@@ -39,18 +39,24 @@ export function PlainText(file: ShownText) {
 const CELL_WIDTH = 128;
 
 export function TextTable(file: ShownText) {
+  const { width: windowWidth } = useWindowDimensions();
   const rows = tableRows(file);
-  const columns = Math.max(...rows.map((row) => row.length));
+  const width = Math.max(...rows.map((row) => row.length)) * CELL_WIDTH;
+  const table = (
+    <FlatList
+      data={rows}
+      initialNumToRender={20}
+      keyExtractor={(_row, index) => String(index)}
+      renderItem={({ item, index }) => <TableRow cells={item} isHeader={index === 0} />}
+      style={{ width }}
+      contentContainerClassName="pb-safe-offset-6"
+    />
+  );
+  if (width <= windowWidth) return table;
   return (
-    <ScrollView horizontal showsHorizontalScrollIndicator={false}>
-      <FlatList
-        data={rows}
-        initialNumToRender={20}
-        keyExtractor={(_row, index) => String(index)}
-        renderItem={({ item, index }) => <TableRow cells={item} isHeader={index === 0} />}
-        style={{ width: columns * CELL_WIDTH }}
-        contentContainerClassName="pb-safe-offset-6"
-      />
+    // Nested, or the pager around it takes every swipe to the side.
+    <ScrollView horizontal nestedScrollEnabled showsHorizontalScrollIndicator={false}>
+      {table}
     </ScrollView>
   );
 }
