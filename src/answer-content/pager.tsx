@@ -50,6 +50,10 @@ export function Pager<Item>({
       windowSize={3}
       scrollEnabled={items.length > 1 && !isLocked}
       showsHorizontalScrollIndicator={false}
+      // Android scrolls before it lays out wider pages, and gets no further than the old ones reached.
+      onContentSizeChange={() =>
+        requestAnimationFrame(() => pager.current?.scrollToOffset({ offset: index * pageWidth, animated: false }))
+      }
       {...whenScrollSettles(({ nativeEvent }) => {
         const next = Math.round(nativeEvent.contentOffset.x / pageWidth);
         if (next !== index) onIndexChange(next);
