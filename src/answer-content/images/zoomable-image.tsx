@@ -28,6 +28,10 @@ const TIMING = { duration: 220 };
 const DRAG_THRESHOLD = 12;
 const BETWEEN_TAPS_MS = 250;
 
+const FILL = { width: "100%", height: "100%" } as const;
+/** A phone reads a picture only as sharp as its view is large. This one is drawn as small as the other. */
+const SHARP_FILL = { width: "200%", height: "200%", transform: [{ scale: 0.5 }], transformOrigin: "top left" } as const;
+
 export type ZoomableImageProps = {
   image: ChatImage;
   /** Of the window. */
@@ -148,7 +152,7 @@ export function ZoomableImage({
             placeholderContentFit="contain"
             contentFit="contain"
             draggable={false}
-            style={{ width: "100%", height: "100%" }}
+            style={isZoomed ? SHARP_FILL : FILL}
             onLoad={({ source }) => {
               if (source.width && source.height) setAspect(source.width / source.height);
               setStatus("loaded");
