@@ -20,6 +20,7 @@ describe("a list that has come to rest", () => {
 
   test.each([
     { name: "is put back when it slips", slipsTo: 227, placeThen: 228, rests: 228 },
+    { name: "stays where something else has scrolled it", slipsTo: 100, placeThen: 228, rests: 100 },
     { name: "is left alone when its place moves on", slipsTo: 228, placeThen: 300, rests: 228 },
   ])("$name", async ({ slipsTo, placeThen, rests }) => {
     let scrolled = 0;

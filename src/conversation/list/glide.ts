@@ -8,6 +8,8 @@ const MOST_FRAMES = 30;
 const MOST_JUMPS = 5;
 /** In a browser, the list may make up once more for rows that have moved, for so long after they did. */
 const SLIPPING_MS = 350;
+/** Whoever moves the list further, such as a screen reader, means it. */
+const LONGEST_SLIP = 40;
 
 const nextFrame = () => new Promise<unknown>((resolve) => requestAnimationFrame(resolve));
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
@@ -86,7 +88,9 @@ export function createGlide(): Glide {
     const rest = place();
     const end = Date.now() + SLIPPING_MS;
     while (!isOver() && place() === rest && Date.now() < end) {
-      await (Math.abs(distance()) < 1 ? nextFrame() : jump(rest));
+      const slip = Math.abs(distance());
+      if (slip > LONGEST_SLIP) return;
+      await (slip < 1 ? nextFrame() : jump(rest));
     }
   }
 
