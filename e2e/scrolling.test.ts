@@ -59,6 +59,21 @@ for (const pace of [1, 20]) {
   });
 }
 
+test("a prompt on its way to its place offers no way to the latest message", async () => {
+  const page = await openChat(1, "/?chatId=heat-pump");
+  const latest = page.getByTestId("scroll-to-bottom");
+  await latest.waitFor();
+  const offers = latest.evaluate(async (button) => {
+    let count = 0;
+    for (const end = performance.now() + 3000; performance.now() < end; await new Promise(requestAnimationFrame)) {
+      count += Number((button as HTMLElement).tabIndex === 0);
+    }
+    return count;
+  });
+  await ask(page, "What is the capital of France?");
+  assert.equal(await offers, 0);
+});
+
 test("an answer that is asked for again leaves its prompt where it is", async () => {
   const page = await openChat(4);
   await ask(page, "What is the capital of France?");

@@ -85,25 +85,31 @@ export function MessageList({
 
   const isAtEnd = () => findEnd() - currentPlace(list.current) <= END_TOLERANCE;
   const measuring = useRef(0);
+  /** The list is still on its way to the turn that it is to hold. */
+  const isArriving = useRef(false);
 
   /** In the next frame, when what has changed is laid out. */
   function measure() {
     cancelAnimationFrame(measuring.current);
     measuring.current = requestAnimationFrame(() => {
       if (heldKey !== undefined) setHoldPlace(findHold());
-      onAwayFromEnd(!isAtEnd());
+      // What lies ahead until then was not left behind by the reader.
+      if (isAtEnd() || !isArriving.current) onAwayFromEnd(!isAtEnd());
     });
   }
 
   const shownKey = useRef<string>(undefined);
-  const showHeldTurn = useEffectEvent(() => {
+  const showHeldTurn = useEffectEvent(async () => {
     measure();
     // An edit that ends leaves everything in its place.
     if (heldKey === undefined || (heldKey === shownKey.current && !isEditing)) return;
     shownKey.current = heldKey;
-    void glide.to(list.current, findHold, !isStill);
+    isArriving.current = true;
+    await glide.to(list.current, findHold, !isStill);
+    isArriving.current = false;
+    measure();
   });
-  useEffect(() => showHeldTurn(), [heldKey, heldHeight, isEditing]);
+  useEffect(() => void showHeldTurn(), [heldKey, heldHeight, isEditing]);
   useEffect(() => glide.stop, [glide]);
 
   const leaveSlack = useEffectEvent(async () => {
