@@ -74,17 +74,20 @@ test("a prompt on its way to its place offers no way to the latest message", asy
   assert.equal(await offers, 0);
 });
 
-test("an answer that is asked for again leaves its prompt where it is", async () => {
-  const page = await openChat(4);
-  await ask(page, "What is the capital of France?");
-  await answered(page);
-  await ask(page, "refusal");
-  await page.getByRole("button", { name: "Try again" }).waitFor();
-  await page.waitForTimeout(1000);
-  const places = placesOf(page, "refusal", 3000);
-  await page.getByRole("button", { name: "Try again" }).click();
-  assert.deepEqual(await places, [HELD]);
-});
+// The service has received the first, not the second.
+for (const prompt of ["refusal", "failure"]) {
+  test(`an answer that is asked for again leaves its prompt where it is: ${prompt}`, async () => {
+    const page = await openChat(4);
+    await ask(page, "What is the capital of France?");
+    await answered(page);
+    await ask(page, prompt);
+    await page.getByRole("button", { name: "Try again" }).waitFor();
+    await page.waitForTimeout(1000);
+    const places = placesOf(page, prompt, 3000);
+    await page.getByRole("button", { name: "Try again" }).click();
+    assert.deepEqual(await places, [HELD]);
+  });
+}
 
 test("a reader stays with the text while the answer grows and ends, and follows it once its end is asked for", async () => {
   const page = await openChat(1);

@@ -38,6 +38,8 @@ export type MessageNode = {
   mediaAspectRatio?: string;
   /** The service never received this message, so nothing may refer to it. */
   isUnsent?: boolean;
+  /** The prompt took the place of the same one, which had failed. */
+  isSecondTry?: boolean;
   /**
    * Of a prompt that has no whole answer yet: the message after which it was written. There it stays visible, whatever
    * becomes of the branch that follows.

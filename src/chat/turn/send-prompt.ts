@@ -20,10 +20,12 @@ import type { ChatSession } from "./chat-session";
 import { runTurn } from "./run-turn";
 import { previewAttachment } from "./settle-attachments";
 
+type Words = { content: string; attachments: ChatAttachment[]; isSecondTry?: boolean };
+
 /** A prompt on its way, and the answer that is still to come. */
 function newExchange(
   { model, mediaModel, isMagic }: ModelChoice,
-  { content, attachments, parentId }: { content: string; attachments: ChatAttachment[]; parentId: string },
+  { content, attachments, isSecondTry, parentId }: Words & { parentId: string },
 ): { prompt: NewMessage; answer: NewMessage } {
   return {
     prompt: {
@@ -31,6 +33,7 @@ function newExchange(
       role: "user",
       status: "SUCCESS",
       attachments,
+      isSecondTry,
       parts: content ? [{ type: "text", text: content }] : [],
       writtenAfter: parentId,
     },
@@ -44,8 +47,6 @@ function newExchange(
     },
   };
 }
-
-type Words = { content: string; attachments: ChatAttachment[] };
 
 /** Has new words answered: at the end of the chat, or on a branch of their own. */
 async function say(chat: ChatSession, choice: ModelChoice, words: Words, branchesFrom?: string): Promise<void> {
@@ -126,10 +127,12 @@ export async function regenerateAnswer(chat: ChatSession, { parentId }: ThreadMe
 
 /** A prompt that failed moves to the end of the chat. */
 async function sendAgain(chat: ChatSession, choice: ModelChoice, prompt: ThreadMessage, words: Words): Promise<void> {
-  chat.chatStore.getState().changeTree((tree) => {
+  const { messages, changeTree } = chat.chatStore.getState();
+  const isSecondTry = messages.findLast(({ role }) => role === "user")?.id === prompt.id;
+  changeTree((tree) => {
     const answers = tree.get(prompt.id)?.childrenId ?? [];
     if (prompt.isUnsent) return removeMessages(tree, [...answers, prompt.id]);
     return new Map(tree).set(prompt.id, { ...tree.get(prompt.id)!, writtenAfter: undefined });
   });
-  await say(chat, choice, words);
+  await say(chat, choice, { ...words, isSecondTry });
 }
