@@ -182,7 +182,10 @@ test("a project's chats are begun, renamed, shared, taken back and deleted", asy
   await choose(page, "Rename");
   await hold(page, /^Salt/);
   await choose(page, "Share with the project");
+  await page.getByRole("tab", { name: "Shared 3" }).waitFor();
+  await app.service("/test/next", { path: "/v2/projects/history/*", delay: 1000 });
   await page.getByRole("tab", { name: "Shared 3" }).click();
+  assert.equal(await page.getByRole("tab", { name: "Chats 3" }).count(), 1, "while the shared chats load");
   await button(page, /^Salt/).waitFor();
   await page.getByRole("tab", { name: "Chats 3" }).click();
   await hold(page, /^Salt/);
