@@ -5,6 +5,7 @@ import { Text } from "react-native";
 import { QO } from "@/api/queries";
 import { useDrawer } from "@/design/panels/drawer-state";
 import { createChatStore } from "@/chat/store/chat-store";
+import { keepWaitingPrompts } from "@/chat/store/waiting-prompts";
 import { createTree } from "@/chat/tree/message-tree";
 import { findOpenChat } from "@/chat/turn/open-chat";
 
@@ -36,14 +37,17 @@ afterEach(() => {
   jest.useRealTimers();
 });
 
-async function open({ isCached = false }) {
-  const client = new QueryClient();
-  if (isCached) client.setQueryData(queryKey, saved);
+const show = (client: QueryClient) =>
   render(
     <QueryClientProvider client={client}>
       <HistoricalChat id="chat" />
     </QueryClientProvider>,
   );
+
+async function open({ isCached = false }) {
+  const client = new QueryClient();
+  if (isCached) client.setQueryData(queryKey, saved);
+  show(client);
   await act(() => Promise.all([client.refetchQueries({ queryKey }), jest.advanceTimersByTimeAsync(10)]));
 }
 
@@ -66,6 +70,20 @@ test("a chat that failed to load comes with another try", async () => {
   fireEvent.press(screen.getByRole("button", { name: "Try again" }));
   await act(() => jest.advanceTimersByTimeAsync(10));
   expect(screen.getByText("Chat with messages")).toBeOnTheScreen();
+});
+
+test.each([
+  { name: "an answer that was cut asks again what has become of it", isCut: true },
+  { name: "whole answers stays as it was loaded", isCut: false },
+])("a chat with $name", async ({ isCut }) => {
+  const prompt = { id: "p", parentId: "root", writtenAfter: "root", content: "Hi", attachments: [], timestamp: 0 };
+  keepWaitingPrompts("chat", isCut ? [{ ...prompt, answerId: "a" }] : []);
+  load.mockClear().mockResolvedValue(saved);
+  const client = new QueryClient();
+  client.setQueryData(queryKey, saved);
+  show(client);
+  await act(() => jest.advanceTimersByTimeAsync(10));
+  expect(load).toHaveBeenCalledTimes(isCut ? 1 : 0);
 });
 
 test.each([
