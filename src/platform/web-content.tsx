@@ -22,6 +22,8 @@ export function WebContent({ source, onLoad, onError }: WebContentProps) {
       allowsInlineMediaPlayback
       onLoad={onLoad}
       onError={onError}
+      // Whoever shows the page says that it failed. The package would add its own English words, which screen readers read.
+      renderError={() => <></>}
       // The system ends what takes too much memory; the view then stays blank.
       onRenderProcessGone={onError}
     />
