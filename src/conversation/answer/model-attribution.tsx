@@ -5,9 +5,8 @@ import { ModelIcon, ModelIconPair } from "@/models/model-icon";
 import { useModels } from "@/models/catalogue";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
-import { useNow } from "@/utils/clock";
-
 import { humanizeTimestamp } from "@/i18n/humanize-timestamp";
+import { useNow } from "@/utils/clock";
 
 const ASSISTANT_NAME = "Zephal";
 const ICON_SIZE = 18;

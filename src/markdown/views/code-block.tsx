@@ -1,11 +1,12 @@
 import { memo, useState, type ReactNode } from "react";
 import { Text, View } from "react-native";
 
+import { SideScroll } from "@/design/lists/side-scroll";
+
 import type { CodeColor, CodePiece } from "../code/highlight";
 import { createPainter } from "../code/painter";
 import { BlockText } from "./block-text";
 import { useLook } from "./look";
-import { SideScroll } from "@/design/lists/side-scroll";
 
 const COLORS: Record<CodeColor, string> = {
   keyword: "text-code-keyword",

@@ -2,12 +2,13 @@ import { StyleSheet, Text, View, type StyleProp, type TextStyle, type ViewStyle 
 import { SvgXml } from "react-native-svg";
 import { withUniwind } from "uniwind";
 
+import { SideScroll } from "@/design/lists/side-scroll";
+
 import { useFormula, type TypesetFormula } from "../formulas/typeset";
 import { formulaWords } from "../formulas/formula-words";
 import { BlockText } from "./block-text";
 import { onLine } from "./formula-place";
 import { useLook, type MarkdownLook } from "./look";
-import { SideScroll } from "@/design/lists/side-scroll";
 
 type DrawingProps = { formula: TypesetFormula; size: number; style?: StyleProp<TextStyle> };
 

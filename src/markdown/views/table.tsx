@@ -1,11 +1,12 @@
 import { memo, useState } from "react";
 import { View } from "react-native";
 
+import { SideScroll } from "@/design/lists/side-scroll";
+
 import type { Block, CellAlignment, TableRow } from "../document";
 import { BlockText } from "./block-text";
 import { LongColumn } from "./long-column";
 import { useLook } from "./look";
-import { SideScroll } from "@/design/lists/side-scroll";
 import { drawSpans } from "./spans";
 import { createColumnWidths } from "./table-widths";
 
