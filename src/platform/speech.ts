@@ -28,7 +28,7 @@ export async function requestSpeechPermission(): Promise<boolean> {
 /** Throws when it can't even begin. */
 export function startRecognition(language: string, listener: SpeechListener): Recognition {
   // Before Android 12 nothing comes of a start where no app recognises speech, not even a failure.
-  if (!recogniser.isRecognitionAvailable()) throw new Error("No app recognises speech.");
+  if (recogniser.isRecognitionAvailable() === false) throw new Error("No app recognises speech.");
   // The events don't say whose they are, and those of the recognition before may still be on their way.
   let hasBegun = false;
   const leave = () => subscriptions.forEach((subscription) => subscription.remove());
