@@ -1,5 +1,6 @@
-import { FlatList, ScrollView, useWindowDimensions, View } from "react-native";
+import { FlatList, useWindowDimensions, View } from "react-native";
 
+import { SideScroll } from "@/design/lists/side-scroll";
 import { cn } from "@/design/text/cn";
 import { Text } from "@/design/text/text";
 import { ChatMarkdown } from "@/markdown/chat-markdown";
@@ -53,12 +54,7 @@ export function TextTable(file: ShownText) {
     />
   );
   if (width <= windowWidth) return table;
-  return (
-    // Nested, or the pager around it takes every swipe to the side.
-    <ScrollView horizontal nestedScrollEnabled showsHorizontalScrollIndicator={false}>
-      {table}
-    </ScrollView>
-  );
+  return <SideScroll>{table}</SideScroll>;
 }
 
 function TableRow({ cells, isHeader }: { cells: readonly string[]; isHeader: boolean }) {
