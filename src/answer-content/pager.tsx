@@ -1,17 +1,7 @@
-import { useLayoutEffect, useRef, type ReactElement, type RefObject } from "react";
+import { useLayoutEffect, useRef, type ReactElement } from "react";
 import { FlatList } from "react-native";
 
 import { whenScrollSettles } from "@/platform/scroll-settled";
-
-/** For a horizontal list of pages: keeps it at the page, also when the pages before it change, or their width. */
-export function usePagerRef<Item>(index: number, pageWidth: number): RefObject<FlatList<Item> | null> {
-  const pager = useRef<FlatList<Item>>(null);
-  // Before the page that lies there now can be seen.
-  useLayoutEffect(() => {
-    pager.current?.scrollToOffset({ offset: index * pageWidth, animated: false });
-  }, [index, pageWidth]);
-  return pager;
-}
 
 export type PagerProps<Item> = {
   items: readonly Item[];
@@ -35,7 +25,16 @@ export function Pager<Item>({
   isLocked = false,
   renderPage,
 }: PagerProps<Item>) {
-  const pager = usePagerRef<Item>(index, pageWidth);
+  const pager = useRef<FlatList<Item>>(null);
+  // It stays at its page, also when the pages before it change, or their width.
+  useLayoutEffect(() => {
+    const show = () => pager.current?.scrollToOffset({ offset: index * pageWidth, animated: false });
+    // Before the page that lies there now can be seen.
+    show();
+    // Android scrolls before it lays out wider pages, and gets no further than the old ones reached.
+    const frame = requestAnimationFrame(show);
+    return () => cancelAnimationFrame(frame);
+  }, [index, pageWidth]);
   return (
     <FlatList
       ref={pager}
@@ -50,10 +49,6 @@ export function Pager<Item>({
       windowSize={3}
       scrollEnabled={items.length > 1 && !isLocked}
       showsHorizontalScrollIndicator={false}
-      // Android scrolls before it lays out wider pages, and gets no further than the old ones reached.
-      onContentSizeChange={() =>
-        requestAnimationFrame(() => pager.current?.scrollToOffset({ offset: index * pageWidth, animated: false }))
-      }
       {...whenScrollSettles(({ nativeEvent }) => {
         const next = Math.round(nativeEvent.contentOffset.x / pageWidth);
         if (next !== index) onIndexChange(next);
