@@ -16,6 +16,10 @@ jest.mock("expo-file-system", () => {
     }
     bytes = async () => mockFiles.get(this.uri);
     write = (bytes: Uint8Array) => mockFiles.set(this.uri, bytes);
+    delete = () => mockFiles.delete(this.uri);
+    get exists() {
+      return mockFiles.has(this.uri);
+    }
     async upload() {
       const bytes = mockFiles.get(this.uri)!;
       if (bytes.length !== this.size) throw new Error(`expected ${this.size} bytes but received ${bytes.length}`);
@@ -36,5 +40,6 @@ test.each(["file:///cache/notes.pdf", "content://documents/document/7", "content
     const upload = { uri, mimeType: "application/pdf", url: "https://storage.test/put", onProgress: () => {} };
     expect(await uploadFile(upload)).toBe(200);
     expect(mockSent).toHaveBeenLastCalledWith(bytes);
+    expect(mockFiles.delete(uri) && mockFiles.size).toBe(0);
   },
 );

@@ -13,23 +13,22 @@ export type FileUpload = {
 
 /** The HTTP status of the answer. The file is read from storage while it is sent. */
 export async function uploadFile({ uri, mimeType, url, onProgress }: FileUpload): Promise<number> {
-  const file = await ofKnownSize(new File(uri));
-  const { status } = await file.upload(url, {
-    httpMethod: "PUT",
-    uploadType: UploadType.BINARY_CONTENT,
-    headers: { "Content-Type": mimeType },
-    mimeType,
-    onProgress: ({ bytesSent, totalBytes }) => onProgress(bytesSent, totalBytes),
-  });
-  return status;
-}
-
-/** An upload begins with its size, which some apps don't tell of their documents. */
-async function ofKnownSize(file: File): Promise<File> {
-  if (file.size || !file.uri.startsWith("content:")) return file;
-  const copy = new File(Paths.cache, randomUUID());
-  copy.write(await file.bytes());
-  return copy;
+  const file = new File(uri);
+  // An upload begins with its size, which some apps don't tell of their documents.
+  const copy = uri.startsWith("content:") && !file.size ? new File(Paths.cache, randomUUID()) : undefined;
+  try {
+    copy?.write(await file.bytes());
+    const { status } = await (copy ?? file).upload(url, {
+      httpMethod: "PUT",
+      uploadType: UploadType.BINARY_CONTENT,
+      headers: { "Content-Type": mimeType },
+      mimeType,
+      onProgress: ({ bytesSent, totalBytes }) => onProgress(bytesSent, totalBytes),
+    });
+    return status;
+  } finally {
+    if (copy?.exists) copy.delete();
+  }
 }
 
 /** In bytes. */
