@@ -185,12 +185,10 @@ function refreshChatList({ projectId, queryClient }: ChatSession): void {
 async function refreshThread({ chatId, queryClient }: ChatSession): Promise<void> {
   const query = QO.ChatHistoryById(chatId);
   const entry = { queryKey: query.queryKey, exact: true };
-  const markStale = () => queryClient.invalidateQueries({ ...entry, refetchType: "none" });
   await queryClient.cancelQueries(entry);
-  await markStale();
   await queryClient.prefetchQuery({ ...query, staleTime: 0 });
   // The service may still write on an answer that was stopped or cut, so the next opening asks again.
-  await markStale();
+  await queryClient.invalidateQueries({ ...entry, refetchType: "none" });
 }
 
 /** Shows what the service has made of the chat, as far as it is known. */

@@ -93,8 +93,9 @@ export function MessageList({
     cancelAnimationFrame(measuring.current);
     measuring.current = requestAnimationFrame(() => {
       if (heldKey !== undefined) setHoldPlace(findHold());
+      const isAway = !isAtEnd();
       // What lies ahead until then was not left behind by the reader.
-      if (isAtEnd() || !isArriving.current) onAwayFromEnd(!isAtEnd());
+      if (!isAway || !isArriving.current) onAwayFromEnd(isAway);
     });
   }
 
