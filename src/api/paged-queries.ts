@@ -1,5 +1,7 @@
 import { infiniteQueryOptions, keepPreviousData, skipToken, type InfiniteData } from "@tanstack/react-query";
 
+import { firstOfEach } from "@/utils/first-of-each";
+
 import type {
   GetV1UserCraftsManageResponse,
   GetV2ProjectsResponse,
@@ -93,12 +95,6 @@ const payloadsOf = <Payload>({ pages, pageParams }: InfiniteData<{ data: Payload
   pages: pages.map(({ data }) => data),
   pageParams,
 });
-
-/** For a filter: what moved to a later page while pages were loaded shows in its first place only. */
-function firstOfEach() {
-  const seen = new Set<string>();
-  return ({ id }: { id: string }) => !seen.has(id) && seen.add(id);
-}
 
 function withoutRepeatedChats(list: InfiniteData<PostV1UserHistoryResponse>) {
   const isNew = firstOfEach();

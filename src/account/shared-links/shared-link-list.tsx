@@ -6,9 +6,10 @@ import { ConfirmDialog } from "@/design/dialogs/confirm-dialog";
 import { ListEmpty } from "@/design/lists/list-states";
 import { PagedList, type ListQuery } from "@/design/lists/paged-list";
 import { useText } from "@/i18n";
+import { firstOfEach } from "@/utils/first-of-each";
 
 import { SharedLinkRow } from "./shared-link-row";
-import { withoutRepeats, type SharedLink } from "./shared-links";
+import type { SharedLink } from "./shared-links";
 
 type SharedLinkListProps = {
   /** The links of each loaded page. */
@@ -33,7 +34,7 @@ export function SharedLinkList({ pages, query, onDelete, deleteMessage, emptyLab
     <View className="flex-1 bg-background">
       <PagedList
         query={query}
-        items={withoutRepeats(pages)}
+        items={pages.flat().filter(firstOfEach())}
         keyExtractor={({ id }) => id}
         renderItem={({ item }) => <SharedLinkRow link={item} onDelete={setPending} />}
         failure={errorLabel}

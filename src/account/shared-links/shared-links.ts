@@ -17,12 +17,6 @@ export const linksToCrafts = (crafts: readonly SharedCraft[]): SharedLink[] =>
     url: sharedCraftUrl(id),
   }));
 
-/** Something shared between two requests moves a link to the next page as well: it shows in its first place only. */
-export function withoutRepeats(pages: readonly SharedLink[][]): SharedLink[] {
-  const seen = new Set<string>();
-  return pages.flat().filter(({ id }) => !seen.has(id) && seen.add(id));
-}
-
 /** "3 Feb 2026", in the order and the words of the interface language. Empty for a date that can't be read. */
 export function formatSharedDate(date: number | string = ""): string {
   if (Number.isNaN(new Date(date).getTime())) return "";
