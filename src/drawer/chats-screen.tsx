@@ -5,7 +5,6 @@ import { View } from "react-native";
 
 import type { ChatHistoryItem } from "@/api/records";
 import { useChatSearch } from "@/chat/search/chat-search";
-import { humanizeTimestamp } from "@/i18n/humanize-timestamp";
 import { SearchField } from "@/design/controls/search-field";
 import { backToChat, BackToChatButton } from "@/design/header/back-to-chat";
 import { ListRow } from "@/design/lists/list-row";
@@ -13,6 +12,7 @@ import { ListEmpty } from "@/design/lists/list-states";
 import { PagedList } from "@/design/lists/paged-list";
 import { useDrawer } from "@/design/panels/drawer-state";
 import { useText } from "@/i18n";
+import { humanizeTimestamp } from "@/i18n/humanize-timestamp";
 import { analytics } from "@/utils/analytics";
 import { useNow } from "@/utils/clock";
 

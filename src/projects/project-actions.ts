@@ -1,7 +1,7 @@
 import { router } from "expo-router";
 
-import { projectShareUrl } from "@/api/sharing";
 import { MO } from "@/api/mutations";
+import { projectShareUrl } from "@/api/sharing";
 import { t } from "@/i18n";
 import { copyText } from "@/platform/clipboard";
 import { shareText } from "@/platform/share-text";

@@ -2,10 +2,10 @@ import { useMutation, useQuery } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { ScrollView, View } from "react-native";
 
-import { LLM_LANGUAGES } from "@/api/user-settings";
 import { MO } from "@/api/mutations";
 import { QO } from "@/api/queries";
 import type { ResponseLanguage } from "@/api/records";
+import { LLM_LANGUAGES } from "@/api/user-settings";
 import { ListError, ListLoading } from "@/design/lists/list-states";
 import { useText } from "@/i18n";
 import { hapticSelect } from "@/utils/haptics";

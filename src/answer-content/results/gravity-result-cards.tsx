@@ -7,11 +7,11 @@ import Animated, { type CSSAnimationProperties } from "react-native-reanimated";
 import { gravityTopPickIndex } from "@/chat/parts/gravity-results";
 import type { ProductsPart, ServicesPart } from "@/chat/parts/message-part";
 import { IconButton } from "@/design/controls/icon-button";
+import { SideScroll } from "@/design/lists/side-scroll";
 import { cn } from "@/design/text/cn";
 import { CSS_EASE_OUT } from "@/design/theme/motion";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
 import { useText } from "@/i18n";
-import { SideScroll } from "@/design/lists/side-scroll";
 import { analytics } from "@/utils/analytics";
 
 import { cardWidthIn, GAP, hasMoreBefore, hasMoreBehind, offsetToSee, pageFrom } from "./carousel";

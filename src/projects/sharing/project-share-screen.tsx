@@ -4,10 +4,10 @@ import Copy from "lucide-react-native/icons/copy";
 import Share from "lucide-react-native/icons/share-2";
 import { ScrollView, View } from "react-native";
 
-import { projectShareUrl } from "@/api/sharing";
 import { MO } from "@/api/mutations";
 import { QO } from "@/api/queries";
 import type { ProjectSharingStatus } from "@/api/records";
+import { projectShareUrl } from "@/api/sharing";
 import { Placeholder } from "@/design/lists/paged-list";
 import { Row } from "@/design/lists/row";
 import { Section } from "@/design/lists/section";
