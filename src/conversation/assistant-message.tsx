@@ -98,7 +98,9 @@ export function AssistantMessage({ message, parts, row, rowCount }: AssistantMes
         </View>
       )}
       {isLast && !isUnderWay && hasCopyText(parts) && (
-        <AnswerActions message={message} parts={parts} sources={sources} />
+        <FailureBoundary content={message}>
+          <AnswerActions message={message} parts={parts} sources={sources} />
+        </FailureBoundary>
       )}
       {isLast && !isUnderWay && message.ad && (
         <FailureBoundary content={message.ad}>

@@ -80,12 +80,37 @@ test.each([
   await expect(read(() => streamOf(bytesOf(written)))).resolves.toMatchObject({ frames, failure: undefined });
 });
 
-test("a malformed frame breaks the stream after those before it", async () => {
-  const written = `${frame("message", text("Hel"))}event: message\ndata: {oops\n\n${frame("message", text("lo"))}event`;
-  const { frames, failure } = await read(() => streamOf(bytesOf(written)));
+test.each([
+  { name: "cut JSON", frame: "event: message\ndata: {oops\n\n" },
+  { name: "a kind of text that nobody knows", frame: frame("message", { data: { type: "poem", index: 0 } }) },
+  { name: "text that is none", frame: frame("message", { data: { type: "text", index: 0, text: null } }) },
+  { name: "attachments without any", frame: frame("attachments", {}) },
+  { name: "nothing", frame: frame("metadata", null) },
+  { name: "costs of odd kinds", frame: frame("turnUsage", { totals: 7, tools: { web: null } }), reads: {} },
+  { name: "a plan that is none", frame: frame("usage", { userPlan: { name: "PLUS" } }), reads: {} },
+  { name: "a refusal without a reason", frame: frame("error", null), reads: {} },
+])("a frame with $name costs no more than what can't be read of it", async ({ frame: odd, reads }) => {
+  jest.spyOn(console, "warn").mockImplementation();
+  const { frames, failure } = await read(() =>
+    streamOf(bytesOf(frame("message", text("Hel")) + odd + frame("message", text("lo")))),
+  );
+  expect(failure).toBeUndefined();
+  expect(frames.map(({ data }) => data)).toEqual([text("Hel"), ...(reads ? [reads] : []), text("lo")]);
+});
+
+test("a connection that breaks tells how far it came", async () => {
+  const pieces = [bytesOf(`${frame("message", text("Hel"))}event: me`), bytesOf("ssage\n")];
+  const { frames, failure } = await read(
+    () =>
+      new Response(
+        new ReadableStream({
+          pull: (stream) => (pieces.length > 0 ? stream.enqueue(pieces.shift()!) : stream.error(new Error("Lost"))),
+        }),
+      ),
+  );
   expect(frames).toHaveLength(1);
   expect(failure).toBeInstanceOf(ChatStreamError);
-  expect(failure).toMatchObject({ message: "Zephal sent a malformed message frame.", frames: 1, pending: 5 });
+  expect(failure).toMatchObject({ message: "Lost", frames: 1, pending: "event: message\n".length });
 });
 
 test("a token that has expired is renewed once for the same prompt", async () => {

@@ -8,7 +8,7 @@ import { getAppCheckHeaders, getIdToken } from "../client";
 import { ChatStreamError, serviceErrorFrom } from "../errors";
 import type { ThreadRequest, UserSettings } from "../generated/types.gen";
 import { getV2UserSettings } from "../operations";
-import { FrameSplitter, parseFrame, parseLastFrame, type StreamFrame } from "./stream-frame";
+import { FrameReader, type StreamFrame } from "./stream-frame";
 import { buildThreadRequest, type ChatTurnInput } from "./thread-request";
 
 /**
@@ -28,46 +28,27 @@ export async function streamChat(
   const request = buildThreadRequest(turn, settings);
   const trace = startTrace("chat_stream", { model: turn.model });
   const startedAt = Date.now();
-  const splitter = new FrameSplitter();
   let frames = 0;
-  const handOn = (text: string) => {
-    const frame = parseFrame(text);
-    if (!frame) return;
+  const frameReader = new FrameReader((frame) => {
     if (frames === 0) trace.putMetric("first_frame_ms", Date.now() - startedAt);
     frames += 1;
     onEvent(frame);
-  };
+  });
   try {
-    const reader = (await openStream(request, signal)).getReader();
+    const stream = (await openStream(request, signal)).getReader();
     onReceived?.();
     try {
-      const last = parseLastFrame(await readFrames(reader, splitter, handOn));
-      if (last) onEvent(last);
+      for (let piece = await stream.read(); !piece.done; piece = await stream.read()) frameReader.push(piece.value);
+      frameReader.end();
     } catch (failure) {
       // Nobody reads on, so the connection need not stay open; a broken one can't be closed.
-      reader.cancel().catch(() => {});
-      throw signal?.aborted ? failure : new ChatStreamError(failure, frames, splitter.pendingLength);
+      stream.cancel().catch(() => {});
+      throw signal?.aborted ? failure : new ChatStreamError(failure, frames, frameReader.pendingLength);
     }
   } finally {
     trace.putMetric("frames", frames);
     trace.stop();
   }
-}
-
-/** Gives what is left when the stream ends. */
-async function readFrames(
-  reader: ReadableStreamDefaultReader<Uint8Array>,
-  splitter: FrameSplitter,
-  handOn: (text: string) => void,
-): Promise<string> {
-  for (;;) {
-    const { done, value } = await reader.read();
-    if (done) break;
-    splitter.push(value).forEach(handOn);
-  }
-  const { frames, rest } = splitter.end();
-  frames.forEach(handOn);
-  return rest;
 }
 
 async function getUserSettings(signal?: AbortSignal): Promise<UserSettings> {

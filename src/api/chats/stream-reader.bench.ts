@@ -1,4 +1,4 @@
-import { FrameSplitter, parseFrame } from "./stream-frame";
+import { FrameReader } from "./stream-frame";
 
 const FRAMES = 50_000;
 /** What a fast network hands over at once. */
@@ -18,8 +18,8 @@ export function measureStreamReader(): { readerFramesPerSecond: number; parseFra
     for (const json of data) JSON.parse(json);
   };
   const readAll = () => {
-    const splitter = new FrameSplitter();
-    for (const piece of pieces) for (const text of splitter.push(piece)) parseFrame(text);
+    const reader = new FrameReader(() => {});
+    pieces.forEach((piece) => reader.push(piece));
   };
   // In turns, and the best of each: whatever else the machine does only ever slows one down.
   let reading = Infinity;

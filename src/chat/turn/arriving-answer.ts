@@ -80,12 +80,14 @@ export function createAnswer(options: AnswerOptions): ArrivingAnswer {
         if (totals && tools) update({ usage: { totals, tools } });
         return;
       }
-      case "usage":
+      case "usage": {
+        const told = Object.fromEntries(Object.entries(data).filter(([, value]) => value !== undefined));
         queryClient.setQueryData(
           QO.UserStatus.queryKey,
-          (status) => status && { ...status, data: { ...status.data, ...data } },
+          (status) => status && { ...status, data: { ...status.data, ...told } },
         );
         return;
+      }
       case "ad":
         if (data.ad) return update({ ad: data.ad });
         return logger.error(new Error("Ad event carried no ad"), "ERROR/CHAT/AD_EVENT_WITHOUT_AD", { messageId });

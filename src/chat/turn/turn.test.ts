@@ -562,7 +562,7 @@ test("the stream tells about the answer, the account and the lists", async () =>
     { event: "turnUsage", data: { totals: { queries: 2 }, tools: {} } },
     { event: "ad", data: {} },
     { event: "ad", data: { ad: { title: "Paint" } } },
-    { event: "usage", data: { features: {} } },
+    { event: "usage", data: { features: {}, userPlan: undefined } },
     { event: "unknown", name: "later", data: null },
   );
   await last().end();
