@@ -30,6 +30,12 @@ export class ZephalPartBuffer {
   private readonly sizes = new ImageSizes();
   /** The text that is arriving; the others are whole. */
   private growing?: Entry;
+  private readonly isSaved: boolean;
+
+  /** A saved answer doesn't arrive now. */
+  constructor({ isSaved = false } = {}) {
+    this.isSaved = isSaved;
+  }
 
   apply(delta: StreamDelta): MessagePart[] {
     if (delta.type === "text") this.addText(delta);
@@ -124,7 +130,7 @@ export class ZephalPartBuffer {
     const part = readGravityResult(name, content, id);
     const [before] = entry.parts;
     const receivedAt = before && "receivedAt" in before ? before.receivedAt : Date.now();
-    entry.parts = part ? [{ ...part, receivedAt }] : [];
+    entry.parts = part ? [this.isSaved ? part : { ...part, receivedAt }] : [];
   }
 
   private growText(entry: Entry, reader: InlineTagReader, text: string): void {

@@ -1,6 +1,10 @@
 import type { ContentV2Item } from "@/api/records";
 
+import * as answers from "../../../backend/turn/answers";
+import { deltasOf } from "../../../backend/turn/parts";
+import { createRecorder } from "../../../backend/turn/recorder";
 import type { MessagePart } from "./message-part";
+import { ZephalPartBuffer } from "./part-buffer";
 import { contentV2ToParts } from "./saved-parts";
 
 test.each<{ name: string; content?: (ContentV2Item | null)[]; text?: string; parts: MessagePart[] }>([
@@ -61,6 +65,7 @@ test.each<{ name: string; content?: (ContentV2Item | null)[]; text?: string; par
         name: "Searching",
         steps: [
           {
+            index: 0,
             name: "Look",
             tags: [],
             values: [
@@ -76,4 +81,29 @@ test.each<{ name: string; content?: (ContentV2Item | null)[]; text?: string; par
   },
 ])("a saved answer may hold $name", ({ content, text, parts }) => {
   expect(contentV2ToParts(content as ContentV2Item[] | undefined, text)).toEqual(parts);
+});
+
+const { everyday, sourced, pictures, products, services, craft } = answers;
+
+test.each([
+  { prompt: "Plan a trip", answer: everyday },
+  { prompt: "Heat pumps, with sources", answer: sourced },
+  { prompt: "Draw two pictures of hills", answer: pictures },
+  { prompt: "A backpack", answer: products },
+  { prompt: "Bicycle repair", answer: services },
+  { prompt: "A web page", answer: craft },
+  { prompt: "A diagram", answer: craft },
+])('"$prompt" reads the same when its answer arrives and when its chat is opened again', ({ prompt, answer }) => {
+  const request = { attachments: [], metadata: {} } as never;
+  const turn = { request, prompt, origin: "https://x", state: {} as never, signal: new AbortController().signal };
+  const [live, recorder] = [new ZephalPartBuffer(), createRecorder()];
+  for (const [index, part] of [...answer(turn)].entries()) {
+    for (const { delta } of deltasOf(part, index, 340)) {
+      live.apply(delta);
+      recorder.add(delta);
+    }
+  }
+  const shown = live.complete().map((part) => ("receivedAt" in part ? { ...part, receivedAt: undefined } : part));
+  expect(shown.length).toBeGreaterThan(0);
+  expect(contentV2ToParts(recorder.content())).toEqual(shown);
 });

@@ -1,51 +1,45 @@
-import type { ContentV2Item } from "@/api/records";
+import type { ContentV2Item, StreamDelta } from "@/api/records";
 
-import { readGravityResult } from "./gravity-results";
-import { ImageSizes } from "./generated-media";
-import { splitInlineTags } from "./inline-tags";
 import type { MessagePart } from "./message-part";
-import { readStep } from "./progress-steps";
+import { ZephalPartBuffer } from "./part-buffer";
 
 /** Some saved reasoning begins with the word "null", directly before its text. */
 const NULL_PREFIX = /^null(?=[A-Z])/;
 
-const answerParts = (text: string) => splitInlineTags(text, { canGrow: false });
 const isThere = <T>(entry: T | null | undefined): entry is T => entry !== null && entry !== undefined;
 
-function itemParts(item: ContentV2Item, place: number, sizes: ImageSizes): MessagePart[] {
+/** What a saved item holds, as it once arrived. */
+function* deltasOf(item: ContentV2Item, nextIndex: () => number): Generator<StreamDelta> {
   if (item.type === "TEXT") {
     const reasoning = item.reasoning?.content?.replace(NULL_PREFIX, "");
-    return [
-      ...(reasoning
-        ? [{ type: "reasoning" as const, id: `reasoning-${place}`, state: "done" as const, text: reasoning }]
-        : []),
-      ...(item.text ? answerParts(item.text) : []),
-    ];
+    if (reasoning) yield { type: "reasoning", index: nextIndex(), reasoning };
+    if (item.text) yield { type: "text", index: nextIndex(), text: item.text };
+  } else if (item.type === "TOOL_RESULT") {
+    for (const { function: tool, toolCallId, content: result } of item.toolResults.filter(isThere)) {
+      const toolCallResult = { function: tool, index: 0, toolCallId, result };
+      yield { type: "toolCallResult", index: nextIndex(), toolCallResult };
+    }
+  } else if (item.type === "PROGRESS") {
+    const { type: _, steps, ...progress } = item;
+    const index = nextIndex();
+    yield { type: "progress", index, progress };
+    for (const [place, step] of (steps ?? []).filter(isThere).entries()) {
+      yield { type: "progress", index, progress: { steps: { ...step, index: place } } };
+    }
   }
-  if (item.type === "TOOL_RESULT") {
-    return item.toolResults.filter(isThere).flatMap(({ function: tool, content: result, toolCallId }) => {
-      if (tool.name === "craft_tool") return answerParts(result);
-      if (tool.name === "image_generation_tool") sizes.read(result);
-      return readGravityResult(tool.name, result, toolCallId) ?? [];
-    });
-  }
-  if (item.type === "PROGRESS") {
-    const { icon, metadata, name, steps } = item;
-    return [{ type: "progress", icon, metadata, name, steps: (steps ?? []).filter(isThere).map(readStep) }];
-  }
-  return [];
 }
 
-/** The parts of a saved answer. Older answers have only their text. */
+/** The parts of a saved answer: those that it had when it arrived. Older answers have only their text. */
 export function contentV2ToParts(content?: readonly ContentV2Item[] | null, text?: string | null): MessagePart[] {
-  const sizes = new ImageSizes();
-  const parts: MessagePart[] = [];
+  const buffer = new ZephalPartBuffer({ isSaved: true });
+  let count = 0;
   for (const item of Array.isArray(content) ? content : []) {
     try {
-      parts.push(...itemParts(item, parts.length, sizes));
+      for (const delta of deltasOf(item, () => count++)) buffer.apply(delta);
     } catch {
       // What can't be read must not keep the rest of the chat from opening.
     }
   }
-  return sizes.apply(parts.length > 0 || !text ? parts : answerParts(text));
+  if (text && buffer.parts().length === 0) buffer.apply({ type: "text", index: count, text });
+  return buffer.complete();
 }
