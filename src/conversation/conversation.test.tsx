@@ -25,17 +25,12 @@ jest.mock("./list/message-list", () => ({ MessageList: jest.fn() }));
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
-test.each([
-  { name: "of the composer shows the latest words", isOnTop: true, hasDialog: false, scrolls: 1 },
-  { name: "of a dialog leaves the reader in place", isOnTop: true, hasDialog: true, scrolls: 0 },
-  { name: "of a page above leaves the reader in place", isOnTop: false, hasDialog: false, scrolls: 0 },
-])("the keyboard $name", async ({ isOnTop, hasDialog, scrolls }) => {
+function drawChat(hasDialog: boolean) {
   const scrollToEnd = jest.fn();
   jest.mocked(MessageList).mockImplementation(function List({ ref }) {
     useImperativeHandle(ref, () => ({ scrollToEnd, keepToEnd: jest.fn(), letGoOfEnd: jest.fn() }));
     return null as never;
   });
-  jest.mocked(useIsFocused).mockReturnValue(isOnTop);
   const queryClient = new QueryClient({ defaultOptions: { queries: { gcTime: Infinity } } });
   const chat = openChat({ newId: "chat", queryClient, streamChat: jest.fn() });
   chat.chatStore.getState().appendMessages(ROOT_ID, [{ id: "m", role: "user", status: "SUCCESS" }]);
@@ -57,10 +52,40 @@ test.each([
       </ChatProvider>
     </QueryClientProvider>,
   );
-  const [keyboard] = jest.mocked(useKeyboardHandler).mock.lastCall!;
-  await act(async () => {
+  return { chat, scrollToEnd };
+}
+
+const openKeyboard = () =>
+  act(async () => {
+    const [keyboard] = jest.mocked(useKeyboardHandler).mock.lastCall!;
     keyboard.onStart?.({ height: 300, progress: 0, duration: 250, target: 1 } as never);
     await jest.advanceTimersByTimeAsync(100);
   });
+
+test.each([
+  { name: "of the composer shows the latest words", isOnTop: true, hasDialog: false, scrolls: 1 },
+  { name: "of a dialog leaves the reader in place", isOnTop: true, hasDialog: true, scrolls: 0 },
+  { name: "of a page above leaves the reader in place", isOnTop: false, hasDialog: false, scrolls: 0 },
+])("the keyboard $name", async ({ isOnTop, hasDialog, scrolls }) => {
+  jest.mocked(useIsFocused).mockReturnValue(isOnTop);
+  const { scrollToEnd } = drawChat(hasDialog);
+  await openKeyboard();
   expect(scrollToEnd).toHaveBeenCalledTimes(scrolls);
+});
+
+test("from the beginning of an answer that grows, the keyboard leads to its end and on with it", async () => {
+  jest.mocked(useIsFocused).mockReturnValue(true);
+  const { chat } = drawChat(false);
+  const isFollowing = () => jest.mocked(MessageList).mock.lastCall![0].isFollowing;
+  act(() => {
+    const { appendMessages, setGenerating } = chat.chatStore.getState();
+    appendMessages("m", [
+      { id: "p", role: "user", status: "SUCCESS" },
+      { id: "a", role: "assistant", status: "STREAMING" },
+    ]);
+    setGenerating(true);
+  });
+  expect(isFollowing()).toBe(false);
+  await openKeyboard();
+  expect(isFollowing()).toBe(true);
 });

@@ -114,16 +114,15 @@ export function Conversation({ renderMessage, liveParts, emptyState, placeholder
   const [followedId, setFollowedId] = useState<string>();
   const { rowMemory } = useChatSession();
 
-  const scrollToEnd = () => list.current?.scrollToEnd(!isStill);
   function scrollToBottom() {
     setFollowedId(heldId);
-    scrollToEnd();
+    list.current?.scrollToEnd(!isStill);
   }
   const { keyboardLift, keyboardProgress, keyboardInset } = useKeyboardRoom(
     insets.bottom,
     editingId !== null,
     // One that opens for a dialog or for another page leaves the reader in place.
-    () => isOnTop && !isLayerOpen() && scrollToEnd(),
+    () => isOnTop && !isLayerOpen() && scrollToBottom(),
   );
   const { composerStrip, floatingHeight, listInset, onPromptInputLayout } = useComposerRoom(() =>
     list.current?.keepToEnd(),
