@@ -87,7 +87,7 @@ export const es: TextCatalogue = {
       "Al continuar, aceptas nuestros\n<terms>Términos del servicio</terms> y nuestra <privacy>Política de privacidad</privacy>",
     sheet: {
       signIn: {
-        title: "Te damos la bienvenida de nuevo",
+        title: "Hola de nuevo",
         subtitle: "Inicia sesión para continuar en Zephal",
       },
       signUp: {
@@ -460,7 +460,7 @@ export const es: TextCatalogue = {
       justYou: "Solo tú",
       customInstructions: "Instrucciones personalizadas",
       reprocess: "Volver a procesar",
-      filesChanged: "Algunos archivos han cambiado desde la última vez que se leyeron.",
+      filesChanged: "Algunos archivos han cambiado desde la última lectura.",
       chats: "Chats",
       shared: "Compartidos",
     },
@@ -488,12 +488,12 @@ export const es: TextCatalogue = {
         third: "¡{{name}} ha vuelto!",
       },
       evening: {
-        first: "¡Buenas noches, {{name}}!",
+        first: "¡Buenas, {{name}}!",
         second: "¡Hola, {{name}}!",
         third: "¡{{name}} ha vuelto!",
       },
       anonymous: {
-        first: "¿En qué puedo ayudar?",
+        first: "¿En qué puedo ayudarte?",
         second: "¿Por dónde empezamos hoy?",
         third: "¿Qué tienes en mente?",
       },
@@ -521,8 +521,8 @@ export const es: TextCatalogue = {
       completed: "Completado",
       searchingWeb: "Buscando en la web",
       zephalMagic: "Zephal Magia",
-      searchingChat: "Buscando en el chat",
-      searchedChat: "Buscó en el chat",
+      searchingChat: "Buscando en los chats",
+      searchedChat: "Buscó en los chats",
       planningImage: "Planificando la imagen",
       imagePlanned: "Imagen planificada",
       craftingAnswer: "Elaborando la respuesta",
@@ -660,7 +660,7 @@ export const es: TextCatalogue = {
     },
   },
   composer: {
-    placeholder: "Pregunta lo que quieras",
+    placeholder: "Pregunta lo que sea",
     addToChat: "Añadir al chat",
     sendMessage: "Enviar mensaje",
     stopGenerating: "Detener la respuesta",
@@ -721,10 +721,10 @@ export const es: TextCatalogue = {
       chatFull: "Los chats pueden tener un máximo de {{max}} archivos.",
       videoImages: "Se permite un máximo de {{max}} imágenes para generar vídeos.",
       unsupportedTitle: "Tipo de archivo no admitido",
-      unsupported: "Estos archivos no se pueden subir: {{names}}. No se admite este tipo de archivo.",
+      unsupported: "No se puede subir: {{names}}. No se admite este tipo de archivo.",
       tooLargeTitle: "Archivo demasiado grande",
       tooLarge:
-        "Estos archivos superan el límite de tamaño ({{imageMax}} MB para imágenes, {{fileMax}} MB para otros archivos): {{names}}.",
+        "Límite de tamaño superado ({{imageMax}} MB para imágenes, {{fileMax}} MB para otros archivos): {{names}}.",
       imageTooLarge: "Las imágenes de más de {{max}} MB no se pueden subir.",
     },
     openSettings: "Abrir Ajustes",
@@ -836,7 +836,7 @@ export const es: TextCatalogue = {
       updateEmailDescription:
         "Enviaremos un enlace a la nueva dirección. Tu correo seguirá siendo {{email}} hasta que abras el enlace.",
       invalidEmail: "Introduce un correo electrónico válido.",
-      newEmail: "Nuevo correo",
+      newEmail: "Nuevo correo electrónico",
       newEmailPlaceholder: "Nuevo correo electrónico",
       sendLink: "Enviar enlace",
       resetPasswordTitle: "Restablecer contraseña",

@@ -783,7 +783,7 @@ export const fi: TextCatalogue = {
     },
   },
   vault: {
-    storageUsed: "{{used}}/{{limit}} käytetty",
+    storageUsed: "{{used}} / {{limit}} käytetty",
     deleteFailed: "Kohteiden poistaminen epäonnistui",
     deleteTitle: "Poistetaanko holvista?",
     deleteMessage_one: "Tämä kohde poistetaan Zephalin palvelimilta.",

@@ -125,7 +125,7 @@ export const fr: TextCatalogue = {
     haveAccount: "Vous avez déjà un compte ? <link>Se connecter</link>",
     noAccount: "Vous n’avez pas de compte ? <link>S’inscrire</link>",
     verifyEmail: {
-      title: "Vérifiez votre adresse e-mail",
+      title: "Vérifiez votre e-mail",
       notVerified: "Votre adresse e-mail n’est pas encore vérifiée. Ouvrez le lien que nous vous avons envoyé.",
       sent: "Nous avons envoyé un lien de vérification à\n<email>{{email}}</email>",
       notSent: "Vérifiez votre adresse e-mail pour continuer. Nous enverrons un lien à\n<email>{{email}}</email>",
@@ -260,7 +260,7 @@ export const fr: TextCatalogue = {
     sections: {
       allModels: "Tous les modèles",
       imageModels: "Modèles d’image",
-      videoModels: "Modèles de vidéo",
+      videoModels: "Modèles vidéo",
       archived: "Archivés",
     },
     card: {
@@ -474,7 +474,7 @@ export const fr: TextCatalogue = {
     greeting: {
       late: {
         first: "Encore debout, {{name}} ?",
-        second: "Il se fait tard, {{name}} ?",
+        second: "Longue soirée, {{name}} ?",
         third: "Service de nuit, {{name}} ?",
       },
       early: {
@@ -488,7 +488,7 @@ export const fr: TextCatalogue = {
         third: "Salut {{name}} !",
       },
       afternoon: {
-        first: "Bon après-midi, {{name}} !",
+        first: "Bonjour, {{name}} !",
         second: "Et maintenant, {{name}} ?",
         third: "{{name}} est de retour !",
       },
@@ -651,7 +651,7 @@ export const fr: TextCatalogue = {
     imageViewer: {
       image: "Image",
       photosAccessTitle: "Accès aux photos requis",
-      photosAccessMessage: "Pour enregistrer des images, autorisez Zephal dans les Réglages à ajouter des photos.",
+      photosAccessMessage: "Pour enregistrer des images, autorisez Zephal dans les Paramètres à ajouter des photos.",
       saveFailed: "Impossible d’enregistrer l’image",
       shareFailed: "Impossible de partager l’image",
       counter: "{{current}} sur {{total}}",
@@ -680,9 +680,9 @@ export const fr: TextCatalogue = {
     craftTitleFallback: "Création de Zephal",
     usageNotice: {
       opensUsageLimits: "Ouvre les limites d’utilisation",
-      queriesLeftToday_one: "{{count, number}} restante aujourd’hui",
-      queriesLeftToday_many: "{{count, number}} restantes aujourd’hui",
-      queriesLeftToday_other: "{{count, number}} restantes aujourd’hui",
+      queriesLeftToday_one: "{{count, number}} requête restante aujourd’hui",
+      queriesLeftToday_many: "{{count, number}} requêtes restantes aujourd’hui",
+      queriesLeftToday_other: "{{count, number}} requêtes restantes aujourd’hui",
     },
     message: {
       copyMessage: "Copier le message",
@@ -698,7 +698,8 @@ export const fr: TextCatalogue = {
       generatedVideo: "Vidéo générée",
       saveVideo: "Enregistrer la vidéo",
       saveVideoFailed: "Impossible d’enregistrer la vidéo",
-      saveVideoAccess: "Pour enregistrer des vidéos, autorisez Zephal dans Réglages à ajouter du contenu à vos photos.",
+      saveVideoAccess:
+        "Pour enregistrer des vidéos, autorisez Zephal dans les Paramètres à ajouter du contenu à vos photos.",
       shareVideo: "Partager la vidéo",
       shareVideoFailed: "Impossible de partager la vidéo",
       cancelled: "Génération de la vidéo annulée.",
@@ -729,10 +730,10 @@ export const fr: TextCatalogue = {
       unsupported: "Impossible d’importer : {{names}}. Ce type de fichier n’est pas pris en charge.",
       tooLargeTitle: "Fichier trop volumineux",
       tooLarge:
-        "Ces fichiers dépassent la taille autorisée ({{imageMax}} Mo pour les images, {{fileMax}} Mo pour les autres fichiers) : {{names}}.",
+        "Taille autorisée dépassée ({{imageMax}} Mo pour les images, {{fileMax}} Mo pour les autres fichiers) : {{names}}.",
       imageTooLarge: "Les images de plus de {{max}} Mo ne peuvent pas être importées.",
     },
-    openSettings: "Ouvrir les Réglages",
+    openSettings: "Ouvrir les Paramètres",
     untitled: "Sans titre",
     file: "Fichier",
     photo: "Photo",
@@ -787,7 +788,7 @@ export const fr: TextCatalogue = {
       options: "Options de l’appareil photo",
       hideOptions: "Masquer les options de l’appareil photo",
       accessOff:
-        "L’accès à l’appareil photo est désactivé. Autorisez-le dans les Réglages pour prendre des photos ici.",
+        "L’accès à l’appareil photo est désactivé. Autorisez-le dans les Paramètres pour prendre des photos ici.",
       waitingForAccess: "En attente de l’accès à l’appareil photo…",
     },
     photos: {
@@ -801,7 +802,7 @@ export const fr: TextCatalogue = {
       allPhotosLabel: "Toutes les photos",
       loading: "Chargement des photos…",
       empty: "Aucune photo pour l’instant.",
-      accessOff: "L’accès aux photos est désactivé. Autorisez-le dans les Réglages pour ajouter des photos ici.",
+      accessOff: "L’accès aux photos est désactivé. Autorisez-le dans les Paramètres pour ajouter des photos ici.",
     },
     strip: {
       uploadFailed: "Échec de l’envoi",
@@ -864,7 +865,7 @@ export const fr: TextCatalogue = {
         others: "Autre",
       },
       tellUsMore: "Dites-nous en plus",
-      describeProblem: "Que s’est-il passé ? (minimum de caractères : {{min}})",
+      describeProblem: "Que s’est-il passé ? ({{min}} caractères minimum)",
       proceed: "Continuer",
       stillWantToDelete: "Supprimer quand même ?",
       confirmMessage:
@@ -924,7 +925,7 @@ export const fr: TextCatalogue = {
   launch: {
     title: "Découvrez le tout nouveau Zephal",
     body: "Tous les meilleurs modèles d’IA au même endroit, plus rapides et plus simples que jamais.",
-    speed: "Des conversations plus rapides et plus fluides",
+    speed: "Conversations plus rapides et fluides",
     magic: "Magie choisit le meilleur modèle pour vous",
     media: "Création avancée d’images et de vidéos",
     cta: "C’est parti",

@@ -54,7 +54,7 @@ export const hi: TextCatalogue = {
     hapticsDescription: "टैप और जवाब की लय को कंपन से महसूस करें।",
     chat: "चैट",
     responseLanguage: "जवाब की भाषा",
-    responseLanguageDescription: "जिस भाषा में Zephal जवाब देता है।",
+    responseLanguageDescription: "Zephal के जवाबों की भाषा।",
     languageLoadFailed: "आपकी भाषा सेटिंग लोड नहीं हो सकी।",
     sharedChats: "शेयर की गई चैट",
     sharedCrafts: "शेयर की गई रचनाएँ",
@@ -87,7 +87,7 @@ export const hi: TextCatalogue = {
     sheet: {
       signIn: {
         title: "वापसी पर स्वागत है",
-        subtitle: "Zephal जारी रखने के लिए लॉग इन करें",
+        subtitle: "Zephal पर जारी रखने के लिए लॉग इन करें",
       },
       signUp: {
         title: "अपना खाता बनाएँ",
@@ -181,8 +181,8 @@ export const hi: TextCatalogue = {
     showLess: "कम दिखाएँ",
     folders: "फ़ोल्डर",
     foldersLoadFailed: "आपके फ़ोल्डर लोड नहीं हो सके।",
-    foldersEmpty: "अभी कोई फ़ोल्डर नहीं है। बनाने के लिए किसी चैट को दबाकर रखें और {{action}} चुनें।",
-    recents: "हाल की",
+    foldersEmpty: "अभी कोई फ़ोल्डर नहीं है। बनाने के लिए किसी चैट को दबाकर रखें और {{action}} विकल्प चुनें।",
+    recents: "हाल की चैट",
     emptyFolder: "अभी कोई चैट नहीं है",
     searchChats: "चैट खोजें",
     newChatPill: "चैट",
@@ -925,7 +925,7 @@ export const hi: TextCatalogue = {
     left_other: "{{count, number}} बाकी",
     renewsIn: "{{time}} में रिन्यू होगा",
     duration: {
-      weeks_one: "{{count}} हफ़्ता",
+      weeks_one: "{{count}} हफ़्ते",
       weeks_other: "{{count}} हफ़्तों",
       days_one: "{{count}} दिन",
       days_other: "{{count}} दिन",

@@ -457,7 +457,7 @@ export const hu: TextCatalogue = {
       people_other: "{{count}} személy",
       justYou: "Csak te",
       customInstructions: "Egyéni utasítások",
-      reprocess: "Újbóli feldolgozás",
+      reprocess: "Frissítés",
       filesChanged: "Néhány fájl módosult a legutóbbi beolvasás óta.",
       chats: "Csevegések",
       shared: "Megosztott",

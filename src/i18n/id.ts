@@ -18,7 +18,7 @@ export const id: TextCatalogue = {
     share: "Bagikan",
     continue: "Lanjutkan",
     ok: "OK",
-    dismiss: "Tutup",
+    dismiss: "Abaikan",
     pleaseTryAgain: "Silakan coba lagi.",
   },
   errors: {
@@ -483,7 +483,7 @@ export const id: TextCatalogue = {
         third: "{{name}} kembali!",
       },
       evening: {
-        first: "Selamat malam, {{name}}!",
+        first: "Halo, {{name}}!",
         second: "Hai {{name}}!",
         third: "{{name}} kembali!",
       },
@@ -663,8 +663,8 @@ export const id: TextCatalogue = {
     craftTitleFallback: "Kreasi oleh Zephal",
     usageNotice: {
       opensUsageLimits: "Membuka halaman batas penggunaan",
-      queriesLeftToday_one: "Sisa {{count, number}} hari ini",
-      queriesLeftToday_other: "Sisa {{count, number}} hari ini",
+      queriesLeftToday_one: "Hari ini sisa {{count, number}}",
+      queriesLeftToday_other: "Hari ini sisa {{count, number}}",
     },
     message: {
       copyMessage: "Salin pesan",

@@ -18,7 +18,7 @@ export const ja: TextCatalogue = {
     share: "共有",
     continue: "続ける",
     ok: "OK",
-    dismiss: "閉じる",
+    dismiss: "無視",
     pleaseTryAgain: "もう一度お試しください。",
   },
   errors: {
@@ -339,8 +339,8 @@ export const ja: TextCatalogue = {
         links: "リンク",
       },
       removeFailed: "これらのファイルを削除できませんでした",
-      removeMessage_one: "これら{{count}}件のファイルはプロジェクトのナレッジから削除されます。",
-      removeMessage_other: "これら{{count}}件のファイルはプロジェクトのナレッジから削除されます。",
+      removeMessage_one: "{{count}}件のファイルがプロジェクトのナレッジから削除されます。",
+      removeMessage_other: "{{count}}件のファイルがプロジェクトのナレッジから削除されます。",
       removeTitle: "プロジェクトから削除しますか？",
       emptyEditable: "ここに写真やドキュメントを追加すると、このプロジェクトのすべてのチャットで活用できます。",
       emptyReadOnly: "このプロジェクトにはまだ何も追加されていません。",
@@ -477,7 +477,7 @@ export const ja: TextCatalogue = {
       morning: {
         first: "おはようございます、{{name}}さん！",
         second: "まず何から始めますか、{{name}}さん？",
-        third: "こんにちは、{{name}}さん！",
+        third: "おはようございます、{{name}}さん！",
       },
       afternoon: {
         first: "こんにちは、{{name}}さん！",
@@ -486,7 +486,7 @@ export const ja: TextCatalogue = {
       },
       evening: {
         first: "こんばんは、{{name}}さん！",
-        second: "こんにちは、{{name}}さん！",
+        second: "こんばんは、{{name}}さん！",
         third: "おかえりなさい、{{name}}さん！",
       },
       anonymous: {
@@ -664,7 +664,7 @@ export const ja: TextCatalogue = {
     attachmentMissing: "送信前に添付ファイルが見つからなくなりました。",
     craftTitleFallback: "Zephalの作品",
     usageNotice: {
-      opensUsageLimits: "使用量の上限を開きます",
+      opensUsageLimits: "使用量上限の画面を開きます",
       queriesLeftToday_one: "今日の残り{{count, number}}回",
       queriesLeftToday_other: "今日の残り{{count, number}}回",
     },
@@ -709,10 +709,10 @@ export const ja: TextCatalogue = {
       chatFull: "1つのチャットに追加できるファイルは{{max}}件までです。",
       videoImages: "動画生成に使える画像は{{max}}枚までです。",
       unsupportedTitle: "対応していないファイル形式",
-      unsupported: "次のファイルはアップロードできません：{{names}}。このファイル形式には対応していません。",
+      unsupported: "次のファイルはアップロードできません: {{names}}。このファイル形式には対応していません。",
       tooLargeTitle: "ファイルが大きすぎます",
       tooLarge:
-        "次のファイルはサイズの上限（画像は{{imageMax}} MB、その他のファイルは{{fileMax}} MB）を超えています：{{names}}。",
+        "次のファイルはサイズの上限（画像は{{imageMax}} MB、その他のファイルは{{fileMax}} MB）を超えています: {{names}}。",
       imageTooLarge: "{{max}} MBを超える画像はアップロードできません。",
     },
     openSettings: "設定を開く",
@@ -792,8 +792,8 @@ export const ja: TextCatalogue = {
     storageUsed: "{{limit}}中{{used}}を使用",
     deleteFailed: "これらの項目を削除できませんでした",
     deleteTitle: "ライブラリから削除しますか？",
-    deleteMessage_one: "これら{{count}}件の項目はZephalのサーバーから削除されます。",
-    deleteMessage_other: "これら{{count}}件の項目はZephalのサーバーから削除されます。",
+    deleteMessage_one: "{{count}}件の項目がZephalのサーバーから削除されます。",
+    deleteMessage_other: "{{count}}件の項目がZephalのサーバーから削除されます。",
     loadFailed: "ライブラリを読み込めませんでした。",
     emptyTitle: "ライブラリは空です",
     emptyDescription:
@@ -931,7 +931,7 @@ export const ja: TextCatalogue = {
     queriesLeft_other: "残り{{count, number}}回",
     left_one: "残り{{count, number}}",
     left_other: "残り{{count, number}}",
-    renewsIn: "{{time}}後に更新",
+    renewsIn: "更新まで{{time}}",
     duration: {
       weeks_one: "{{count}}週間",
       weeks_other: "{{count}}週間",

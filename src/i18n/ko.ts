@@ -18,7 +18,7 @@ export const ko: TextCatalogue = {
     share: "공유",
     continue: "계속",
     ok: "확인",
-    dismiss: "닫기",
+    dismiss: "무시",
     pleaseTryAgain: "다시 시도해 주세요.",
   },
   errors: {
@@ -461,7 +461,7 @@ export const ko: TextCatalogue = {
   chat: {
     greeting: {
       late: {
-        first: "늦게까지 깨어 있네요, {{name}} 님?",
+        first: "늦게까지 깨어 계시네요, {{name}} 님?",
         second: "늦은 밤이네요, {{name}} 님",
         third: "야간 근무인가요, {{name}} 님?",
       },
@@ -660,7 +660,7 @@ export const ko: TextCatalogue = {
     attachmentMissing: "첨부 파일이 전송 전에 사라졌습니다.",
     craftTitleFallback: "Zephal의 작품",
     usageNotice: {
-      opensUsageLimits: "사용 한도 열기",
+      opensUsageLimits: "사용 한도 보기",
       queriesLeftToday_one: "오늘 {{count, number}}회 남음",
       queriesLeftToday_other: "오늘 {{count, number}}회 남음",
     },
@@ -813,7 +813,7 @@ export const ko: TextCatalogue = {
       verifyNewEmail: "새 이메일 주소로 보낸 인증 안내를 확인해 주세요.",
       updateEmailFailed: "이메일을 변경할 수 없습니다",
       updateEmailTitle: "이메일 주소 변경",
-      updateEmailDescription: "새 주소로 링크를 보내드립니다. 링크를 열기 전까지 이메일은 {{email}} 그대로 유지됩니다.",
+      updateEmailDescription: "새 주소로 링크를 보내드립니다. 링크를 열기 전까지 이메일은 {{email}}(으)로 유지됩니다.",
       invalidEmail: "올바른 이메일 주소를 입력하세요.",
       newEmail: "새 이메일",
       newEmailPlaceholder: "새 이메일 주소",
@@ -925,7 +925,7 @@ export const ko: TextCatalogue = {
     queriesLeft_other: "쿼리 {{count, number}}회 남음",
     left_one: "{{count, number}} 남음",
     left_other: "{{count, number}} 남음",
-    renewsIn: "{{time}} 후 갱신",
+    renewsIn: "갱신까지 {{time}}",
     duration: {
       weeks_one: "{{count}}주",
       weeks_other: "{{count}}주",

@@ -18,7 +18,7 @@ export const nb: TextCatalogue = {
     share: "Del",
     continue: "Fortsett",
     ok: "OK",
-    dismiss: "Lukk",
+    dismiss: "Avvis",
     pleaseTryAgain: "Prøv igjen.",
   },
   errors: {
@@ -356,7 +356,7 @@ export const nb: TextCatalogue = {
       invite: "Inviter",
       invalidEmail: "Skriv inn en gyldig e-postadresse",
       letThemEdit: "Gi redigeringstilgang",
-      viewOnly: "Bare visning",
+      viewOnly: "Kun visning",
       resendInvitation: "Send invitasjonen på nytt",
       inviteTeam: "Inviter alle i teamet ditt",
       onlyYou: "Bare du kan se dette prosjektet.",
@@ -710,8 +710,7 @@ export const nb: TextCatalogue = {
       unsupportedTitle: "Filtypen støttes ikke",
       unsupported: "Disse kan ikke lastes opp: {{names}}. Filtypen støttes ikke.",
       tooLargeTitle: "Filen er for stor",
-      tooLarge:
-        "Disse filene er over størrelsesgrensen ({{imageMax}} MB for bilder, {{fileMax}} MB for andre filer): {{names}}.",
+      tooLarge: "Over størrelsesgrensen ({{imageMax}} MB for bilder, {{fileMax}} MB for andre filer): {{names}}.",
       imageTooLarge: "Bilder over {{max}} MB kan ikke lastes opp.",
     },
     openSettings: "Åpne Innstillinger",
@@ -726,7 +725,7 @@ export const nb: TextCatalogue = {
       GB: "{{value}} GB",
       TB: "{{value}} TB",
     },
-    unsupportedExtension: "«{{fileName}}» kan ikke lastes opp. Filer av typen .{{extension}} støttes ikke.",
+    unsupportedExtension: "«{{fileName}}» kan ikke lastes opp. Filer med filtypen .{{extension}} støttes ikke.",
     unsupportedMimeType: "«{{fileName}}» kan ikke lastes opp. Filtypen «{{mimeType}}» støttes ikke.",
     status: {
       preparing: "Klargjør opplasting",
@@ -817,9 +816,9 @@ export const nb: TextCatalogue = {
       updateEmailFailed: "Kunne ikke oppdatere e-postadressen din",
       updateEmailTitle: "Oppdater e-postadresse",
       updateEmailDescription:
-        "Vi sender en lenke til den nye adressen. E-postadressen din er fortsatt {{email}} til du åpner den.",
+        "Vi sender en lenke til den nye adressen. E-postadressen din er fortsatt {{email}} til du åpner lenken.",
       invalidEmail: "Skriv inn en gyldig e-postadresse.",
-      newEmail: "Ny e-post",
+      newEmail: "Ny e-postadresse",
       newEmailPlaceholder: "Ny e-postadresse",
       sendLink: "Send lenke",
       resetPasswordTitle: "Tilbakestill passord",

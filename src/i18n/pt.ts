@@ -374,7 +374,7 @@ export const pt: TextCatalogue = {
       shareChatsTitle: "Compartilhar as conversas também?",
       shareChatsMessage:
         "As conversas que você já tem neste projeto podem ser publicadas com ele ou continuar privadas.",
-      keepPrivate: "Manter privados",
+      keepPrivate: "Manter privadas",
       shareThem: "Compartilhar",
       publicLink: "Link público",
       publishDescription: "Qualquer pessoa com o link pode abrir este projeto.",
@@ -470,7 +470,7 @@ export const pt: TextCatalogue = {
     greeting: {
       late: {
         first: "Virando a noite, {{name}}?",
-        second: "Até tarde, {{name}}?",
+        second: "Noite longa, {{name}}?",
         third: "Turno da noite, {{name}}?",
       },
       early: {
@@ -489,7 +489,7 @@ export const pt: TextCatalogue = {
         third: "{{name}} está de volta!",
       },
       evening: {
-        first: "Boa noite, {{name}}!",
+        first: "Que bom ver você, {{name}}!",
         second: "Olá, {{name}}!",
         third: "{{name}} está de volta!",
       },
@@ -694,7 +694,7 @@ export const pt: TextCatalogue = {
       generatedVideo: "Vídeo gerado",
       saveVideo: "Salvar vídeo",
       saveVideoFailed: "Não foi possível salvar o vídeo",
-      saveVideoAccess: "Permita que o Zephal adicione às suas fotos nos Ajustes para salvar vídeos.",
+      saveVideoAccess: "Permita que o Zephal adicione itens às suas fotos nas Configurações para salvar vídeos.",
       shareVideo: "Compartilhar vídeo",
       shareVideoFailed: "Não foi possível compartilhar o vídeo",
       cancelled: "Geração de vídeo cancelada.",
@@ -722,13 +722,13 @@ export const pt: TextCatalogue = {
       chatFull: "Um chat pode conter no máximo {{max}} arquivos.",
       videoImages: "Máximo de {{max}} imagens permitidas para geração de vídeo.",
       unsupportedTitle: "Tipo de arquivo não aceito",
-      unsupported: "Não é possível enviar estes arquivos: {{names}}. Este tipo de arquivo não é aceito.",
+      unsupported: "Não é possível enviar: {{names}}. Este tipo de arquivo não é aceito.",
       tooLargeTitle: "Arquivo grande demais",
       tooLarge:
-        "Estes arquivos ultrapassam o limite de tamanho ({{imageMax}} MB para imagens, {{fileMax}} MB para outros arquivos): {{names}}.",
+        "Limite de tamanho ultrapassado ({{imageMax}} MB para imagens, {{fileMax}} MB para outros arquivos): {{names}}.",
       imageTooLarge: "Imagens com mais de {{max}} MB não podem ser enviadas.",
     },
-    openSettings: "Abrir Ajustes",
+    openSettings: "Abrir Configurações",
     untitled: "Sem título",
     file: "Arquivo",
     photo: "Foto",
@@ -781,7 +781,7 @@ export const pt: TextCatalogue = {
       flip: "Alternar câmera",
       options: "Opções da câmera",
       hideOptions: "Ocultar opções da câmera",
-      accessOff: "O acesso à câmera está desativado. Permita-o nos Ajustes para tirar fotos aqui.",
+      accessOff: "O acesso à câmera está desativado. Permita-o nas Configurações para tirar fotos aqui.",
       waitingForAccess: "Aguardando acesso à câmera…",
     },
     photos: {
@@ -795,7 +795,7 @@ export const pt: TextCatalogue = {
       allPhotosLabel: "Todas as fotos",
       loading: "Carregando fotos…",
       empty: "Nenhuma foto ainda.",
-      accessOff: "O acesso às fotos está desativado. Permita-o nos Ajustes para adicionar fotos aqui.",
+      accessOff: "O acesso às fotos está desativado. Permita-o nas Configurações para adicionar fotos aqui.",
     },
     strip: {
       uploadFailed: "Falha no envio",

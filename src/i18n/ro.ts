@@ -6,7 +6,7 @@ export const ro: TextCatalogue = {
   common: {
     cancel: "Anulează",
     back: "Înapoi",
-    tryAgain: "Reîncearcă",
+    tryAgain: "Încearcă din nou",
     close: "Închide",
     save: "Salvează",
     delete: "Șterge",
@@ -78,7 +78,7 @@ export const ro: TextCatalogue = {
     backendInvalidUrl: "Introdu un URL complet care începe cu http:// sau https://.",
   },
   auth: {
-    tagline: "Conversează, cercetează și creează cu cele mai bune modele AI într-un singur loc",
+    tagline: "Conversează, cercetează și creează cu cele mai bune modele AI la un loc",
     continueWithGoogle: "Continuă cu Google",
     signUp: "Înregistrare",
     logIn: "Conectare",
@@ -123,7 +123,7 @@ export const ro: TextCatalogue = {
     haveAccount: "Ai deja un cont? <link>Conectează-te</link>",
     noAccount: "Nu ai un cont? <link>Înregistrează-te</link>",
     verifyEmail: {
-      title: "Verifică-ți adresa de e-mail",
+      title: "Verifică-ți e-mailul",
       notVerified: "E-mailul tău nu este verificat încă. Deschide linkul pe care ți l-am trimis.",
       sent: "Am trimis un link de verificare la\n<email>{{email}}</email>",
       notSent: "Verifică-ți e-mailul pentru a continua. Vom trimite un link la\n<email>{{email}}</email>",
@@ -426,7 +426,7 @@ export const ro: TextCatalogue = {
       copyOf: "Copie a {{name}}",
     },
     form: {
-      useSymbol: "Folosește {{symbol}} ca simbol al proiectului",
+      useSymbol: "Folosește {{symbol}} ca pictogramă a proiectului",
       icon: "Pictogramă",
       name: "Numele proiectului",
       namePlaceholder: "Dă un nume proiectului",
@@ -694,7 +694,7 @@ export const ro: TextCatalogue = {
       saveVideo: "Salvează videoclipul",
       saveVideoFailed: "Videoclipul nu a putut fi salvat",
       saveVideoAccess:
-        "Permite aplicației Zephal să adauge în fotografiile tale din Setări pentru a salva videoclipuri.",
+        "Permite aplicației Zephal, din Setări, să adauge elemente în fotografiile tale pentru a salva videoclipuri.",
       shareVideo: "Distribuie videoclipul",
       shareVideoFailed: "Videoclipul nu a putut fi distribuit",
       cancelled: "Generarea videoclipului a fost anulată.",
@@ -722,10 +722,10 @@ export const ro: TextCatalogue = {
       chatFull: "O conversație poate conține cel mult {{max}} fișiere.",
       videoImages: "Pentru generarea video sunt permise cel mult {{max}} imagini.",
       unsupportedTitle: "Tip de fișier neacceptat",
-      unsupported: "Acestea nu pot fi încărcate: {{names}}. Acest tip de fișier nu este acceptat.",
+      unsupported: "Nu se poate încărca: {{names}}. Acest tip de fișier nu este acceptat.",
       tooLargeTitle: "Fișier prea mare",
       tooLarge:
-        "Acestea depășesc limita de mărime ({{imageMax}} MB pentru imagini, {{fileMax}} MB pentru alte fișiere): {{names}}.",
+        "Limita de mărime a fost depășită ({{imageMax}} MB pentru imagini, {{fileMax}} MB pentru alte fișiere): {{names}}.",
       imageTooLarge: "Imaginile de peste {{max}} MB nu pot fi încărcate.",
     },
     openSettings: "Deschide Setările",
@@ -837,7 +837,7 @@ export const ro: TextCatalogue = {
       updateEmailTitle: "Actualizează adresa de e-mail",
       updateEmailDescription: "Vom trimite un link la noua adresă. Până îl deschizi, e-mailul tău rămâne {{email}}.",
       invalidEmail: "Introdu o adresă de e-mail validă.",
-      newEmail: "E-mail nou",
+      newEmail: "Adresă de e-mail nouă",
       newEmailPlaceholder: "Adresă de e-mail nouă",
       sendLink: "Trimite linkul",
       resetPasswordTitle: "Resetează parola",

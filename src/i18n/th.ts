@@ -544,12 +544,12 @@ export const th: TextCatalogue = {
     remove: "เอา {{name}} ออก",
     loadingChat: "กำลังโหลดแชท",
     cost: {
-      queries: "คำค้น",
+      queries: "คำถาม",
       in: "อินพุต",
       out: "เอาต์พุต",
       cached: "แคช",
-      openLabel_one: "{{count}} คำค้น ดูต้นทุนของคำตอบนี้",
-      openLabel_other: "{{count}} คำค้น ดูต้นทุนของคำตอบนี้",
+      openLabel_one: "{{count}} คำถาม ดูต้นทุนของคำตอบนี้",
+      openLabel_other: "{{count}} คำถาม ดูต้นทุนของคำตอบนี้",
       tools: {
         response: "การตอบกลับ",
         webSearch: "การค้นหาเว็บ",

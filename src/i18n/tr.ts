@@ -18,7 +18,7 @@ export const tr: TextCatalogue = {
     share: "Paylaş",
     continue: "Devam et",
     ok: "Tamam",
-    dismiss: "Kapat",
+    dismiss: "Yok say",
     pleaseTryAgain: "Lütfen tekrar dene.",
   },
   errors: {
@@ -464,7 +464,7 @@ export const tr: TextCatalogue = {
   chat: {
     greeting: {
       late: {
-        first: "Geç saate kadar uyanık mısın, {{name}}?",
+        first: "Hâlâ uyanık mısın, {{name}}?",
         second: "Uzun bir gece mi, {{name}}?",
         third: "Gece mesaisi mi, {{name}}?",
       },
@@ -685,7 +685,7 @@ export const tr: TextCatalogue = {
         "Videoları kaydetmek için Ayarlar'da Zephal uygulamasının fotoğraflarınıza ekleme yapmasına izin verin.",
       shareVideo: "Videoyu paylaş",
       shareVideoFailed: "Video paylaşılamadı",
-      cancelled: "Video üretimi iptal edildi.",
+      cancelled: "Video oluşturma iptal edildi.",
       title: "Video oluşturulmadan önce",
       promptEnhanced: "İstem geliştirildi. Devam etmek için düzenle veya onayla.",
       promptTooShort_one: "İstem en az {{count}} karakter olmalı.",
@@ -707,7 +707,7 @@ export const tr: TextCatalogue = {
   attachments: {
     limits: {
       chatFull: "Bir sohbet en fazla {{max}} dosya içerebilir.",
-      videoImages: "Video üretiminde en fazla {{max}} görsel kullanılabilir.",
+      videoImages: "Video oluştururken en fazla {{max}} görsel kullanılabilir.",
       unsupportedTitle: "Desteklenmeyen dosya türü",
       unsupported: "Şu dosyalar yüklenemiyor: {{names}}. Bu dosya türü desteklenmiyor.",
       tooLargeTitle: "Dosya çok büyük",
@@ -939,7 +939,7 @@ export const tr: TextCatalogue = {
       hours_one: "{{count}} saat",
       hours_other: "{{count}} saat",
       pair: "{{first}}, {{second}}",
-      lessThanAnHour: "bir saatten az",
+      lessThanAnHour: "bir saatten az bir süre",
     },
     planUsageLimits: "Plan kullanım limitleri",
     opensSettings: "Ayarları açar",

@@ -11,7 +11,7 @@ export const uk: TextCatalogue = {
     save: "Зберегти",
     delete: "Видалити",
     rename: "Перейменувати",
-    remove: "Прибрати",
+    remove: "Видалити",
     edit: "Змінити",
     copy: "Копіювати",
     copied: "Скопійовано",
@@ -69,7 +69,7 @@ export const uk: TextCatalogue = {
     version: "Версія",
     logOut: "Вийти",
     logOutTitle: "Вийти з Zephal?",
-    logOutMessage: "Щоб користуватися Zephal, потрібно буде увійти знову.",
+    logOutMessage: "Щоб користуватися Zephal, потрібно буде ввійти знову.",
     backend: "Бекенд",
     backendProduction: "Продакшн",
     backendCustom: "Власний URL",
@@ -130,7 +130,7 @@ export const uk: TextCatalogue = {
       notSent: "Підтвердьте адресу ел. пошти, щоб продовжити. Ми надішлемо посилання на\n<email>{{email}}</email>",
       verified: "Я підтвердив(ла) адресу ел. пошти",
       resend: "Надіслати лист ще раз",
-      send: "Надіслати лист для підтвердження",
+      send: "Надіслати лист",
       differentAccount: "Використати інший обліковий запис",
     },
     errors: {
@@ -205,7 +205,7 @@ export const uk: TextCatalogue = {
     deleteFolder: "Видалити папку?",
     deleteChatMessage: "«{{title}}» буде видалено назавжди.",
     deleteUntitledChatMessage: "Цей чат буде видалено назавжди.",
-    deleteFolderMessage: "«{{name}}» і всі чати в ній буде видалено назавжди.",
+    deleteFolderMessage: "Папку «{{name}}» і всі чати в ній буде видалено назавжди.",
     chatActionFailed: {
       delete: "Не вдалося видалити цей чат",
       pin: "Не вдалося закріпити цей чат",
@@ -365,7 +365,7 @@ export const uk: TextCatalogue = {
       onlyYou: "Цей проєкт бачите лише ви.",
       invited: "Запрошено · {{email}}",
       removeMessage: "{{name}} втратить доступ до цього проєкту.",
-      removeTitle: "Прибрати з проєкту?",
+      removeTitle: "Видалити з проєкту?",
     },
     share: {
       title: "Доступ до проєкту",
@@ -705,7 +705,7 @@ export const uk: TextCatalogue = {
       generatedVideo: "Створене відео",
       saveVideo: "Зберегти відео",
       saveVideoFailed: "Не вдалося зберегти відео",
-      saveVideoAccess: "Щоб зберігати відео, дозвольте Zephal додавати до фото в Параметрах.",
+      saveVideoAccess: "Щоб зберігати відео, дозвольте Zephal у Налаштуваннях додавати файли до Фото.",
       shareVideo: "Поділитися відео",
       shareVideoFailed: "Не вдалося поділитися відео",
       cancelled: "Створення відео скасовано.",
@@ -732,7 +732,7 @@ export const uk: TextCatalogue = {
   attachments: {
     limits: {
       chatFull: "У чаті може бути щонайбільше {{max}} файлів.",
-      videoImages: "Для створення відео можна використати щонайбільше {{max}} зображень.",
+      videoImages: "Максимум зображень для створення відео: {{max}}.",
       unsupportedTitle: "Непідтримуваний тип файлу",
       unsupported: "Не вдалося завантажити: {{names}}. Цей тип файлу не підтримується.",
       tooLargeTitle: "Файл завеликий",
@@ -935,7 +935,7 @@ export const uk: TextCatalogue = {
     body: "Усі найкращі моделі ШІ в одному місці — швидше й простіше, ніж будь-коли.",
     speed: "Швидші й плавніші чати",
     magic: "Магія обирає найкращу модель для вас",
-    media: "Сучасне створення зображень і відео",
+    media: "Зображення й відео на новому рівні",
     cta: "Уперед",
   },
   usage: {

@@ -18,7 +18,7 @@ export const zhCN: TextCatalogue = {
     share: "分享",
     continue: "继续",
     ok: "好",
-    dismiss: "关闭",
+    dismiss: "忽略",
     pleaseTryAgain: "请重试。",
   },
   errors: {
@@ -463,11 +463,11 @@ export const zhCN: TextCatalogue = {
       late: {
         first: "{{name}}，还没睡？",
         second: "{{name}}，熬夜中？",
-        third: "{{name}}，夜班辛苦了？",
+        third: "{{name}}，在上夜班？",
       },
       early: {
         first: "{{name}}，这么早就开始了？",
-        second: "{{name}}，起得真早？",
+        second: "{{name}}，起得这么早？",
         third: "{{name}}，今天有大事？",
       },
       morning: {
@@ -784,7 +784,7 @@ export const zhCN: TextCatalogue = {
   },
   vault: {
     storageUsed: "已使用 {{used}}，共 {{limit}}",
-    deleteFailed: "无法删除这些项目",
+    deleteFailed: "无法删除这些内容",
     deleteTitle: "从文件库中删除？",
     deleteMessage_one: "这 {{count}} 项将从 Zephal 的服务器中删除。",
     deleteMessage_other: "这 {{count}} 项将从 Zephal 的服务器中删除。",
@@ -895,7 +895,7 @@ export const zhCN: TextCatalogue = {
     body: "所有顶尖 AI 模型尽在一处，比以往更快、更轻松。",
     speed: "更快、更流畅的聊天",
     magic: "魔法为你选择最合适的模型",
-    media: "高级图片与视频创作",
+    media: "高级图片与视频生成",
     cta: "开始体验",
   },
   usage: {

@@ -18,7 +18,7 @@ export const zhHant: TextCatalogue = {
     share: "分享",
     continue: "繼續",
     ok: "好",
-    dismiss: "關閉",
+    dismiss: "忽略",
     pleaseTryAgain: "請再試一次。",
   },
   errors: {
@@ -58,7 +58,7 @@ export const zhHant: TextCatalogue = {
     languageLoadFailed: "無法載入你的語言設定。",
     sharedChats: "已分享的聊天",
     sharedCrafts: "已分享的作品",
-    profile: "個人檔案",
+    profile: "個人資料",
     about: "關於",
     getHelp: "取得協助",
     shareFeedback: "提供意見回饋",
@@ -467,7 +467,7 @@ export const zhHant: TextCatalogue = {
       },
       early: {
         first: "{{name}}，這麼早就開始了？",
-        second: "{{name}}，起得真早？",
+        second: "{{name}}，起得這麼早？",
         third: "{{name}}，今天是大日子？",
       },
       morning: {
@@ -751,7 +751,7 @@ export const zhHant: TextCatalogue = {
       camera: "相機",
       photos: "照片",
       files: "檔案",
-      model: "選擇模型",
+      model: "選取模型",
       currentModel: "{{label}}，目前為 {{model}}",
     },
     camera: {
@@ -923,7 +923,7 @@ export const zhHant: TextCatalogue = {
     queriesLeft_other: "剩餘 {{count, number}} 次查詢",
     left_one: "剩餘 {{count, number}}",
     left_other: "剩餘 {{count, number}}",
-    renewsIn: "{{time}}後重置",
+    renewsIn: "{{time}}後重設",
     duration: {
       weeks_one: "{{count}} 週",
       weeks_other: "{{count}} 週",
