@@ -7,6 +7,7 @@ import { Spinner } from "@/design/controls/spinner";
 import { cn } from "@/design/text/cn";
 import { Text } from "@/design/text/text";
 import { useLocalized, useText } from "@/i18n";
+import { formatPercent } from "@/i18n/numbers";
 import { useNow } from "@/utils/clock";
 
 import {
@@ -33,16 +34,11 @@ const FIGURES = { fontVariant: ["tabular-nums" as const] };
 const SLIVER = 1;
 
 /** How much of one metered period is used. */
-export function UsageMeterRow({
-  label,
-  percentage,
-  isUnavailable = false,
-  resetsAt,
-  valueLabel = `${percentage}%`,
-}: UsageMeterRowProps) {
+export function UsageMeterRow({ label, percentage, isUnavailable = false, resetsAt, valueLabel }: UsageMeterRowProps) {
   const t = useText();
   const now = useNow();
   const resetTime = useLocalized(formatResetTime);
+  const writePercent = useLocalized(formatPercent);
   return (
     <View className={cn("gap-1.5", isUnavailable && "opacity-50")}>
       <View className="flex-row flex-wrap items-baseline justify-between gap-x-3 gap-y-0.5">
@@ -56,7 +52,7 @@ export function UsageMeterRow({
             </Text>
           ) : null}
           <Text variant="footnote" tone="default" className="shrink-0" style={FIGURES}>
-            {valueLabel}
+            {valueLabel ?? writePercent(percentage)}
           </Text>
         </View>
       </View>

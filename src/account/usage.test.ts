@@ -70,7 +70,7 @@ test.each([
   [1024.4, 2500, "1,024 / 2.5k"],
   [0, 2_000_000, "0 / 2m"],
   [1, 9999, "1 / 10k"],
-  [1, 999.6, "1 / 1000"],
+  [1, 999_999, "1 / 1m"],
 ])("%p of %p reads %p", (used, limit, text) => expect(formatUsageBalance(used, limit)).toBe(text));
 
 test.each([

@@ -1,5 +1,6 @@
 import type { UserStatus } from "@/api/records";
 import { t } from "@/i18n";
+import { formatNumber, formatShortNumber } from "@/i18n/numbers";
 
 export type UsagePeriod = "daily" | "weekly" | "monthly";
 export type UsageWindow = { period: UsagePeriod; limit: number; usage: number; resetsAt?: number };
@@ -9,11 +10,6 @@ export type UsageTone = "normal" | "warning" | "critical";
 type UsageCounter = { limit?: number; usage?: number; used?: number; resetsAt?: number };
 
 const REACHING_SHARE = 0.2;
-const LIMIT_STEPS = [
-  [1_000_000_000, "b"],
-  [1_000_000, "m"],
-  [1_000, "k"],
-] as const;
 
 /** How the plans are metered; those not named here, by cost. */
 const METERED_BY: Readonly<Record<string, "queries" | "desktop" | undefined>> = {
@@ -89,10 +85,8 @@ export function getUsageTone(percent: number): UsageTone {
 
 /** "1,024 / 2.5k" */
 export function formatUsageBalance(used: number, limit: number): string {
-  const [divisor, suffix] = LIMIT_STEPS.find(([step]) => limit >= step) ?? [1, ""];
-  const shortened = suffix ? Math.round((limit / divisor) * 10) / 10 : Math.round(limit);
-  const digits = Number.isInteger(shortened) ? String(shortened) : shortened.toFixed(1);
-  return `${Math.round(used).toLocaleString()} / ${digits}${suffix}`;
+  const shortLimit = formatShortNumber(Math.round(limit)).replace(/[KMB]$/, (unit) => unit.toLowerCase());
+  return `${formatNumber(Math.round(used))} / ${shortLimit}`;
 }
 
 /** "1 week, 2 days": the time from now until then, in its two largest units. */

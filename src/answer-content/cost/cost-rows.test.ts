@@ -2,7 +2,7 @@ import type { TextModel } from "@/api/models";
 import type { TurnUsage } from "@/api/records";
 import { t } from "@/i18n";
 
-import { costRows, formatCount, hasCost } from "./cost-rows";
+import { costRows, hasCost } from "./cost-rows";
 
 const models = [{ id: "gpt", label: "GPT", icon: "gpt.png" }] as TextModel[];
 const usage = (tools: TurnUsage["tools"], queries = 4): TurnUsage => ({ totals: { queries }, tools });
@@ -52,12 +52,3 @@ test.each([
   [usage({ rag_tool: { queries: 0 } }, 0), false],
   [usage({ rag_tool: { queries: 3 } }, 0), true],
 ])("%j has a cost: %s", (report, expected) => expect(hasCost(report)).toBe(expected));
-
-test.each([
-  [0, "0"],
-  [999, "999"],
-  [1250, "1.3K"],
-  [1500, "1.5K"],
-  [999_950, "1M"],
-  [2_000_000, "2M"],
-])("%d is written %s", (count, text) => expect(formatCount(count)).toBe(text));

@@ -1,10 +1,10 @@
 import type { TextModel } from "@/api/models";
 import type { TurnUsage } from "@/api/records";
-import type { TextCatalogue, Translate } from "@/i18n";
+import type { Translate } from "@/i18n";
 import { en } from "@/i18n/en";
 import { findMediaModel } from "@/models/media-models";
 
-export type ToolLabel = keyof TextCatalogue["chat"]["cost"]["tools"];
+export type ToolLabel = keyof typeof en.chat.cost.tools;
 
 /** The service's tools under the names that users read. */
 export const COST_TOOL_LABELS: Readonly<Record<string, ToolLabel>> = {
@@ -103,18 +103,3 @@ export function costRows(usage: TurnUsage | undefined, catalogue: readonly TextM
 
 export const hasCost = (usage: TurnUsage | undefined): boolean =>
   totalQueries(usage) > 0 || Object.values(usage?.tools ?? {}).some(({ queries = 0 }) => queries > 0);
-
-const UNITS = [
-  { size: 1e9, sign: "B" },
-  { size: 1e6, sign: "M" },
-  { size: 1e3, sign: "K" },
-];
-
-const toTenth = (value: number) => Math.round(value * 10) / 10;
-
-/** Short, and the same in every language: 1250 is "1.3K". */
-export function formatCount(count: number): string {
-  // What rounds up to a thousand of one unit is one of the next.
-  const unit = UNITS.find(({ size }) => toTenth((count / size) * 1000) >= 1000);
-  return unit ? `${toTenth(count / unit.size)}${unit.sign}` : String(toTenth(count));
-}

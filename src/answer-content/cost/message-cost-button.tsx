@@ -5,16 +5,18 @@ import { Pressable, View } from "react-native";
 import type { TurnUsage } from "@/api/records";
 import { Icon } from "@/design/text/icon";
 import { CHROME_MAX_FONT_SIZE_MULTIPLIER, Text } from "@/design/text/text";
-import { useText } from "@/i18n";
+import { useLocalized, useText } from "@/i18n";
+import { formatShortNumber } from "@/i18n/numbers";
 import { accountStore } from "@/utils/stores";
 
-import { formatCount, hasCost, totalQueries } from "./cost-rows";
+import { hasCost, totalQueries } from "./cost-rows";
 
 /** What the cost sheet shows: the cost of the answer that was asked for it last. */
 export const useCostStore = accountStore<{ usage?: TurnUsage }>()(() => ({ usage: undefined }));
 
 /** A number of queries beside the bolt that stands for them. */
 export function QueryCount({ queries }: { queries: number }) {
+  const short = useLocalized(formatShortNumber);
   return (
     <View className="shrink-0 flex-row items-center gap-1">
       <Icon icon={Zap} filled className="size-3 text-muted-foreground" />
@@ -25,7 +27,7 @@ export function QueryCount({ queries }: { queries: number }) {
         maxFontSizeMultiplier={CHROME_MAX_FONT_SIZE_MULTIPLIER}
         style={{ fontVariant: ["tabular-nums"] }}
       >
-        {formatCount(queries)}
+        {short(queries)}
       </Text>
     </View>
   );

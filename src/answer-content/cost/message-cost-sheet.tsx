@@ -21,11 +21,12 @@ import { SheetGrabber } from "@/design/dialogs/sheet-grabber";
 import { SheetScrollView } from "@/design/lists/sheet-scroll-view";
 import { Icon, type IconGlyph } from "@/design/text/icon";
 import { Text } from "@/design/text/text";
-import { useText, type Translate } from "@/i18n";
+import { useLocalized, useText, type Translate } from "@/i18n";
+import { formatPercent, formatShortNumber } from "@/i18n/numbers";
 import { ModelIcon } from "@/models/model-icon";
 import { useModels } from "@/models/catalogue";
 
-import { costRows, formatCount, totalQueries, type CostRow, type ToolLabel } from "./cost-rows";
+import { costRows, totalQueries, type CostRow, type ToolLabel } from "./cost-rows";
 import { QueryCount, useCostStore } from "./message-cost-button";
 
 export const COST_TOOL_ICONS: Readonly<Record<Exclude<ToolLabel, "response">, IconGlyph>> = {
@@ -61,6 +62,7 @@ const TABULAR = { fontVariant: ["tabular-nums" as const] };
 
 function TotalLine({ queries }: { queries: number }) {
   const t = useText();
+  const short = useLocalized(formatShortNumber);
   return (
     <View className="flex-row items-center justify-between">
       <Text variant="footnote" tone="muted">
@@ -69,7 +71,7 @@ function TotalLine({ queries }: { queries: number }) {
       <View className="flex-row items-center gap-1">
         <Icon icon={Zap} filled className="size-[15px] text-foreground" />
         <Text variant="body" weight="semibold" tone="default" style={TABULAR}>
-          {formatCount(queries)}
+          {short(queries)}
         </Text>
       </View>
     </View>
@@ -78,9 +80,9 @@ function TotalLine({ queries }: { queries: number }) {
 
 function tokenFigures({ input = 0, output = 0, cached = 0 }: NonNullable<TurnUsage["totals"]>, t: Translate) {
   const figures: { label: string; value: string }[] = [];
-  if (input > 0) figures.push({ label: t("chat.cost.in"), value: formatCount(input) });
-  if (output > 0) figures.push({ label: t("chat.cost.out"), value: formatCount(output) });
-  if (input > 0) figures.push({ label: t("chat.cost.cached"), value: `${Math.round((cached / input) * 100)}%` });
+  if (input > 0) figures.push({ label: t("chat.cost.in"), value: formatShortNumber(input) });
+  if (output > 0) figures.push({ label: t("chat.cost.out"), value: formatShortNumber(output) });
+  if (input > 0) figures.push({ label: t("chat.cost.cached"), value: formatPercent((100 * cached) / input) });
   return figures;
 }
 

@@ -8,7 +8,8 @@ import { formatGravityPrice, gravityDiscount } from "@/chat/parts/gravity-result
 import { cn } from "@/design/text/cn";
 import { Icon } from "@/design/text/icon";
 import { Text } from "@/design/text/text";
-import { useInterfaceLanguage } from "@/i18n";
+import { useInterfaceLanguage, useLocalized } from "@/i18n";
+import { formatPercent } from "@/i18n/numbers";
 
 import { openResult } from "./open-result";
 import { borderOf, ResultCard, TopPickStar } from "./result-card";
@@ -57,6 +58,7 @@ export function ProductCard({ product, isTopPick }: { product: ProductResult; is
 
 function Price({ product }: { product: ProductResult }) {
   const language = useInterfaceLanguage();
+  const writePercent = useLocalized(formatPercent);
   const { price, regular_price, currency } = product;
   const discount = gravityDiscount(product);
   return (
@@ -70,7 +72,7 @@ function Price({ product }: { product: ProductResult }) {
             {formatGravityPrice(regular_price, currency, language)}
           </Text>
           <Text variant="footnote" weight="medium" tone="success">
-            -{discount}%
+            {writePercent(-discount)}
           </Text>
         </>
       )}

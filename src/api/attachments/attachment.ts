@@ -1,4 +1,5 @@
-import { interfaceLanguage, t } from "@/i18n";
+import { t } from "@/i18n";
+import { formatNumber } from "@/i18n/numbers";
 import { DOCUMENT_VIEWER_BASE_URL, OFFICE_VIEWER_BASE_URL } from "@/platform/settings";
 
 import { deleteV2UserAttachmentsDeleteMultiple, deleteV2UserAttachmentsDeleteSingle } from "../operations";
@@ -93,9 +94,7 @@ export function formatStorage(bytes: number): string {
     value /= 1024;
     unit++;
   }
-  const rounded = Math.round(value * 100) / 100;
-  const number = new Intl.NumberFormat(interfaceLanguage(), { maximumFractionDigits: 2 }).format(rounded);
-  return t(`attachments.size.${SIZE_UNITS[unit]!}`, { value: number });
+  return t(`attachments.size.${SIZE_UNITS[unit]!}`, { value: formatNumber(value) });
 }
 
 /** The rows of a delimited text file, cut at whichever sign cuts most. There is no quoting. */

@@ -11,6 +11,7 @@ import { ListEmpty } from "@/design/lists/list-states";
 import { Placeholder } from "@/design/lists/paged-list";
 import { Text } from "@/design/text/text";
 import { useLocalized, useText } from "@/i18n";
+import { formatPercent } from "@/i18n/numbers";
 
 import { useFreshLook } from "../use-fresh-look";
 import { AttachmentGrid } from "./attachment-grid";
@@ -60,6 +61,7 @@ const FILLS = { success: "bg-success", warning: "bg-warning", destructive: "bg-d
 function StorageUsage({ storage }: { storage: StorageInfo }) {
   const t = useText();
   const format = useLocalized(formatStorage);
+  const writePercent = useLocalized(formatPercent);
   const percent = storageShare(storage);
   const used = format(storage.used);
   return (
@@ -68,7 +70,9 @@ function StorageUsage({ storage }: { storage: StorageInfo }) {
         <Text variant="footnote" tone="muted" className="shrink">
           {storage.limit === undefined ? used : t("vault.storageUsed", { used, limit: format(storage.limit) })}
         </Text>
-        <Text variant="footnote" weight="medium" tone="muted">{`${percent}%`}</Text>
+        <Text variant="footnote" weight="medium" tone="muted">
+          {writePercent(percent)}
+        </Text>
       </View>
       <View className="h-1.5 overflow-hidden rounded-full bg-muted">
         <View className={`h-full rounded-full ${FILLS[storageTone(percent)]}`} style={{ width: `${percent}%` }} />

@@ -1,0 +1,27 @@
+import { i18n, type InterfaceLanguage } from ".";
+import { formatPercent, formatShortNumber } from "./numbers";
+
+afterEach(() => i18n.changeLanguage("en"));
+
+test.each<[InterfaceLanguage, number, string]>([
+  ["en", 0, "0"],
+  ["en", 999, "999"],
+  ["en", 1250, "1.3K"],
+  ["en", 999_950, "1M"],
+  ["en", 2_000_000, "2M"],
+  ["de", 1_500_000, "1,5\u00a0Mio."],
+  ["ja", 12_000, "1.2万"],
+])("short in %s, %d reads %s", (language, value, text) => {
+  i18n.changeLanguage(language);
+  expect(formatShortNumber(value)).toBe(text);
+});
+
+test.each<[InterfaceLanguage, number, string]>([
+  ["en", 24.4, "24%"],
+  ["en", -20, "-20%"],
+  ["de", 24, "24\u00a0%"],
+  ["tr", 24, "%24"],
+])("in %s, %d percent read %s", (language, value, text) => {
+  i18n.changeLanguage(language);
+  expect(formatPercent(value)).toBe(text);
+});
