@@ -1,3 +1,5 @@
+import { i18n, t } from "@/i18n";
+
 import { formatListTimestamp, stripMarkdown } from "./list-texts";
 
 const MINUTE = 60_000;
@@ -12,7 +14,13 @@ test.each([
   [29 * DAY, "29d"],
   [364 * DAY, "12mo"],
   [365 * DAY, "1y"],
-])("an age of %d ms reads %s", (age, text) => expect(formatListTimestamp(1e12 - age, 1e12)).toBe(text));
+])("an age of %d ms reads %s", (age, text) => expect(formatListTimestamp(1e12 - age, t, 1e12)).toBe(text));
+
+test("an age has words that the language knows", () => {
+  i18n.changeLanguage("tr");
+  expect(formatListTimestamp(1e12 - 2 * DAY, t, 1e12)).toBe("2 g önce");
+  i18n.changeLanguage("en");
+});
 
 test.each([
   [undefined, ""],

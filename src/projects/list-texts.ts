@@ -1,5 +1,8 @@
 import { useState } from "react";
 
+import { interfaceLanguage, type Translate } from "@/i18n";
+import { humanizeTimestamp } from "@/i18n/humanize-timestamp";
+
 const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
 const DAY = 24 * HOUR;
@@ -11,8 +14,12 @@ const UNITS = [
   { length: MINUTE, suffix: "m" },
 ];
 
-/** How old an entry of a list is, in as few letters as possible: "5m", "3d". The same in every language. */
-export function formatListTimestamp(time: number, now: number): string {
+/**
+ * How old an entry of a list is, in as few letters as possible: "5m", "3d". Such letters are English: to a Turk, "2d"
+ * is two minutes.
+ */
+export function formatListTimestamp(time: number, t: Translate, now: number): string {
+  if (interfaceLanguage() !== "en") return humanizeTimestamp(time, t, now);
   const age = now - time;
   const unit = UNITS.find(({ length }) => age >= length);
   return unit ? `${Math.floor(age / unit.length)}${unit.suffix}` : "now";

@@ -39,7 +39,7 @@ export const ProjectRow = memo(function ProjectRow({ project, now, onHold }: Pro
             </Text>
           </View>
         ) : (
-          updatedAt !== undefined && formatListTimestamp(updatedAt, now)
+          updatedAt !== undefined && formatListTimestamp(updatedAt, t, now)
         )
       }
       accessibilityHint={t("drawer.longPressHint")}

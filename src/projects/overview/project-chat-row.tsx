@@ -27,7 +27,7 @@ export const ProjectChatRow = memo(function ProjectChatRow({ chat, now, onOpen, 
       className="min-h-14"
       title={chat.title || t("project.overview.untitledChat")}
       detail={preview || undefined}
-      trailing={formatListTimestamp(chat.updatedAt, now)}
+      trailing={formatListTimestamp(chat.updatedAt, t, now)}
       accessibilityHint={t("drawer.longPressHint")}
       onPress={() => onOpen(chat.id)}
       onLongPress={hold}

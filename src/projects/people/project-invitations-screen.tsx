@@ -59,7 +59,7 @@ function InvitationRow({ invitation, now }: { invitation: ProjectInvitation; now
         detail={t("project.invitations.details", {
           inviter: inviterInfo.name,
           role: t(`project.roles.${roleOffered}`),
-          time: formatListTimestamp(invitedAt, now),
+          time: formatListTimestamp(invitedAt, t, now),
         })}
       />
       <View className="flex-row gap-3 px-5 pt-1">
