@@ -41,10 +41,10 @@ export type ValuesFor<Key extends TextKey> = [TextKey] extends [Key]
 export type TagsOf<Key extends TextKey> = TagsIn<Texts[Key]["text"]>;
 
 type Translated<Branch> = {
-  readonly [Name in keyof Branch]: Branch[Name] extends string ? string : Translated<Branch[Name]>;
+  readonly [Name in keyof Branch]?: Branch[Name] extends string ? string : Translated<Branch[Name]>;
 } & {
   readonly [Name in keyof Branch & `${string}_other` as `${FamilyOf<Name>}_${"few" | "many"}`]?: string;
 };
 
-/** The texts of one language: those of English, with the plural forms of that language. */
+/** The texts of one language, with its own plural forms. What it lacks shows in English. */
 export type TextCatalogue = Translated<typeof en>;

@@ -49,18 +49,31 @@ function faultsOf(key: string, text: string): string[] {
   ].filter((fault) => fault !== false);
 }
 
-test.each(INTERFACE_LANGUAGES)("the texts of %s fit the program", (language) => {
-  const texts = textsOf(resources[language]);
-  const keys = Object.keys(english).flatMap((key) =>
-    !key.endsWith("_one")
-      ? key.endsWith("_other")
+const keysOf = (language: InterfaceLanguage) =>
+  Object.keys(english).flatMap((key) =>
+    key.endsWith("_one")
+      ? formsOf(language).map((form) => `${familyOf(key)}_${form}`)
+      : key.endsWith("_other")
         ? []
-        : [key]
-      : formsOf(language).map((form) => `${familyOf(key)}_${form}`),
+        : [key],
   );
-  expect(Object.keys(texts).sort()).toEqual(keys.sort());
-  const faults = Object.entries(texts).flatMap(([key, text]) =>
-    faultsOf(key, text).map((fault) => `${key} has ${fault}`),
-  );
-  expect(faults).toEqual([]);
+
+describe.each(INTERFACE_LANGUAGES)("the texts of %s", (language) => {
+  const texts = textsOf(resources[language]);
+  const gaps = keysOf(language).filter((key) => !(key in texts));
+
+  test("fit the program", () => {
+    const faults = Object.entries(texts).flatMap(([key, text]) =>
+      faultsOf(key, text).map((fault) => `${key} has ${fault}`),
+    );
+    const unknown = Object.keys(texts).filter((key) => !keysOf(language).includes(key));
+    // Such a family would change its language with the count.
+    const partial = gaps.filter((gap) =>
+      Object.keys(texts).some((key) => key !== gap && familyOf(key) === familyOf(gap)),
+    );
+    expect({ faults, unknown, partial }).toEqual({ faults: [], unknown: [], partial: [] });
+  });
+
+  // No failure: a gap shows in English, so a new text can wait for its translators.
+  for (const gap of gaps) test.todo(`lack ${gap}, which shows in English until it is translated`);
 });

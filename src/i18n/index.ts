@@ -1,4 +1,4 @@
-export type { TextCatalogue, TextKey, TextValues } from "./catalogue";
+export type { TextKey, TextValues } from "./catalogue";
 export { deviceLanguage, interfaceLanguageForLocale } from "./device-language";
 export {
   chosenLanguage,

@@ -1,4 +1,4 @@
-import type { TextCatalogue } from "@/i18n";
+import type { en } from "@/i18n/en";
 import { MEDIA_ICON_BASE_URL } from "@/platform/settings";
 
 /** How dear a model is to use. */
@@ -9,7 +9,7 @@ export type MediaModel = {
   id: string;
   kind: "image" | "video";
   label: string;
-  subtitleKey: keyof TextCatalogue["models"]["mediaSubtitles"];
+  subtitleKey: keyof typeof en.models.mediaSubtitles;
   icon: string;
   tokenBurn: TokenBurn;
   isNew?: true;
