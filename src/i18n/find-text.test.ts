@@ -4,6 +4,7 @@ import { findText } from "./find-text";
 
 const cs = {
   common: { cancel: "Zrušit" },
+  drawer: { deleteChat: "Supprimer « {{title}} » ?" },
   chat: { cost: { openLabel_one: "{{count}} dotaz", openLabel_other: "{{count}} dotazů" } },
   usage: { left_few: "Zbývají {{count, number}}", left_other: "Zbývá {{count, number}}" },
 } as unknown as TextCatalogue;
@@ -25,6 +26,12 @@ test.each([
     text: "3 queries, see what this answer cost",
   },
   { name: "the form that the family has", key: "chat.cost.openLabel", values: { count: 1 }, text: "1 dotaz" },
+  {
+    name: "a text whose marks stay with their words",
+    key: "drawer.deleteChat",
+    values: { title: "Où ?" },
+    text: "Supprimer «\u00a0Où ?\u00a0»\u00a0?",
+  },
   { name: "the key of a text that nobody has", key: "project.roles.AUDITOR", text: "project.roles.AUDITOR" },
   { name: "the key where a record has such a member", key: "project.roles.toString", text: "project.roles.toString" },
   { name: "the key of a branch", key: "project.roles", text: "project.roles" },

@@ -15,8 +15,11 @@ export function findText(
   values: TextValues = {},
 ): string {
   const text = textIn(catalogues, language, key, values.count) ?? textIn(catalogues, "en", key, values.count);
-  return text === undefined ? key : fill(text, values, language);
+  return text === undefined ? key : fill(keepTogether(text), values, language);
 }
+
+/** Blanks at which a line must not break: within « », before a mark and before the Korean way to address a person. */
+const keepTogether = (text: string) => text.replace(/(?<=«) | (?=[?!:;»%님])/g, "\u00a0");
 
 function textIn(catalogues: Catalogues, language: InterfaceLanguage, key: string, count: unknown): string | undefined {
   const catalogue = catalogues[language];
@@ -36,10 +39,6 @@ function textAt(catalogue: unknown, key: string): string | undefined {
 function fill(text: string, values: TextValues, language: InterfaceLanguage): string {
   return text.replace(/{{(\w+)(, number)?}}/g, (_, name: string, isNumber?: string) => {
     const value = values[name];
-    return isNumber && typeof value === "number" ? formatNumber(value, language) : String(value ?? "");
+    return isNumber && typeof value === "number" ? new Intl.NumberFormat(language).format(value) : String(value ?? "");
   });
-}
-
-function formatNumber(value: number, language: InterfaceLanguage): string {
-  return new Intl.NumberFormat(language).format(value);
 }
