@@ -20,12 +20,12 @@ import { useAppColorScheme } from "@/design/theme/appearance";
 import { FRESH_VIOLET, useThemeColor } from "@/design/theme/colors";
 import { EASE_IN_OUT_CUBIC, EASE_OUT_CUBIC, LINEAR } from "@/design/theme/motion";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
-import { useText } from "@/i18n";
+import { useInterfaceLanguage, useText } from "@/i18n";
 import { GradientText } from "@/platform/gradient-text";
 import { useIsSplashDone } from "@/utils/splash-state";
 
 import { FitToWidth, type FittedFont } from "./fit-to-width";
-import { chooseGreeting, firstNameOf, greetingElements, NAME_MARKER } from "./greeting";
+import { calledNameOf, chooseGreeting, greetingElements, NAME_MARKER, unbreakable } from "./greeting";
 
 const CLOCK_DELAY = 80;
 /** The part of the clock that one piece takes: it lands first, then its accent fades. */
@@ -134,9 +134,19 @@ function Greeting({ firstName }: { firstName?: string }) {
   const writing = useWriting();
   const elements = greetingElements(t(`chat.greeting.${band}.${variant}`, { name: NAME_MARKER }), firstName);
   const line = (font: FittedFont) =>
-    elements.map(({ text, isName }, index) => {
-      const Piece = isName ? BrandName : Word;
-      return <Piece key={`${index} ${text}`} text={text} index={index} font={font} writing={writing} />;
+    unbreakable(elements).map((word) => {
+      const pieces = word.map((element) => {
+        const { text, isName } = element;
+        const Piece = isName ? BrandName : Word;
+        const index = elements.indexOf(element);
+        return <Piece key={`${index} ${text}`} text={text} index={index} font={font} writing={writing} />;
+      });
+      if (pieces.length === 1) return pieces[0];
+      return (
+        <View key={pieces[0]?.key} className="max-w-full flex-row items-baseline">
+          {pieces}
+        </View>
+      );
     });
   return (
     // A screen reader gets it in one piece, and doesn't hear the name through its colours.
@@ -158,5 +168,6 @@ function Greeting({ firstName }: { firstName?: string }) {
 export function ChatGreeting() {
   const isKnown = useAuth(({ state }) => state.kind !== "booting" && state.kind !== "authenticating");
   const displayName = useAuth(({ state }) => ("user" in state ? state.user.displayName : null));
-  return isKnown ? <Greeting firstName={firstNameOf(displayName)} /> : null;
+  const language = useInterfaceLanguage();
+  return isKnown ? <Greeting firstName={calledNameOf(displayName, language)} /> : null;
 }

@@ -1,4 +1,4 @@
-import { chooseGreeting, firstNameOf, greetingElements } from "./greeting";
+import { calledNameOf, chooseGreeting, greetingElements, unbreakable } from "./greeting";
 
 test.each([
   [22, "evening"],
@@ -11,9 +11,13 @@ test.each([
 ])("at %p o'clock it is %p", (hour, band) => expect(chooseGreeting("Ada", hour, () => 0.99).band).toBe(band));
 
 test("without a name the greeting is for anybody", () => {
-  expect(firstNameOf("  Ada  Quill ")).toBe("Ada");
-  expect(firstNameOf("  ")).toBeUndefined();
+  expect(calledNameOf("  ", "en")).toBeUndefined();
   expect(chooseGreeting(undefined, 8, () => 0)).toEqual({ band: "anonymous", variant: "first" });
+});
+
+test("people are called by their own name, wherever it stands", () => {
+  expect(calledNameOf("  Ada  Quill ", "en")).toBe("Ada");
+  expect(calledNameOf("Nguyễn Văn An", "vi")).toBe("An");
 });
 
 test.each([
@@ -23,4 +27,14 @@ test.each([
   { text: "早安，{name}！", elements: ["早安，", "*Ada", "！"] },
 ])("$text is written in pieces", ({ text, elements }) =>
   expect(greetingElements(text, "Ada").map((it) => (it.isName ? "*" : "") + it.text)).toEqual(elements),
+);
+
+test.each([
+  ["Up late, {name}?", ["Up ", "late, ", "Ada?"]],
+  ["Déjà réveillé, {name}\u00a0?", ["Déjà ", "réveillé, ", "Ada\u00a0?"]],
+  ["¡{name} ha vuelto!", ["¡Ada", " ha ", "vuelto!"]],
+  ["こんばんは、{name}さん！", ["こんばんは、", "Adaさん！"]],
+  ["{name}\u00a0님, 다시 오셨네요!", ["Ada\u00a0님, ", "다시 ", "오셨네요!"]],
+])("%s breaks only between words", (text, words) =>
+  expect(unbreakable(greetingElements(text, "Ada")).map((word) => word.map((it) => it.text).join(""))).toEqual(words),
 );
