@@ -13,7 +13,6 @@ env.EXPO_PUBLIC_APP_VERSION ??= version;
 env.EXPO_PUBLIC_APP_BUILD ??= String(build);
 env.EXPO_PUBLIC_FACEBOOK_APP_ID ??= env.FACEBOOK_APP_ID ?? "";
 
-const fonts = "node_modules/@expo-google-fonts";
 const face = (fontFamily: string, path: string, weight = 400) => ({
   fontFamily,
   fontDefinitions: [{ path, weight }],
@@ -108,15 +107,14 @@ const config: ExpoConfig = {
       {
         android: {
           fonts: [
-            face("GoogleSansFlex-Regular", `${fonts}/google-sans-flex/400Regular/GoogleSansFlex_400Regular.ttf`),
-            face("GoogleSansFlex-Medium", `${fonts}/google-sans-flex/500Medium/GoogleSansFlex_500Medium.ttf`, 500),
+            face("GoogleSans-Regular", "assets/fonts/GoogleSans-Regular.ttf"),
+            face("GoogleSans-Medium", "assets/fonts/GoogleSans-Medium.ttf", 500),
+            face("GoogleSans-SemiBold", "assets/fonts/GoogleSans-SemiBold.ttf", 600),
+            face("GoogleSans-Bold", "assets/fonts/GoogleSans-Bold.ttf", 700),
             face(
-              "GoogleSansFlex-SemiBold",
-              `${fonts}/google-sans-flex/600SemiBold/GoogleSansFlex_600SemiBold.ttf`,
-              600,
+              "GoogleSansCode-Regular",
+              "node_modules/@expo-google-fonts/google-sans-code/400Regular/GoogleSansCode_400Regular.ttf",
             ),
-            face("GoogleSansFlex-Bold", `${fonts}/google-sans-flex/700Bold/GoogleSansFlex_700Bold.ttf`, 700),
-            face("GoogleSansCode-Regular", `${fonts}/google-sans-code/400Regular/GoogleSansCode_400Regular.ttf`),
           ],
         },
       },

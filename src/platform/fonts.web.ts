@@ -3,10 +3,10 @@ import { useLayoutEffect } from "react";
 
 export const useFontsReady = (): boolean => {
   const [loaded, error] = useFonts({
-    "GoogleSansFlex-Regular": require("@expo-google-fonts/google-sans-flex/400Regular/GoogleSansFlex_400Regular.ttf"),
-    "GoogleSansFlex-Medium": require("@expo-google-fonts/google-sans-flex/500Medium/GoogleSansFlex_500Medium.ttf"),
-    "GoogleSansFlex-SemiBold": require("@expo-google-fonts/google-sans-flex/600SemiBold/GoogleSansFlex_600SemiBold.ttf"),
-    "GoogleSansFlex-Bold": require("@expo-google-fonts/google-sans-flex/700Bold/GoogleSansFlex_700Bold.ttf"),
+    "GoogleSans-Regular": require("@/assets/fonts/GoogleSans-Regular.ttf"),
+    "GoogleSans-Medium": require("@/assets/fonts/GoogleSans-Medium.ttf"),
+    "GoogleSans-SemiBold": require("@/assets/fonts/GoogleSans-SemiBold.ttf"),
+    "GoogleSans-Bold": require("@/assets/fonts/GoogleSans-Bold.ttf"),
     "GoogleSansCode-Regular": require("@expo-google-fonts/google-sans-code/400Regular/GoogleSansCode_400Regular.ttf"),
   });
   // Each face has its weight already, so the browser must thicken only the letters that come from other fonts.

@@ -7,7 +7,7 @@ export const LETTERS = [..."Zephal"];
 export const LOGO_WIDTH = 56;
 
 /** The splash colours its letters frame by frame, so the type is given as styles, not as classes. */
-export const LETTER_TYPE: TextStyle = { fontFamily: "GoogleSansFlex-SemiBold", fontSize: 44, lineHeight: 52.8 };
+export const LETTER_TYPE: TextStyle = { fontFamily: "GoogleSans-SemiBold", fontSize: 44, lineHeight: 52.8 };
 export const LETTER_COLOR: Record<AppColorScheme, string> = { light: "#171717", dark: "#FAFAFA" };
 
 export function Logo({ onShown }: { onShown?: () => void }) {
