@@ -77,7 +77,7 @@ export const cutPlainText = (file: ShownText): string[] =>
 
 /** The first rows of a table. A row that the end of the text cuts is none of them. */
 export function tableRows({ text, isCut }: ShownText): string[][] {
-  const whole = isCut ? text.slice(0, text.lastIndexOf("\n") + 1) || text : text;
-  const beginning = whole.trim().split("\n", MOST_ROWS).join("\n");
-  return parseDelimited(beginning).map((row) => row.slice(0, MOST_COLUMNS));
+  const rows = parseDelimited(text, MOST_ROWS);
+  const whole = isCut && rows.length > 1 && rows.length < MOST_ROWS ? rows.slice(0, -1) : rows;
+  return whole.map((row) => row.slice(0, MOST_COLUMNS));
 }

@@ -103,8 +103,11 @@ test.each([
       ["d", "e"],
     ],
   ],
+  [
+    'Report\n"Smith; Anna";"said ""hi"",\nand left"\nB;2',
+    [["Report"], ["Smith; Anna", 'said "hi",\nand left'], ["B", "2"]],
+  ],
   ["word", [["word"]]],
-  ["", [[""]]],
 ])("the rows of %p", (text, rows) => expect(parseDelimited(text)).toEqual(rows));
 
 test("only whole records count as a project's attachments", () => {

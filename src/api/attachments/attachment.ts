@@ -1,3 +1,5 @@
+import { parse } from "papaparse";
+
 import { t } from "@/i18n";
 import { formatNumber } from "@/i18n/numbers";
 import { DOCUMENT_VIEWER_BASE_URL, OFFICE_VIEWER_BASE_URL } from "@/platform/settings";
@@ -97,11 +99,10 @@ export function formatStorage(bytes: number): string {
   return t(`attachments.size.${SIZE_UNITS[unit]!}`, { value: formatNumber(value) });
 }
 
-/** The rows of a delimited text file, cut at whichever sign cuts most. There is no quoting. */
-export function parseDelimited(text: string): string[][] {
-  const lines = text.trim().split("\n");
+/** The first rows of a delimited text file, cut at whichever sign cuts most. What stands in quotes stays whole. */
+export function parseDelimited(text: string, most?: number): string[][] {
   const [rows] = [",", ";", "\t", "|"]
-    .map((delimiter) => lines.map((line) => line.split(delimiter)))
+    .map((delimiter) => parse<string[]>(text.trim(), { delimiter, preview: most }).data)
     .sort((one, other) => other.flat().length - one.flat().length);
   return rows!;
 }
