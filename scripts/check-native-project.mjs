@@ -43,6 +43,11 @@ const SERVICES = {
   "react-native-fbsdk-next": process.env.FACEBOOK_APP_ID,
   "@microsoft/react-native-clarity": process.env.EXPO_PUBLIC_CLARITY_PROJECT_ID,
 };
+const webClient = readFileSync(
+  "node_modules/react-native-webview/android/src/main/java/com/reactnativecommunity/webview/RNCWebChromeClient.java",
+  "utf8",
+);
+
 const unused = Object.keys(SERVICES).filter((name) => !SERVICES[name] && linked.includes(`"${name}"`));
 
 const problems = [
@@ -55,6 +60,10 @@ const problems = [
     : ["lets Android copy its data elsewhere"]),
   ...(linked.includes('"expo"') ? [] : ["names no native packages"]),
   ...unused.map((name) => `holds ${name}, for which this build has no id`),
+  // The package would hand on what the app itself may use; patches/ changes that.
+  ...(/onPermissionRequest\([^)]*\) \{\s*request\.deny\(\);\s*\}/.test(webClient)
+    ? []
+    : ["lets web pages use the camera and the microphone"]),
   ...(/android:scheme="[^"]+"/.test(manifest) ? [] : ["opens no links"]),
 ];
 for (const problem of problems) console.error(`The Android project ${problem}.`);
