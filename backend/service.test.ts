@@ -70,7 +70,7 @@ test("each scenario goes wrong, or on, in its own way", async () => {
   assert.ok(textIn(long).length >= 100_000);
 });
 
-test("a video waits for the consent that its answer asks for", async () => {
+test("a video waits for the consent that its answer asks for, and is made though nobody reads the answer any more", async () => {
   const ada = await signIn(service.url);
   const { chatId, answer } = await ada.prompt({ content: "video" });
   const reader = answer.body!.pipeThrough(new TextDecoderStream()).getReader();
@@ -80,6 +80,7 @@ test("a video waits for the consent that its answer asks for", async () => {
     text += (await reader.read()).value;
     ircid = /ircid=\\"([^"\\]+)/.exec(text)?.[1];
   }
+  await reader.cancel();
   const event = {
     id: randomUUID(),
     name: "VIDEO_TOOL_CONSENT",
@@ -87,12 +88,12 @@ test("a video waits for the consent that its answer asks for", async () => {
     data: { action: "video_generation", ircid, validity: "ONCE", aspectRatio: "9:16" },
   };
   assert.equal((await ada.call("POST", "/v1/thread/message", { chatId, event })).status, 200);
-  for (let next = await reader.read(); !next.done; next = await reader.read()) text += next.value;
-  const frames = parseFrames(text);
-  const file = /src="([^"]+)"/.exec(textIn(frames))?.[1] ?? "";
-  assert.equal((await fetch(file)).headers.get("content-type"), "video/mp4");
-  assert.ok(deltasIn(frames).some(({ type }) => type === "progress"));
   assert.equal((await ada.call("POST", "/v1/thread/message", { chatId, event })).status, 404, "it can be given once");
+
+  let stored = "";
+  while (!stored.includes('"usage"')) stored = JSON.stringify(await ada.get(`/v1/user/history/${chatId}`));
+  const file = /<video src=\\"([^"\\]+)/.exec(stored)?.[1] ?? "";
+  assert.equal((await fetch(file)).headers.get("content-type"), "video/mp4");
 });
 
 test("pins, folders and deletions last", async () => {

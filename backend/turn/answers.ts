@@ -5,8 +5,8 @@ import * as showpieces from "../texts/showpieces.ts";
 import type { AnswerPart } from "./parts.ts";
 import { titleOf } from "./thread.ts";
 
-/** What an answer is made from. The signal is aborted when nobody reads it any more. */
-export type Turn = { request: ThreadRequest; prompt: string; origin: string; state: State; signal: AbortSignal };
+/** What an answer is made from. */
+export type Turn = { request: ThreadRequest; prompt: string; origin: string; state: State };
 
 export const text = (content: string): AnswerPart => ({ type: "text", text: content });
 
@@ -42,6 +42,8 @@ export function* sourced({ prompt }: Turn): Generator<AnswerPart> {
 export function* pictures({ request, prompt, origin }: Turn): Generator<AnswerPart> {
   const names = /\b(two|pair|several|some|images|pictures)\b/i.test(prompt) ? ["dusk", "noon"] : ["dawn"];
   const images = names.map((name) => ({ url: `${origin}/content/pictures/${name}.png`, width: 800, height: 600 }));
+  const tool = { type: "tool", name: "image_generation_tool" } as const;
+  yield { ...tool, input: { prompt, aspectRatio: "4:3" } };
   yield {
     type: "progress",
     name: "Image",
@@ -61,12 +63,7 @@ export function* pictures({ request, prompt, origin }: Turn): Generator<AnswerPa
       },
     ],
   };
-  yield {
-    type: "tool",
-    name: "image_generation_tool",
-    input: { prompt, aspectRatio: "4:3" },
-    content: JSON.stringify({ formattedImages: images }),
-  };
+  yield { ...tool, content: JSON.stringify({ formattedImages: images }) };
   const markdown = images.map(({ url }) => `![Hills in the haze under a low sun](${url})`).join("\n");
   yield text(`${markdown}\n\nI kept the colours soft and left room at the top, in case you want to put a title there.`);
 }

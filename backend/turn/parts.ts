@@ -4,8 +4,10 @@ import type { Progress, ProgressStepRecord, StreamDelta } from "../../src/api/ge
 export type AnswerPart =
   | { type: "text"; text: string }
   | { type: "reasoning"; text: string }
-  | ({ type: "progress"; steps: readonly ProgressStepRecord[] } & Progress)
-  | { type: "tool"; name: string; input?: object; content: string };
+  /** `takes` is said where a step is longer than usual, in milliseconds. */
+  | ({ type: "progress"; steps: readonly ProgressStepRecord[]; takes?: number } & Progress)
+  /** The call of a tool, its result, or both. */
+  | { type: "tool"; name: string; input?: object; content?: string };
 
 /** A delta, and how long it takes to make. */
 export type TimedDelta = { delta: StreamDelta; takes: number };
@@ -37,14 +39,15 @@ export function* deltasOf(part: AnswerPart, index: number, charactersPerSecond: 
         : { delta: { type: "reasoning", index, reasoning: piece }, takes };
     }
   } else if (part.type === "progress") {
-    const { type: _, steps, ...progress } = part;
+    const { type: _, steps, takes = STEP_MS, ...progress } = part;
     for (const [place, step] of steps.entries()) {
       const running = { ...step, index: place, values: [], status: "IN_PROGRESS" };
-      yield { delta: { type: "progress", index, progress: { ...progress, steps: running } }, takes: STEP_MS };
+      yield { delta: { type: "progress", index, progress: { ...progress, steps: running } }, takes };
       const done = { ...step, index: place, status: "SUCCESS" };
       yield { delta: { type: "progress", index, progress: { ...progress, steps: done } }, takes: FRAME_MS };
     }
   } else {
+    const { content = "" } = part;
     const call = { name: part.name };
     if (part.input) {
       yield {
@@ -52,8 +55,8 @@ export function* deltasOf(part: AnswerPart, index: number, charactersPerSecond: 
         takes: 0,
       };
     }
-    for (let at = 0; at < part.content.length; at += 400) {
-      const delta = part.content.slice(at, at + 400);
+    for (let at = 0; at < content.length; at += 400) {
+      const delta = content.slice(at, at + 400);
       const result = { function: call, index: 0, toolCallId: `call-${index}`, delta };
       yield { delta: { type: "toolCallResult", index, toolCallResult: result }, takes: FRAME_MS };
     }

@@ -21,6 +21,8 @@ export type Scenario = WireOptions & {
   /** The answer ends with an error of this kind. */
   refuses?: ThreadEvents["error"];
   expiresToken?: boolean;
+  /** It is written to its end, whether or not somebody still reads it. */
+  outlivesReader?: boolean;
   /** After so many characters the answer stops within a frame, or the connection is lost. */
   ending?: { after: number; by: "cut" | "loss" };
 };
@@ -68,8 +70,9 @@ const SCENARIOS: readonly Scenario[] = [
   { words: "services", alsoFor: /\b(bike|bicycle) repair/i, answer: services },
   {
     words: "video",
-    alsoFor: /\bvideo of\b|\b(make|create|generate|film)\b.*\bvideo\b/i,
+    alsoFor: /\bvideos? of\b|\b(make|create|generate|film)\b.*\bvideos?\b/i,
     answer: video,
+    outlivesReader: true,
     tools: { video_generation_tool: { queries: 20, calls: 1, models: ["fal-ai/veo3.1/fast"] } },
   },
   {

@@ -57,13 +57,14 @@ export async function speak({ turn, scenario, wire, answer, me, pace }: Speech):
   const rate = (scenario.speed ?? 1) * CHARACTERS_PER_SECOND;
   const pass = createMetronome(pace);
   const recorder = createRecorder();
+  const isOver = () => !wire.isOpen() && !scenario.outlivesReader;
   const send = <Event extends keyof ThreadEvents>(event: Event, data: ThreadEvents[Event]) => wire.send(event, data);
   let index = 0;
   let written = 0;
 
   async function say(part: AnswerPart) {
     for (const { delta, takes } of deltasOf(part, index, rate)) {
-      if (!wire.isOpen()) return;
+      if (isOver()) return;
       if (delta.type === "text") written += delta.text.length;
       if (scenario.ending && written > scenario.ending.after) {
         return scenario.ending.by === "cut" ? wire.cutFrame("message", { data: delta }) : wire.breakOff();
@@ -82,7 +83,7 @@ export async function speak({ turn, scenario, wire, answer, me, pace }: Speech):
   await send("metadata", { payload: { model } });
   for await (const part of scenario.answer(turn)) {
     await say(part);
-    if (!wire.isOpen()) return;
+    if (isOver()) return;
   }
 
   if (scenario.refuses) await send("error", scenario.refuses);

@@ -37,7 +37,7 @@ export function turnRoute(service: Service): Hono<Env> {
 
     const answer = storeTurn(state, me, request);
     const wire = openWire(scenario, () => c.env.outgoing.destroy());
-    const turn = { request, prompt, origin, state, signal: wire.left };
+    const turn = { request, prompt, origin, state };
     speak({ turn, scenario, wire, answer, me, pace }).catch((error: Error) => {
       logFault("An answer", error);
       wire.breakOff();

@@ -5,18 +5,18 @@ import { text, type Turn } from "./answers.ts";
 import type { AnswerPart } from "./parts.ts";
 
 const CONSENT_MS = 5 * 60_000;
+/** Longer than anybody wants to look at a notice. */
+const STEP_MS = 3500;
 const PROPOSED_VIDEO =
   "A calm sea at sunset, seen from a low cliff. The sun stands just above the horizon and throws a path of light over slow waves.";
 
-function consentOf({ state, signal }: Turn, id: string): Promise<VideoConsentAnswer["event"] | undefined> {
+/** The question is kept until it is answered or has run out, whether or not the person still has it before them. */
+function consentOf({ state }: Turn, id: string): Promise<VideoConsentAnswer["event"] | undefined> {
   return new Promise((resolve) => {
-    const end = () => {
-      clearTimeout(timer);
+    const timer = setTimeout(() => {
       state.consents.delete(id);
       resolve(undefined);
-    };
-    const timer = setTimeout(end, CONSENT_MS);
-    signal.addEventListener("abort", end);
+    }, CONSENT_MS).unref();
     state.consents.set(id, (event) => {
       clearTimeout(timer);
       resolve(event);
@@ -24,8 +24,13 @@ function consentOf({ state, signal }: Turn, id: string): Promise<VideoConsentAns
   });
 }
 
-/** The answer waits until the question in it has been answered. */
+/** One after the other: the answer waits until the question in it has been answered. */
 export async function* video(turn: Turn): AsyncGenerator<AnswerPart> {
+  yield* proposedVideo(turn);
+  if (/\bvideos\b/i.test(turn.prompt)) yield* proposedVideo(turn);
+}
+
+async function* proposedVideo(turn: Turn): AsyncGenerator<AnswerPart> {
   const id = randomUUID();
   const reply = consentOf(turn, id);
   const attributes = Object.entries({
@@ -51,6 +56,7 @@ export async function* video(turn: Turn): AsyncGenerator<AnswerPart> {
     type: "progress",
     name: "Video",
     icon: "VIDEO",
+    takes: STEP_MS,
     steps: [
       { id: "prepare", name: "Preparing video", icon: "VIDEO" },
       { id: "generate", name: "Generating video", icon: "VIDEO", values: [{ type: "TEXT", value: model }] },

@@ -13,13 +13,9 @@ export function openWire({ lineEnd = "\n", isSliced = false }: WireOptions, disc
   const encoder = new TextEncoder();
   let controller: ReadableStreamDefaultController<Uint8Array>;
   let isOpen = true;
-  const left = new AbortController();
   const body = new ReadableStream<Uint8Array>({
     start: (own) => void (controller = own),
-    cancel() {
-      isOpen = false;
-      left.abort();
-    },
+    cancel: () => void (isOpen = false),
   });
 
   async function write(text: string) {
@@ -36,8 +32,6 @@ export function openWire({ lineEnd = "\n", isSliced = false }: WireOptions, disc
 
   return {
     body,
-    /** Aborted when the reader leaves before the end. */
-    left: left.signal,
     isOpen: () => isOpen,
     send: (event: string, data: unknown) => write(`event: ${event}\ndata: ${JSON.stringify(data)}\n\n`),
     /** A frame that never ends, and then the end of the body. */
