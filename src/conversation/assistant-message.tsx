@@ -13,6 +13,7 @@ import {
   copyTextOf,
   hasCopyText,
   isMagicAnswer,
+  isVideoLate,
   partRuns,
   pendingMedia,
   sourcesOf,
@@ -21,7 +22,7 @@ import {
 import { AssistantError, ResponseLoadingSkeleton } from "./answer/answer-state";
 import { ModelAttribution } from "./answer/model-attribution";
 import { AnswerPart } from "./answer/part-views";
-import { useAcceptedAspectRatio } from "./answer/video-views";
+import { LateVideo, useProposedVideo } from "./answer/video-views";
 import { rowRange, segmentParts } from "./rows/segment-parts";
 
 function isSame<Entry>(one: readonly Entry[], other: readonly Entry[]): boolean {
@@ -69,13 +70,14 @@ export function AssistantMessage({ message, parts, row, rowCount }: AssistantMes
   const isUnderWay = isAnswering(message);
   const hasFailed = message.status === "ERROR" || message.error !== undefined;
   const sources = useSteadyList(sourcesOf(parts));
-  const acceptedAspectRatio = useAcceptedAspectRatio(parts);
+  const video = useProposedVideo(parts);
   if (parts.length === 0 && !isUnderWay && !hasFailed) return null;
 
   const segmentation = segmentParts(parts);
   const { from, to } = rowRange(segmentation, row, rowCount);
   const isLast = row === rowCount - 1;
-  const awaited = isLast ? pendingMedia(message, parts, acceptedAspectRatio !== undefined) : undefined;
+  const awaited = isLast ? pendingMedia(message, parts, video.isWanted) : undefined;
+  const isLate = isLast && isVideoLate(message, parts, video.isWanted);
   return (
     <View>
       {row === 0 && <Attribution message={message} parts={parts} />}
@@ -91,8 +93,9 @@ export function AssistantMessage({ message, parts, row, rowCount }: AssistantMes
           />
         </FailureBoundary>
       ))}
-      {awaited && <MediaSkeleton kind={awaited} aspectRatio={acceptedAspectRatio ?? message.mediaAspectRatio} />}
-      {isLast && hasFailed && (
+      {awaited && <MediaSkeleton kind={awaited} aspectRatio={video.aspectRatio ?? message.mediaAspectRatio} />}
+      {isLate && video.consent && <LateVideo consent={video.consent} />}
+      {isLast && hasFailed && !isLate && (
         <View className="pt-3">
           <AssistantError message={message} />
         </View>

@@ -5,9 +5,14 @@ import { replyToVideoConsent } from "@/api/chats";
 import { ServiceError } from "@/api/errors";
 import type { VideoConsent } from "@/chat/parts/message-part";
 import { ChatProvider } from "@/chat/store/chat-provider";
+import {
+  useAcceptedVideoAspectRatio,
+  useIsVideoWanted,
+  useVideoConsentStatus,
+  type VideoConsentStatus,
+} from "@/chat/turn/consent-answers";
 import { openChat } from "@/chat/turn/open-chat";
 
-import { useAcceptedVideoAspectRatio, useVideoConsentStatus } from "./consent-answers";
 import { VideoConsentCard } from "./video-consent-card";
 
 jest.mock("@/platform/app-check", () => ({}));
@@ -32,12 +37,17 @@ const proposal = (ircid: string): VideoConsent => ({
 
 const acceptedShape = (ircid: string) => renderHook(() => useAcceptedVideoAspectRatio(ircid)).result.current;
 
-const show = (consent: VideoConsent) =>
+const statusOf = (ircid: string): VideoConsentStatus => renderHook(() => useVideoConsentStatus(ircid)).result.current;
+
+function show(consent: VideoConsent) {
+  const chat = openChat({ newId: "chat", queryClient: new QueryClient(), streamChat: jest.fn() });
   render(
-    <ChatProvider chat={openChat({ newId: "chat", queryClient: new QueryClient(), streamChat: jest.fn() })}>
+    <ChatProvider chat={chat}>
       <VideoConsentCard consent={consent} />
     </ChatProvider>,
   );
+  return chat;
+}
 const press = (name: string) => fireEvent.press(screen.getByRole("button", { name }));
 const wait = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
 
@@ -77,19 +87,42 @@ test("what was chosen is sent once, and the card tells it for five seconds", asy
   expect(screen.getByRole("button", { name: "Generating" })).toBeDisabled();
 
   await wait(200);
-  expect(renderHook(() => useVideoConsentStatus("accepted")).result.current).toBe("hidden");
+  expect(statusOf("accepted")).toBe("hidden");
   expect(acceptedShape("accepted")).toBe("9:16");
 });
 
 test("a refused answer opens the card again, with the reason", async () => {
   show(proposal("refused"));
-  jest.mocked(replyToVideoConsent).mockRejectedValue(new ServiceError("No such question", 404));
+  jest.mocked(replyToVideoConsent).mockRejectedValue(new ServiceError("Try later", 500));
   press("Generate video");
   await wait(0);
-  expect(screen.getByText("This couldn't be found. It may have been deleted.")).toBeOnTheScreen();
+  expect(screen.getByText("Something went wrong. Please try again.")).toBeOnTheScreen();
   await wait(6000);
   expect(screen.getByRole("button", { name: "Generate video" })).toBeEnabled();
   expect(acceptedShape("refused")).toBeUndefined();
+});
+
+test("a question that the service no longer has is over", async () => {
+  show(proposal("answered elsewhere"));
+  jest.mocked(replyToVideoConsent).mockRejectedValue(new ServiceError("No such question", 404));
+  press("Generate video");
+  await wait(0);
+  expect(statusOf("answered elsewhere")).toBe("hidden");
+});
+
+test("stopping the answer declines what it proposes, and waits no longer for what was accepted", async () => {
+  const chat = show(proposal("wanted"));
+  press("Generate video");
+  chat.streamingStore.flush([
+    { type: "video-consent", consent: proposal("wanted") },
+    { type: "video-consent", consent: proposal("unanswered") },
+  ]);
+  act(() => chat.stop());
+  expect(jest.mocked(replyToVideoConsent).mock.calls.map(([{ ircid }, isAccepted]) => [ircid, isAccepted])).toEqual([
+    ["wanted", true],
+    ["unanswered", false],
+  ]);
+  expect(renderHook(() => useIsVideoWanted("wanted")).result.current).toBe(false);
 });
 
 test("a proposal runs out", async () => {

@@ -9,8 +9,9 @@ import { View } from "react-native";
 import Animated, { FadeIn } from "react-native-reanimated";
 
 import type { VideoConsent } from "@/chat/parts/message-part";
-import { useChatId } from "@/chat/store/chat-provider";
+import { useChatSession } from "@/chat/store/chat-provider";
 import { useKeptState } from "@/chat/store/kept-state";
+import { sendVideoConsent, useVideoConsentFailure, useVideoConsentStatus } from "@/chat/turn/consent-answers";
 import { Button } from "@/design/controls/button";
 import { TextField } from "@/design/controls/text-field";
 import { cn } from "@/design/text/cn";
@@ -19,7 +20,6 @@ import { CHROME_MAX_FONT_SIZE_MULTIPLIER, Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 import { hapticSelect } from "@/utils/haptics";
 
-import { sendVideoConsent, useVideoConsentFailure, useVideoConsentStatus } from "./consent-answers";
 import { OptionChips, OptionPill, Pill } from "./pills";
 import { costOf, formatTimeLeft, isLongEnough, LEAST_PROMPT_LENGTH, proposedChoices, useTimeLeft } from "./proposal";
 
@@ -48,7 +48,7 @@ export function VideoConsentCard({ consent }: { consent: VideoConsent }) {
 
 function Proposal({ consent, isAccepted }: { consent: VideoConsent; isAccepted: boolean }) {
   const t = useText();
-  const chatId = useChatId();
+  const chat = useChatSession();
   const { ircid, timeout, timestamp, durations, aspectRatios, supportsAudio } = consent;
   const [choices, setChoices] = useKeptState(`video choices ${ircid}`, proposedChoices(consent));
   const failure = useVideoConsentFailure(ircid);
@@ -72,9 +72,9 @@ function Proposal({ consent, isAccepted }: { consent: VideoConsent; isAccepted: 
     hapticSelect();
     setOpenPill(undefined);
     void sendVideoConsent(
+      chat,
       {
         aspectRatio,
-        chatId,
         duration,
         ircid,
         shouldGenerateAudio: hasSound,

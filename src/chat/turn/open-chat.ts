@@ -15,6 +15,7 @@ import { keepWaitingPrompts } from "../store/waiting-prompts";
 import type { MessageTree } from "../tree/message-tree";
 import { findAnsweringChat } from "./answering";
 import type { ChatSession } from "./chat-session";
+import { withdrawVideos } from "./consent-answers";
 import { editPrompt, regenerateAnswer, sendPrompt } from "./send-prompt";
 
 /** So many chats stay at hand as they were left. */
@@ -84,6 +85,7 @@ export function openChat(options: OpenChatOptions): ChatSession {
     stop: () => {
       chat.haptics?.stopped();
       findAnsweringChat(chatId)?.controller.abort();
+      withdrawVideos(chat, chat.streamingStore.get());
     },
     regenerate: (answer) => void regenerateAnswer(chat, answer),
     edit: (prompt, text) => void editPrompt(chat, prompt, text),

@@ -117,14 +117,31 @@ export const stepMedia = (parts: readonly MessagePart[]): MediaKind | undefined 
     .map(generatesMedia)
     .find((kind) => kind !== undefined);
 
+/** What an answer says behind its last proposal of a video; all of it when there is none. */
+function behindProposal(parts: readonly MessagePart[]): readonly MessagePart[] {
+  return parts.slice(parts.findLastIndex(({ type }) => type === "video-consent") + 1);
+}
+
+const hasMedia = (parts: readonly MessagePart[]) => parts.some(({ type }) => type === "image" || type === "video");
+
+/** The service has gone on behind a question, so somebody has answered it. */
+export const isGoneOn = (behind: readonly MessagePart[]): boolean => behind.some(({ type }) => type !== "text");
+
+/** The service still works on an answer whose stream has ended, for the video that the user wants. */
+export function isVideoLate(message: ThreadMessage, parts: readonly MessagePart[], isVideoWanted: boolean): boolean {
+  if (!isVideoWanted || isAnswering(message) || message.usage) return false;
+  return message.status === "ERROR" || !hasMedia(behindProposal(parts));
+}
+
 /** The picture or video that an answer is still making. One that waits for the user's consent isn't being made yet. */
 export function pendingMedia(
   message: ThreadMessage,
   parts: readonly MessagePart[],
-  isVideoAccepted: boolean,
+  isVideoWanted: boolean,
 ): MediaKind | undefined {
-  if (!isAnswering(message) || parts.some(({ type }) => type === "image" || type === "video")) return undefined;
+  if (!isAnswering(message) && !isVideoLate(message, parts, isVideoWanted)) return undefined;
+  if (hasMedia(behindProposal(parts))) return undefined;
   const isProposed = parts.some(({ type }) => type === "video-consent");
-  if (isProposed && !isVideoAccepted) return undefined;
+  if (isProposed && !isVideoWanted) return undefined;
   return stepMedia(parts) ?? findMediaModel(message.mediaModelId)?.kind ?? (isProposed ? "video" : undefined);
 }

@@ -1,21 +1,33 @@
+import { useEffect } from "react";
 import { View } from "react-native";
 
-import { useAcceptedVideoAspectRatio, useVideoConsentStatus } from "@/answer-content/video/consent-answers";
 import { VideoAttachment } from "@/answer-content/video/video-attachment";
 import { VideoConsentCard } from "@/answer-content/video/video-consent-card";
-import type { MessagePart, VideoConsentPart, VideoPart } from "@/chat/parts/message-part";
+import type { MessagePart, VideoConsent, VideoConsentPart, VideoPart } from "@/chat/parts/message-part";
+import { useChatSession } from "@/chat/store/chat-provider";
 import type { ThreadMessage } from "@/chat/tree/message-tree";
+import {
+  awaitStoredVideo,
+  useAcceptedVideoAspectRatio,
+  useIsVideoWanted,
+  useVideoConsentStatus,
+} from "@/chat/turn/consent-answers";
 
+import { isGoneOn } from "./answer-parts";
 import { UnfoldingBody } from "./steps/unfolding-body";
 
-/** The shape in which the user accepted an answer's video, once that has happened. */
-export const useAcceptedAspectRatio = (parts: readonly MessagePart[]): string | undefined =>
-  useAcceptedVideoAspectRatio(parts.findLast((part) => part.type === "video-consent")?.consent.ircid);
+/** The last video that an answer proposes. */
+export function useProposedVideo(parts: readonly MessagePart[]) {
+  const place = parts.findLastIndex(({ type }) => type === "video-consent");
+  const consent = (parts[place] as VideoConsentPart | undefined)?.consent;
+  const isWanted = useIsVideoWanted(consent?.ircid) ?? (consent !== undefined && isGoneOn(parts.slice(place + 1)));
+  return { consent, isWanted, aspectRatio: useAcceptedVideoAspectRatio(consent?.ircid) };
+}
 
-type VideoViewProps = { part: VideoPart; parts: readonly MessagePart[]; message: ThreadMessage };
+type VideoViewProps = { part: VideoPart; parts: readonly MessagePart[]; from: number; message: ThreadMessage };
 
-export function VideoView({ part, parts, message }: VideoViewProps) {
-  const aspectRatio = useAcceptedAspectRatio(parts) ?? message.mediaAspectRatio;
+export function VideoView({ part, parts, from, message }: VideoViewProps) {
+  const { aspectRatio = message.mediaAspectRatio } = useProposedVideo(parts.slice(0, from));
   return (
     <View className="pb-2">
       <VideoAttachment url={part.url} aspectRatio={aspectRatio} />
@@ -23,16 +35,35 @@ export function VideoView({ part, parts, message }: VideoViewProps) {
   );
 }
 
-type VideoConsentViewProps = { part: VideoConsentPart; parts: readonly MessagePart[] };
+type VideoConsentViewProps = {
+  part: VideoConsentPart;
+  parts: readonly MessagePart[];
+  to: number;
+  message: ThreadMessage;
+  isAnswering: boolean;
+};
 
 /** Closes up once it is answered, so that what stands below doesn't jump. */
-export function VideoConsentView({ part: { consent }, parts }: VideoConsentViewProps) {
+export function VideoConsentView({ part: { consent }, parts, to, message, isAnswering }: VideoConsentViewProps) {
   const status = useVideoConsentStatus(consent.ircid);
-  // A video that is there was accepted before the app was started.
-  const isOver = status === "hidden" || (status === "open" && parts.some(({ type }) => type === "video"));
+  const behind = parts.slice(to);
+  const isOver = {
+    // Answered elsewhere, or before the app was started: the service has gone on, or is done.
+    open: isGoneOn(behind) || (!isAnswering && message.usage !== undefined),
+    accepted: behind.some(({ type }) => type === "video"),
+    declined: false,
+    hidden: true,
+  }[status];
   return (
     <UnfoldingBody isOpen={!isOver}>
       <VideoConsentCard consent={consent} />
     </UnfoldingBody>
   );
+}
+
+/** Fetches the video of an answer whose stream has ended. */
+export function LateVideo({ consent }: { consent: VideoConsent }) {
+  const chat = useChatSession();
+  useEffect(() => awaitStoredVideo(chat, consent), [chat, consent]);
+  return null;
 }

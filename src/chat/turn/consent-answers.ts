@@ -1,0 +1,107 @@
+import { replyToVideoConsent, type VideoConsentReply } from "@/api/chats";
+import { describeError, ServiceError } from "@/api/errors";
+import { QO } from "@/api/queries";
+import { accountStore } from "@/utils/stores";
+
+import type { MessagePart, VideoConsent } from "../parts/message-part";
+import { treeFromThread } from "../tree/saved-thread";
+import type { ChatSession } from "./chat-session";
+
+export type VideoConsentStatus = "open" | "accepted" | "declined" | "hidden";
+
+type Answer = {
+  status: VideoConsentStatus;
+  /** Whether a video is to come of it; missing while the user has not said so here. */
+  isWanted?: boolean;
+  /** The shape of the video that was accepted. */
+  aspectRatio?: string;
+  /** Why the user's answer did not arrive. */
+  failure?: string;
+};
+
+/** By the proposal's `ircid`. One that nobody answered is open. */
+const useAnswers = accountStore<Readonly<Record<string, Answer | undefined>>>()(() => ({}));
+
+/** So long the card still tells what was chosen. */
+const HIDE_AFTER_MS = { accepted: 5000, declined: 1500 };
+
+const statusOf = (answer: Answer | undefined): VideoConsentStatus => answer?.status ?? "open";
+
+export const useVideoConsentStatus = (ircid: string): VideoConsentStatus =>
+  useAnswers((answers) => statusOf(answers[ircid]));
+
+export const useVideoConsentFailure = (ircid: string): string | undefined =>
+  useAnswers((answers) => answers[ircid]?.failure);
+
+export const useAcceptedVideoAspectRatio = (ircid: string | undefined): string | undefined =>
+  useAnswers((answers) => (ircid === undefined ? undefined : answers[ircid]?.aspectRatio));
+
+/** Nothing when the user has not answered the proposal on this device, or before the app was started. */
+export const useIsVideoWanted = (ircid: string | undefined): boolean | undefined =>
+  useAnswers((answers) => (ircid === undefined ? undefined : answers[ircid]?.isWanted));
+
+function answerVideoConsent(ircid: string, status: keyof typeof HIDE_AFTER_MS, aspectRatio: string): void {
+  const isWanted = status === "accepted";
+  const answer: Answer = isWanted ? { status, isWanted, aspectRatio } : { status, isWanted };
+  useAnswers.setState({ [ircid]: answer });
+  setTimeout(() => {
+    // The size of the video that follows stays known.
+    if (useAnswers.getState()[ircid] === answer) useAnswers.setState({ [ircid]: { ...answer, status: "hidden" } });
+  }, HIDE_AFTER_MS[status]);
+}
+
+/** Sends the user's answer, once. When that fails the proposal is open again, unless it is over. */
+export async function sendVideoConsent(
+  chat: ChatSession,
+  choices: Omit<VideoConsentReply, "chatId">,
+  isAccepted: boolean,
+): Promise<void> {
+  const { ircid, aspectRatio } = choices;
+  if (statusOf(useAnswers.getState()[ircid]) !== "open") return;
+  answerVideoConsent(ircid, isAccepted ? "accepted" : "declined", aspectRatio);
+  try {
+    await replyToVideoConsent({ ...choices, chatId: chat.chatId }, isAccepted);
+  } catch (failure) {
+    if (!(failure instanceof ServiceError && failure.status === 404)) {
+      return useAnswers.setState({ [ircid]: { status: "open", failure: describeError(failure) } });
+    }
+    // It has run out, or was answered elsewhere: the chat tells what came of it.
+    await takeInStored(chat);
+    useAnswers.setState({ [ircid]: { status: "hidden", isWanted: isAccepted } });
+  }
+}
+
+/** Nobody waits any more for what an answer proposes or makes. */
+export function withdrawVideos(chat: ChatSession, parts: readonly MessagePart[]): void {
+  for (const part of parts) {
+    if (part.type !== "video-consent") continue;
+    const { ircid, defaultAspectRatio: aspectRatio, defaultDuration: duration } = part.consent;
+    const answer = useAnswers.getState()[ircid];
+    if (statusOf(answer) === "open") {
+      void sendVideoConsent(chat, { ircid, aspectRatio, duration, shouldGenerateAudio: false }, false);
+    } else {
+      useAnswers.setState({ [ircid]: { ...answer, status: "hidden", isWanted: false } });
+    }
+  }
+}
+
+const LOOK_AGAIN_MS = 4000;
+/** No video takes longer once it has been accepted. */
+const LONGEST_WORK_MS = 15 * 60_000;
+
+/** The service goes on with a video when the stream of its answer has ended. Gives the function that ends the wait. */
+export function awaitStoredVideo(chat: ChatSession, { ircid, timestamp, timeout }: VideoConsent): () => void {
+  const look = () => {
+    if (Date.now() < timestamp + timeout + LONGEST_WORK_MS) return void takeInStored(chat);
+    useAnswers.setState(({ [ircid]: answer }) => ({ [ircid]: { ...answer, status: "hidden", isWanted: false } }));
+  };
+  look();
+  const timer = setInterval(look, LOOK_AGAIN_MS);
+  return () => clearInterval(timer);
+}
+
+/** Shows what the service has made of the chat, if it can be reached. */
+async function takeInStored({ chatId, chatStore, queryClient }: ChatSession): Promise<void> {
+  const saved = await queryClient.fetchQuery({ ...QO.ChatHistoryById(chatId), staleTime: 0 }).catch(() => undefined);
+  if (saved) chatStore.getState().hydrate(treeFromThread(saved.data.thread));
+}
