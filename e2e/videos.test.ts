@@ -14,6 +14,7 @@ const whenPlaying = (page: Page, isPlaying: boolean) =>
 test("a video is made as the user wants it, and plays while it is in view", async () => {
   const page = await app.open({ reducedMotion: "no-preference" });
   await signIn(page);
+  await app.service("/test/pace", { times: 4 });
   await ask(page, "Make a video of the sea");
 
   await card(page).waitFor();
@@ -55,19 +56,20 @@ test("a video is made as the user wants it, and plays while it is in view", asyn
   await whenPlaying(page, true);
 });
 
+const openChat = async (page: Page, title: string) => {
+  await page.getByRole("button", { name: "Open menu" }).click();
+  await page.getByRole("button", { name: title, exact: true }).first().click();
+};
+
 test("a proposal waits as it was left, and can be declined, which ends the answer", async () => {
   const page = await app.open();
   await signIn(page);
   await ask(page, "Make a video of the sea");
   await page.locator("textarea").first().fill("A calm sea, as the gulls see it at noon.");
   await page.getByRole("switch", { name: "Generate audio" }).click();
-  const visit = async (chat: string) => {
-    await page.getByRole("button", { name: "Open menu" }).click();
-    await page.getByRole("button", { name: chat, exact: true }).first().click();
-  };
-  await visit("Why the sky is blue");
+  await openChat(page, "Why the sky is blue");
   await card(page).waitFor({ state: "detached" });
-  await visit("Make a video of the sea");
+  await openChat(page, "Make a video of the sea");
   await page.getByText("A calm sea, as the gulls see it at noon.").waitFor();
   await page.getByRole("switch", { name: "Generate audio", checked: true }).waitFor();
 
@@ -75,4 +77,39 @@ test("a proposal waits as it was left, and can be declined, which ends the answe
   await page.getByText("Video generation cancelled.").waitFor();
   await page.getByRole("button", { name: "Stop" }).waitFor({ state: "detached" });
   await page.getByText("Video generation cancelled.").waitFor({ state: "hidden" });
+});
+
+test("a proposal outlives its stream: it can be accepted after a restart, and a phone that comes late gets the video", async () => {
+  await app.service("/test/pace", { times: 4 });
+  const page = await app.open();
+  await signIn(page);
+  await ask(page, "Make a video of the waves");
+  await card(page).waitFor();
+  await page.reload();
+  const late = await app.open();
+  await signIn(late);
+  for (const phone of [page, late]) {
+    await openChat(phone, "Make a video of the waves");
+    await card(phone).waitFor();
+  }
+  await page.getByRole("button", { name: "Generate video" }).click();
+  await late.getByRole("button", { name: "Generate video" }).click();
+  for (const phone of [page, late]) {
+    await whenPlaying(phone, true);
+    await card(phone).waitFor({ state: "hidden" });
+  }
+});
+
+test("an answer may propose a second video, and Stop declines it", async () => {
+  await app.service("/test/pace", { times: 4 });
+  const page = await app.open();
+  await signIn(page);
+  await ask(page, "Make two videos of the sea");
+  await page.getByRole("button", { name: "Generate video" }).click();
+  await whenPlaying(page, true);
+  await page.getByRole("button", { name: "Generate video" }).waitFor();
+  await page.getByRole("button", { name: "Stop generating" }).click();
+  await page.getByText("Video generation cancelled.").waitFor();
+  const calls = (await app.service("/test/calls?path=/v1/thread/message")) as { body: { event: { status: string } } }[];
+  assert.equal(calls.at(-1)!.body.event.status, "DECLINED");
 });

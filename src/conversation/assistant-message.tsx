@@ -22,7 +22,7 @@ import {
 import { AssistantError, ResponseLoadingSkeleton } from "./answer/answer-state";
 import { ModelAttribution } from "./answer/model-attribution";
 import { AnswerPart } from "./answer/part-views";
-import { LateVideo, useProposedVideo } from "./answer/video-views";
+import { AfterQuestion, LateVideo, useProposedVideo } from "./answer/video-views";
 import { rowRange, segmentParts } from "./rows/segment-parts";
 
 function isSame<Entry>(one: readonly Entry[], other: readonly Entry[]): boolean {
@@ -78,6 +78,11 @@ export function AssistantMessage({ message, parts, row, rowCount }: AssistantMes
   const isLast = row === rowCount - 1;
   const awaited = isLast ? pendingMedia(message, parts, video.isWanted) : undefined;
   const isLate = isLast && isVideoLate(message, parts, video.isWanted);
+  const failure = (
+    <View className="pt-3">
+      <AssistantError message={message} />
+    </View>
+  );
   return (
     <View>
       {row === 0 && <Attribution message={message} parts={parts} />}
@@ -95,11 +100,10 @@ export function AssistantMessage({ message, parts, row, rowCount }: AssistantMes
       ))}
       {awaited && <MediaSkeleton kind={awaited} aspectRatio={video.aspectRatio ?? message.mediaAspectRatio} />}
       {isLate && video.consent && <LateVideo consent={video.consent} />}
-      {isLast && hasFailed && !isLate && (
-        <View className="pt-3">
-          <AssistantError message={message} />
-        </View>
-      )}
+      {isLast &&
+        hasFailed &&
+        !isLate &&
+        (video.consent && video.isAsked ? <AfterQuestion consent={video.consent}>{failure}</AfterQuestion> : failure)}
       {isLast && !isUnderWay && hasCopyText(parts) && (
         <FailureBoundary content={message}>
           <AnswerActions message={message} parts={parts} sources={sources} />

@@ -1,7 +1,9 @@
 import { getTextFromParts } from "../parts/message-part";
 import { isAnswering, newestOf, nodesOf, ROOT_ID, timeOf, type MessageNode, type MessageTree } from "./message-tree";
 
-const textLengthOf = ({ parts }: MessageNode) => getTextFromParts(parts).length;
+/** Not all that an answer says is text: it may be a picture, or a question. */
+const lengthOf = ({ parts }: MessageNode) =>
+  getTextFromParts(parts).length + parts.filter(({ type }) => type !== "text").length;
 
 /** What to show of a message that the service has stored and that is on the screen as well. */
 function contentOf(stored: MessageNode, shown: MessageNode): MessageNode {
@@ -11,7 +13,7 @@ function contentOf(stored: MessageNode, shown: MessageNode): MessageNode {
   // The service tells what an answer cost once it is whole; a refusal stands.
   if (stored.usage && !shown.usage && !error?.type) return known;
   const hasMore =
-    textLengthOf(stored) > textLengthOf(shown) || (stored.attachments?.length ?? 0) > (shown.attachments?.length ?? 0);
+    lengthOf(stored) > lengthOf(shown) || (stored.attachments?.length ?? 0) > (shown.attachments?.length ?? 0);
   return hasMore ? { ...known, status, error } : shown;
 }
 

@@ -1,6 +1,7 @@
-import { useEffect } from "react";
+import { useEffect, type ReactNode } from "react";
 import { View } from "react-native";
 
+import { useTimeLeft } from "@/answer-content/video/proposal";
 import { VideoAttachment } from "@/answer-content/video/video-attachment";
 import { VideoConsentCard } from "@/answer-content/video/video-consent-card";
 import type { MessagePart, VideoConsent, VideoConsentPart, VideoPart } from "@/chat/parts/message-part";
@@ -20,8 +21,14 @@ import { UnfoldingBody } from "./steps/unfolding-body";
 export function useProposedVideo(parts: readonly MessagePart[]) {
   const place = parts.findLastIndex(({ type }) => type === "video-consent");
   const consent = (parts[place] as VideoConsentPart | undefined)?.consent;
-  const isWanted = useIsVideoWanted(consent?.ircid) ?? (consent !== undefined && isGoneOn(parts.slice(place + 1)));
-  return { consent, isWanted, aspectRatio: useAcceptedVideoAspectRatio(consent?.ircid) };
+  const answer = useIsVideoWanted(consent?.ircid);
+  const isGone = consent !== undefined && isGoneOn(parts.slice(place + 1));
+  return {
+    consent,
+    isWanted: answer ?? isGone,
+    isAsked: consent !== undefined && answer === undefined && !isGone,
+    aspectRatio: useAcceptedVideoAspectRatio(consent?.ircid),
+  };
 }
 
 type VideoViewProps = { part: VideoPart; parts: readonly MessagePart[]; from: number; message: ThreadMessage };
@@ -59,6 +66,13 @@ export function VideoConsentView({ part: { consent }, parts, to, message, isAnsw
       <VideoConsentCard consent={consent} />
     </UnfoldingBody>
   );
+}
+
+/** Stands below a question once that can't be answered any more. */
+export function AfterQuestion({ consent, children }: { consent: VideoConsent; children: ReactNode }) {
+  const { timeout, timestamp } = consent;
+  const timeLeft = useTimeLeft(timestamp + timeout, timeout > 0);
+  return timeout > 0 && timeLeft <= 0 ? children : null;
 }
 
 /** Fetches the video of an answer whose stream has ended. */
