@@ -9,16 +9,20 @@ export type FileUpload = {
   /** Takes the file as the raw body of a PUT. */
   url: string;
   onProgress: (sent: number, total: number) => void;
+  /** Is told the bytes before any of them is sent, and throws to keep the file here. */
+  checkSize?: (bytes: number) => void;
 };
 
 /** The HTTP status of the answer. The file is read from storage while it is sent. */
-export async function uploadFile({ uri, mimeType, url, onProgress }: FileUpload): Promise<number> {
+export async function uploadFile({ uri, mimeType, url, onProgress, checkSize }: FileUpload): Promise<number> {
   const file = new File(uri);
   // An upload begins with its size, which some apps don't tell of their documents.
   const copy = uri.startsWith("content:") && !file.size ? new File(Paths.cache, randomUUID()) : undefined;
   try {
-    copy?.write(await file.bytes());
-    const { status } = await (copy ?? file).upload(url, {
+    if (copy) await file.copy(copy);
+    const sized = copy ?? file;
+    checkSize?.(sized.size);
+    const { status } = await sized.upload(url, {
       httpMethod: "PUT",
       uploadType: UploadType.BINARY_CONTENT,
       headers: { "Content-Type": mimeType },

@@ -3,8 +3,9 @@ import type * as device from "./upload-file";
 /** Pickers give the address of a file that the browser holds, blob: or data:. */
 const readFile = async (uri: string) => (await fetch(uri)).blob();
 
-export const uploadFile: typeof device.uploadFile = async ({ uri, mimeType, url, onProgress }) => {
+export const uploadFile: typeof device.uploadFile = async ({ uri, mimeType, url, onProgress, checkSize }) => {
   const file = await readFile(uri);
+  checkSize?.(file.size);
   return new Promise((resolve, reject) => {
     const request = new XMLHttpRequest(); // fetch tells no progress
     request.open("PUT", url);

@@ -13,7 +13,8 @@ export function WebContent({ source, onLoad, onError }: WebContentProps) {
   return (
     <WebView
       source={source}
-      style={{ flex: 1, backgroundColor: "transparent" }}
+      // Most pages count on it.
+      style={{ flex: 1, backgroundColor: "white" }}
       originWhitelist={["*"]}
       // A page may lead to others, but not into other apps.
       onShouldStartLoadWithRequest={(request) => WEB_ADDRESS.test(request.url)}

@@ -8,7 +8,7 @@ import {
   type Attachment,
   type AttachmentKind,
 } from "@/api/attachments";
-import { ListError, ListLoading } from "@/design/lists/list-states";
+import { ListEmpty, ListError, ListLoading } from "@/design/lists/list-states";
 import { useText } from "@/i18n";
 import { lazyView } from "@/utils/lazy-view";
 
@@ -52,13 +52,9 @@ function WebContentPage({ attachment, onRetry }: PageProps) {
   const t = useText();
   const url = attachmentViewerUrl(attachment, "android");
   const isLink = attachmentKind(attachment) === "link";
-  return (
-    <CoveredPage
-      page={url === "" ? undefined : (events) => <WebPage url={url} {...events} />}
-      failure={t(isLink ? "attachments.preview.pageCantBeShown" : "attachments.preview.fileCantBeShown")}
-      onRetry={onRetry}
-    />
-  );
+  const failure = t(isLink ? "attachments.preview.pageCantBeShown" : "attachments.preview.fileCantBeShown");
+  if (url === "") return <ListEmpty className={CENTRED} description={failure} />;
+  return <CoveredPage page={(events) => <WebPage url={url} {...events} />} failure={failure} onRetry={onRetry} />;
 }
 
 const textPage = (TextView: ComponentType<ShownText>) =>
@@ -84,9 +80,19 @@ const PAGES: Record<AttachmentKind, ComponentType<PageProps>> = {
   csv: textPage(TextTable),
 };
 
+type AttachmentPreviewProps = {
+  attachment: Attachment;
+  /** What only stands beside the page in view loads nothing yet, but for photos: they were seen small already. */
+  isInView: boolean;
+};
+
 /** One stored file, as large as the page it stands on. */
-export function AttachmentPreview({ attachment }: { attachment: Attachment }) {
+export function AttachmentPreview({ attachment, isInView }: AttachmentPreviewProps) {
   const [attempt, setAttempt] = useState(0);
-  const Page = PAGES[attachmentKind(attachment)];
+  const kind = attachmentKind(attachment);
+  const [wasInView, setWasInView] = useState(isInView);
+  if (isInView && !wasInView) setWasInView(true);
+  if (!wasInView && kind !== "image") return <Loading />;
+  const Page = PAGES[kind];
   return <Page key={attempt} attachment={attachment} onRetry={() => setAttempt(attempt + 1)} />;
 }

@@ -21,6 +21,17 @@ export function isOverSizeLimit(mimeType: string, bytes: number | null | undefin
   return (bytes ?? 0) > megabytes * MEGABYTE;
 }
 
+export const tooLargeMessage = (names: string): string =>
+  t("attachments.limits.tooLarge", {
+    imageMax: UPLOAD_LIMITS.imageMegabytes,
+    fileMax: UPLOAD_LIMITS.fileMegabytes,
+    names,
+  });
+
+export function refuseOverSizeLimit({ fileName, mimeType }: { fileName: string; mimeType: string }, bytes: number) {
+  if (isOverSizeLimit(mimeType, bytes)) throw new UserFacingError(tooLargeMessage(fileName));
+}
+
 /**
  * What may be uploaded, with the extension that stands for it. The order counts: an extension means the first type
  * that has it.

@@ -6,7 +6,7 @@ import { DOCUMENT_VIEWER_BASE_URL, OFFICE_VIEWER_BASE_URL } from "@/platform/set
 
 import { deleteV2UserAttachmentsDeleteMultiple, deleteV2UserAttachmentsDeleteSingle } from "../operations";
 import type { Attachment } from "../records";
-import { fileExtension } from "./accepted-files";
+import { acceptedTypeOf, fileExtension } from "./accepted-files";
 
 const IMAGE_TYPES = ["IMAGE", "GLOBAL_IMAGE", "GEN_IMAGE", "GLOBAL_GEN_IMAGE", "CONNECTED_APP_IMAGE"] as const;
 const CHAT_FILE_TYPES = ["FILE", "GLOBAL_FILE", "CONNECTED_APP_FILE"] as const;
@@ -47,9 +47,13 @@ export function attachmentKind(attachment: Attachment): AttachmentKind {
   const extension = extensionOf(attachment);
   if (extension === "pdf" || extension === "csv") return extension;
   if (extension === "md") return "markdown";
-  if (TEXT_EXTENSIONS.includes(extension) || type.includes("PASTED_TEXT")) return "text";
+  if (TEXT_EXTENSIONS.includes(extension) || type.includes("PASTED_TEXT") || isSourceCode(attachment)) return "text";
   return OFFICE_EXTENSIONS.includes(extension) || type.includes("FILE") ? "document" : "link";
 }
+
+/** The many kinds of code, by the types under which they went up. */
+const isSourceCode = ({ fileName = "", mimeType = "" }: Attachment): boolean =>
+  /^text\/(?!vnd)/.test(acceptedTypeOf(fileName, mimeType) ?? "");
 
 /** A badge of at most four letters. */
 export function attachmentTag(attachment: Attachment): string {
@@ -85,7 +89,8 @@ export function attachmentViewerUrl(attachment: Attachment, platform = "ios"): s
   if (extension === "pdf" && platform === "android") {
     return `${DOCUMENT_VIEWER_BASE_URL}/viewer?url=${encodeURIComponent(url)}&embedded=true`;
   }
-  return url;
+  // Nothing shows the others: a browser would only store them.
+  return attachmentKind(attachment) === "document" ? "" : url;
 }
 
 /** "5.12 MB", in the interface language. */

@@ -3,6 +3,7 @@ export {
   acceptedTypeOf,
   isOverSizeLimit,
   normalisePickedImage,
+  tooLargeMessage,
   UPLOAD_LIMITS,
   type PickedImage,
 } from "./accepted-files";

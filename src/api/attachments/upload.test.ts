@@ -1,3 +1,4 @@
+import type { FileUpload } from "@/platform/upload-file";
 import { resetAccountStores } from "@/utils/stores";
 
 import type { AttachmentType } from "./attachment";
@@ -5,7 +6,7 @@ import { uploadAttachment, uploadChatAttachment } from "./upload";
 
 const mockSignedUrl = { url: "https://storage.test/put", contentType: "application/signed", fileName: "stored-name" };
 const mockBackend = { signs: true, registersAs: undefined as AttachmentType | undefined };
-const mockStorage = { status: 200, reports: [] as [sent: number, total: number][] };
+const mockStorage = { status: 200, size: 1, reports: [] as [sent: number, total: number][] };
 const mockRegister = jest.fn();
 const mockPut = jest.fn();
 const mockReencode = jest.fn();
@@ -28,7 +29,8 @@ jest.mock("@/platform/reencode-image", () => ({
 }));
 jest.mock("@/platform/upload-file", () => ({
   fileSize: async () => 1,
-  uploadFile: async ({ onProgress, ...sent }: { onProgress: (sent: number, total: number) => void }) => {
+  uploadFile: async ({ onProgress, checkSize, ...sent }: FileUpload) => {
+    checkSize?.(mockStorage.size);
     mockPut(sent);
     for (const [bytes, total] of mockStorage.reports) onProgress(bytes, total);
     return mockStorage.status;
@@ -38,7 +40,7 @@ jest.mock("@/platform/upload-file", () => ({
 beforeEach(() => {
   jest.clearAllMocks();
   Object.assign(mockBackend, { signs: true, registersAs: undefined });
-  Object.assign(mockStorage, { status: 200, reports: [] });
+  Object.assign(mockStorage, { status: 200, size: 1, reports: [] });
 });
 
 const pdf = { id: "7", fileName: "a.pdf", mimeType: "application/pdf", uri: "file:///a.pdf" };
@@ -87,6 +89,7 @@ test("a photo of a refused type never leaves the device", async () => {
 
 test.each([
   ["no address", () => (mockBackend.signs = false), "Zephal did not return a file upload URL."],
+  ["a size that nobody told", () => (mockStorage.size = 52_428_801), "50 MB for other files): a.pdf."],
   ["a refusal by the storage", () => (mockStorage.status = 403), "File upload failed."],
   [
     "an answer that is no chat attachment",

@@ -3,10 +3,10 @@ import { randomUUID } from "@/platform/random-uuid";
 import { uploadFile } from "@/platform/upload-file";
 import { currentAccount } from "@/utils/stores";
 
-import { SessionExpiredError } from "../errors";
+import { SessionExpiredError, UserFacingError } from "../errors";
 import { postV1UserGetPresignedUrl, postV2UserUpload } from "../operations";
 import { LONG_WORK } from "../time-limit";
-import { normalisePickedImage, type PickedImage } from "./accepted-files";
+import { normalisePickedImage, refuseOverSizeLimit, type PickedImage } from "./accepted-files";
 import { isZephalChatAttachment, type Attachment, type AttachmentType, type ChatAttachment } from "./attachment";
 
 /** The progress of an upload to the vault or a project. */
@@ -84,8 +84,16 @@ export async function uploadChatAttachment(
   const target = await requestSignedUrl(file);
   if (!target) throw new Error(`Zephal did not return a ${kind} upload URL.`);
   try {
-    await putWithProgress(target.url, uri, target.contentType, (percent) => onProgress?.(percent / 100));
+    await putWithProgress(
+      target.url,
+      uri,
+      target.contentType,
+      (percent) => onProgress?.(percent / 100),
+      // The picker may not have been told.
+      (bytes) => refuseOverSizeLimit(file, bytes),
+    );
   } catch (cause) {
+    if (cause instanceof UserFacingError) throw cause;
     throw new Error(kind === "image" ? "Image upload failed." : "File upload failed.", { cause });
   }
 
@@ -103,11 +111,13 @@ export async function putWithProgress(
   uri: string,
   mimeType: string,
   onProgress: (percent: number) => void,
+  checkSize?: (bytes: number) => void,
 ): Promise<void> {
   const status = await uploadFile({
     uri,
     mimeType,
     url,
+    checkSize,
     onProgress: (sent, total) => {
       if (total > 0) onProgress(Math.round((sent / total) * 100));
     },

@@ -1,4 +1,10 @@
-import { isZephalImageAttachment, UPLOAD_LIMITS, acceptedTypeOf, isOverSizeLimit } from "@/api/attachments";
+import {
+  isZephalImageAttachment,
+  UPLOAD_LIMITS,
+  acceptedTypeOf,
+  isOverSizeLimit,
+  tooLargeMessage,
+} from "@/api/attachments";
 import type { StagedItemsStore } from "@/chat/staged/staged-items";
 import type { MessageTree } from "@/chat/tree/message-tree";
 import type { ChatSession } from "@/chat/turn/chat-session";
@@ -91,11 +97,7 @@ function refusalOf(unsupported: readonly PickedFile[], tooLarge: readonly Picked
   if (tooLarge.length > 0) {
     return {
       title: t("attachments.limits.tooLargeTitle"),
-      message: t("attachments.limits.tooLarge", {
-        imageMax: UPLOAD_LIMITS.imageMegabytes,
-        fileMax: UPLOAD_LIMITS.fileMegabytes,
-        names: namesOf(tooLarge),
-      }),
+      message: tooLargeMessage(namesOf(tooLarge)),
     };
   }
   return undefined;

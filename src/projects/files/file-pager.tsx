@@ -46,7 +46,7 @@ export function FilePager({ files, missing }: FilePagerProps) {
         pageWidth={width}
         renderPage={(attachment) => (
           <View style={{ width, height }}>
-            <AttachmentPreview attachment={attachment} />
+            <AttachmentPreview attachment={attachment} isInView={attachment.id === file.id} />
           </View>
         )}
       />
