@@ -1,7 +1,8 @@
 import type { ReactNode } from "react";
 import { View } from "react-native";
 
-import { ComposerAttachmentSheet, ComposerSheetProvider, useComposerSheet } from "@/attachments/composer-sheet";
+import { AttachmentPanel } from "@/attachments/attachment-panel";
+import { AttachmentPanelProvider, useAttachmentPanel } from "@/attachments/panel-provider";
 import { useStagedItems } from "@/chat/store/chat-provider";
 import { ComposerAddButton } from "@/composer/add-button";
 import { AttachmentStrip } from "@/composer/attachment-strip";
@@ -9,30 +10,25 @@ import { PromptInput } from "@/composer/prompt-input";
 import { ChatRefChip } from "@/conversation/chat-ref-chip";
 import { FileAttachments } from "@/conversation/file-attachments";
 
-/** The composer with the sheet that grows out of its plus. */
+/** The composer with the panel that grows out of its plus. */
 export function ChatComposer() {
   return (
-    <ComposerSheetProvider>
+    <AttachmentPanelProvider>
       <Composer />
-      <ComposerAttachmentSheet />
-    </ComposerSheetProvider>
+      <AttachmentPanel />
+    </AttachmentPanelProvider>
   );
 }
 
 function Composer() {
-  const { wrapper, strip, sheet } = useComposerSheet();
+  const { wrapper, strip, opening, flight } = useAttachmentPanel();
+  const images = useStagedItems((staged) => staged.images);
   const remove = useStagedItems((staged) => staged.remove);
   return (
     <PromptInput
       ref={wrapper}
       strip={
-        <AttachmentStrip
-          ref={strip}
-          images={sheet.attachments}
-          strip={sheet.strip}
-          pendingIds={sheet.pendingIds}
-          onRemove={remove}
-        />
+        <AttachmentStrip ref={strip} images={images} opening={opening} flyingId={flight.photo?.id} onRemove={remove} />
       }
       addButton={<ComposerAddButton />}
       accessory={useStagedAccessory()}

@@ -15,7 +15,7 @@ import Animated, {
 import { scheduleOnRN } from "react-native-worklets";
 
 import { QO } from "@/api/queries";
-import { useComposerSheet } from "@/attachments/composer-sheet";
+import { useAttachmentPanel } from "@/attachments/panel-provider";
 import { COMPOSER } from "@/chat/composer/composer-sizes";
 import { useChatId, useChatMessageCount, useChatThreadLoading } from "@/chat/store/chat-provider";
 import { useThemeColor } from "@/design/theme/colors";
@@ -170,11 +170,11 @@ function ComposerAddGlyph({ slide }: ComposerAddGlyphProps) {
   );
 }
 
-/** Opens the sheet with what can be added to the prompt. */
+/** Opens the panel with what can be added to the prompt. */
 export function ComposerAddButton() {
   const t = useText();
-  const { plus, onPlusPress, sheet } = useComposerSheet();
-  const { restCount, plusOut } = sheet.panel;
+  const { plus, onPlusPress, panel } = useAttachmentPanel();
+  const { restCount, plusOut } = panel;
   return (
     <ComposerButton ref={plus} label={t("composer.addToChat")} onPress={onPlusPress}>
       <ComposerAddGlyph key={restCount} slide={plusOut} />

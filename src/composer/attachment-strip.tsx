@@ -10,8 +10,8 @@ import Animated, {
 } from "react-native-reanimated";
 import { scheduleOnRN } from "react-native-worklets";
 
-import { COLORS, DURATION } from "@/attachments/panel-sizes";
-import { SheetIcon } from "@/attachments/sheet/sheet-icon";
+import { COLORS } from "@/attachments/panel-colors";
+import { PanelIcon } from "@/attachments/panel-icon";
 import type { PendingImage, UploadState } from "@/chat/staged/staged-items";
 import { useUploadState } from "@/chat/store/chat-provider";
 import { COMPOSER, COMPOSER_STRIP_HEIGHT } from "@/chat/composer/composer-sizes";
@@ -21,30 +21,33 @@ import { useText } from "@/i18n";
 type AttachmentStripProps = {
   images: readonly PendingImage[];
   /** How far it is open, from 0 to 1. */
-  strip: SharedValue<number>;
-  /** Photos that are still flying into their places. */
-  pendingIds: readonly string[];
+  opening: SharedValue<number>;
+  /** The photo that is still flying into its place. */
+  flyingId: string | undefined;
   onRemove: (id: string) => void;
   ref: Ref<View>;
 };
 
 const { radius, stripPadding, thumbSize, thumbRadius, thumbGap } = COMPOSER;
 
+const FADE_MS = 150;
+const MOVE_MS = 340;
+
 const CORNER = { borderTopLeftRadius: radius - stripPadding, borderTopRightRadius: radius - stripPadding };
 const THUMB = { width: thumbSize, height: thumbSize, borderRadius: thumbRadius, backgroundColor: COLORS.photoFill };
 
 /** The staged photos, along the top of the composer's card. */
-export function AttachmentStrip({ images, strip, pendingIds, onRemove, ref }: AttachmentStripProps) {
+export function AttachmentStrip({ images, opening, flyingId, onRemove, ref }: AttachmentStripProps) {
   // The last photos stay in sight while the strip closes over them.
   const [shown, setShown] = useState(images);
   if (images.length > 0 && images !== shown) setShown(images);
   useAnimatedReaction(
-    () => strip.get() === 0,
+    () => opening.get() === 0,
     (isClosed, wasClosed) => {
       if (isClosed && wasClosed === false) scheduleOnRN(setShown, []);
     },
   );
-  const frame = useAnimatedStyle(() => ({ height: strip.get() * COMPOSER_STRIP_HEIGHT }));
+  const frame = useAnimatedStyle(() => ({ height: opening.get() * COMPOSER_STRIP_HEIGHT }));
 
   return (
     <Animated.View ref={ref} className="overflow-hidden" style={[CORNER, frame]}>
@@ -57,12 +60,7 @@ export function AttachmentStrip({ images, strip, pendingIds, onRemove, ref }: At
         contentContainerStyle={{ paddingHorizontal: stripPadding, gap: thumbGap }}
       >
         {shown.map((image) => (
-          <Thumbnail
-            key={image.id}
-            image={image}
-            hidden={pendingIds.includes(image.id)}
-            onRemove={() => onRemove(image.id)}
-          />
+          <Thumbnail key={image.id} image={image} hidden={image.id === flyingId} onRemove={() => onRemove(image.id)} />
         ))}
       </ScrollView>
     </Animated.View>
@@ -73,7 +71,7 @@ function Thumbnail({ image, hidden, onRemove }: { image: PendingImage; hidden: b
   const t = useText();
   const upload = useUploadState(image.id);
   return (
-    <Animated.View exiting={FadeOut.duration(DURATION.crossfade)} layout={LinearTransition.duration(DURATION.attach)}>
+    <Animated.View exiting={FadeOut.duration(FADE_MS)} layout={LinearTransition.duration(MOVE_MS)}>
       <View className="overflow-hidden" style={[THUMB, { opacity: hidden ? 0 : 1 }]}>
         <Image
           source={image.uri}
@@ -92,7 +90,7 @@ function Thumbnail({ image, hidden, onRemove }: { image: PendingImage; hidden: b
           className="absolute top-1.5 right-1.5 size-[17px] items-center justify-center rounded-full bg-black/45"
           onPress={onRemove}
         >
-          <SheetIcon name="close" size={11} color={COLORS.text} />
+          <PanelIcon name="close" size={11} color={COLORS.text} />
         </Pressable>
       </View>
     </Animated.View>
@@ -116,10 +114,10 @@ function UploadVeil({ upload }: { upload: UploadState }) {
       aria-label={label}
       className="absolute inset-0 items-center justify-center bg-black/30"
       pointerEvents="none"
-      exiting={FadeOut.duration(DURATION.crossfade)}
+      exiting={FadeOut.duration(FADE_MS)}
     >
       {upload.status === "failed" ? (
-        <SheetIcon name="alert" size={24} color={COLORS.text} />
+        <PanelIcon name="alert" size={24} color={COLORS.text} />
       ) : (
         <UploadRing color={COLORS.text} progress={upload.progress} size={28} strokeWidth={2.5} />
       )}

@@ -1,3 +1,5 @@
+import type { ImagePickerAsset } from "expo-image-picker";
+
 export type PickedFile = {
   name: string;
   /** In bytes; 0 when the picker didn't tell. */
@@ -42,16 +44,25 @@ export async function pickPhotos({ multiple = true, quality = 1 }: PhotoChoice =
     orderedSelection: multiple,
     quality,
   });
-  const photos = (assets ?? []).map(({ fileName, fileSize, mimeType, uri, width, height }) => ({
-    name: fileName || `image-${Date.now()}.jpg`,
-    size: fileSize ?? 0,
-    mimeType: mimeType ?? "",
-    uri,
-    width,
-    height,
-  }));
+  const photos = (assets ?? []).map(photoOf);
   return quality < 1 ? photos.map(asWritten) : photos;
 }
+
+/** The photos of a picker beneath which Android ended the app. It gives them once. */
+export async function photosPickedBeforeRestart(): Promise<PickedPhoto[]> {
+  const { getPendingResultAsync } = await import("expo-image-picker");
+  const result = await getPendingResultAsync();
+  return result && "assets" in result ? (result.assets ?? []).map(photoOf) : [];
+}
+
+const photoOf = ({ fileName, fileSize, mimeType, uri, width, height }: ImagePickerAsset): PickedPhoto => ({
+  name: fileName || `image-${Date.now()}.jpg`,
+  size: fileSize ?? 0,
+  mimeType: mimeType ?? "",
+  uri,
+  width,
+  height,
+});
 
 /** A phone makes a JPEG of the WebP that it compresses, but tells what it was before. */
 export const asWritten = (photo: PickedPhoto): PickedPhoto =>

@@ -1,10 +1,9 @@
 import { registerComposerFocus } from "@/chat/composer/composer-focus";
 
-import { createPanel } from "./attachment-panel-state";
-import type { PanelPose } from "./panel-motion";
+import { createPanel, type PanelPose } from "./panel-state";
 
 let pose: Partial<PanelPose>;
-/** Ends the animation that closes the sheet. */
+/** Ends the animation that closes the panel. */
 let comeToRest: (() => void) | undefined;
 let answerCamera: () => void;
 let willAsk: boolean;
@@ -91,11 +90,11 @@ test("turns into the camera and back", async () => {
   void panel.openCamera();
   void panel.openCamera();
   await answer();
-  expect(now()).toMatchObject({ mode: "camera", sheet: "camera" });
+  expect(now()).toMatchObject({ mode: "camera", holdsCamera: true });
   panel.backToMenu();
-  expect(now()).toMatchObject({ mode: "menu", sheet: "camera" });
+  expect(now()).toMatchObject({ mode: "menu", holdsCamera: true });
   jest.advanceTimersByTime(150);
-  expect(now().sheet).toBe("photos");
+  expect(now().holdsCamera).toBe(false);
 });
 
 test("stands aside while the system asks for the camera, and comes back with it", async () => {
@@ -106,7 +105,7 @@ test("stands aside while the system asks for the camera, and comes back with it"
   expect(now().mode).toBe("closed");
   await answer();
   expect(now()).toMatchObject({ mode: "camera", closing: false });
-  expect(pose).toMatchObject({ open: 1, morph: 1, gridOpacity: 1 });
+  expect(pose).toMatchObject({ open: 1, morph: 1, cameraOpacity: 1 });
 });
 
 test("an answer about the camera that comes too late changes nothing", async () => {
@@ -116,7 +115,7 @@ test("an answer about the camera that comes too late changes nothing", async () 
   comeToRest?.();
   panel.onPlusPress();
   await answer();
-  expect(now()).toMatchObject({ mode: "menu", sheet: "photos" });
+  expect(now()).toMatchObject({ mode: "menu", holdsCamera: false });
 });
 
 test("after a photo has left it rests once, whichever end comes first", async () => {

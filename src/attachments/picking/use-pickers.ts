@@ -1,13 +1,40 @@
+import { useEffect, useEffectEvent } from "react";
+import * as v from "valibot";
+
 import { describeError } from "@/api/errors";
 import { useChatSession } from "@/chat/store/chat-provider";
 import { showAlert, type AlertContent } from "@/platform/alert";
-import { pickFiles, pickPhotos, type PickedFile } from "@/platform/pickers";
+import {
+  photosPickedBeforeRestart,
+  pickFiles,
+  pickPhotos,
+  type PickedFile,
+  type PickedPhoto,
+} from "@/platform/pickers";
 import { randomUUID } from "@/platform/random-uuid";
 import { analytics } from "@/utils/analytics";
 import { hapticFail } from "@/utils/haptics";
 import { logger } from "@/utils/logger";
+import { accountStore } from "@/utils/stores";
 
 import { checkPicks, roomIn } from "./check-picks";
+
+/** Stored, since Android may end the app beneath an open picker. */
+const usePhotoPicker = accountStore<{ isOpen: boolean }>()(() => ({ isOpen: false }), {
+  name: "photo-picker",
+  kept: { isOpen: v.boolean() },
+});
+
+let wasLeftOpen = usePhotoPicker.getState().isOpen;
+
+async function pickPhotosNoted(): Promise<PickedPhoto[]> {
+  usePhotoPicker.setState({ isOpen: true });
+  try {
+    return await pickPhotos();
+  } finally {
+    usePhotoPicker.setState({ isOpen: false });
+  }
+}
 
 export function refuse(refusal: AlertContent): void {
   hapticFail();
@@ -15,7 +42,7 @@ export function refuse(refusal: AlertContent): void {
 }
 
 /** Opens the system's pickers and stages what may join the prompt of the open chat. */
-export function useAttachmentPicker() {
+export function usePickers() {
   const chat = useChatSession();
 
   async function pick<Pick extends PickedFile>(
@@ -37,15 +64,25 @@ export function useAttachmentPicker() {
     }
   }
 
+  const addPhotos = (open: () => Promise<PickedPhoto[]>) =>
+    pick("photos", open, (photos) =>
+      chat.staged
+        .getState()
+        .addPending(
+          photos.map(({ name, size, ...photo }) => ({ ...photo, id: randomUUID(), fileName: name, fileSize: size })),
+        ),
+    );
+
+  const recoverPhotos = useEffectEvent(() => {
+    if (!wasLeftOpen) return;
+    wasLeftOpen = false;
+    usePhotoPicker.setState({ isOpen: false });
+    void addPhotos(photosPickedBeforeRestart);
+  });
+  useEffect(() => recoverPhotos(), []);
+
   return {
     openFiles: () => pick("files", pickFiles, (documents) => chat.staged.getState().addFiles(documents)),
-    openPhotos: () =>
-      pick("photos", pickPhotos, (photos) =>
-        chat.staged
-          .getState()
-          .addPending(
-            photos.map(({ name, size, ...photo }) => ({ ...photo, id: randomUUID(), fileName: name, fileSize: size })),
-          ),
-      ),
+    openPhotos: () => addPhotos(pickPhotosNoted),
   };
 }

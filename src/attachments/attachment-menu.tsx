@@ -9,18 +9,18 @@ import { CHROME_MAX_FONT_SIZE_MULTIPLIER, Text, type TextProps } from "@/design/
 import { useThemeColor } from "@/design/theme/colors";
 import { useText } from "@/i18n";
 
-import { refreshCameraAccess } from "../camera/camera-access";
-import { MENU } from "../panel-sizes";
-import { SheetIcon, type SheetIconName } from "./sheet-icon";
-import type { AttachmentMenuAction } from "./use-attachment-panel";
+import { refreshCameraAccess } from "./camera/camera-access";
+import { PanelIcon, type PanelIconName } from "./panel-icon";
+import { MENU } from "./panel/panel-layout";
+import type { MenuAction } from "./panel/use-panel";
 
-const PICKERS: readonly { action: "camera" | "photos" | "files"; icon: SheetIconName }[] = [
+const PICKERS: readonly { action: "camera" | "photos" | "files"; icon: PanelIconName }[] = [
   { action: "camera", icon: "camera" },
   { action: "photos", icon: "photos" },
   { action: "files", icon: "paperclip" },
 ];
 
-type AttachmentMenuProps = { onSelect: (action: AttachmentMenuAction) => void };
+type AttachmentMenuProps = { onSelect: (action: MenuAction) => void };
 
 export function AttachmentMenu({ onSelect }: AttachmentMenuProps) {
   const t = useText();
@@ -34,7 +34,7 @@ export function AttachmentMenu({ onSelect }: AttachmentMenuProps) {
         <MenuRow
           key={action}
           label={t(`attachments.menu.${action}`)}
-          icon={<SheetIcon name={icon} size={MENU.iconSize} color={foreground} />}
+          icon={<PanelIcon name={icon} size={MENU.iconSize} color={foreground} />}
           onPress={() => onSelect(action)}
         />
       ))}

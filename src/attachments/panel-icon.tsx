@@ -30,11 +30,11 @@ const GLYPHS = {
   plus: Plus,
 } satisfies Record<string, IconGlyph>;
 
-export type SheetIconName = keyof typeof GLYPHS;
+export type PanelIconName = keyof typeof GLYPHS;
 
-type SheetIconProps = { name: SheetIconName; size: number; color: string };
+type PanelIconProps = { name: PanelIconName; size: number; color: string };
 
-/** The line glyphs of the attachment sheet and the strip. */
-export function SheetIcon({ name, size, color }: SheetIconProps) {
+/** The line glyphs of the attachment panel and the strip. */
+export function PanelIcon({ name, size, color }: PanelIconProps) {
   return <Icon icon={GLYPHS[name]} style={{ width: size, height: size, color }} />;
 }

@@ -5,18 +5,34 @@ import { SPRING, type SpringPreset } from "@/design/theme/springs";
 import { analytics } from "@/utils/analytics";
 import { hapticSelect } from "@/utils/haptics";
 
-import { DURATION } from "../panel-sizes";
-import type { PanelMotion, PanelPose } from "./panel-motion";
+/** Where the panel stands, each from 0 to 1. */
+export type PanelPose = {
+  /** From a circle on the plus button to the whole panel. */
+  open: number;
+  /** How far the composer's plus has slid out of its button. */
+  plusOut: number;
+  /** From the menu to the camera. */
+  morph: number;
+  menuOpacity: number;
+  cameraOpacity: number;
+};
+
+/** Moves the panel. Whoever decides on the moves needs to know nothing of how they are drawn. */
+export type PanelMotion = {
+  jump: (pose: Partial<PanelPose>) => void;
+  /** Tells when `open` has come to rest, unless another move cuts in. */
+  glide: (pose: Partial<PanelPose>, spring: SpringPreset, onRest?: () => void) => void;
+};
 
 export type PanelState = {
   /** Keeps its value while a close is under way. */
   mode: "closed" | "menu" | "camera";
-  /** What the large face holds; under "photos" it is empty. The camera stays until it has faded out. */
-  sheet: "photos" | "camera";
+  /** The camera stays until it has faded out. */
+  holdsCamera: boolean;
   closing: boolean;
-  /** The keyboard was up when the sheet opened, so the sheet lies over it. */
+  /** The keyboard was up when the panel opened, so the panel lies over it. */
   overKeyboard: boolean;
-  /** Grows each time the sheet has come to rest. */
+  /** Grows each time the panel has come to rest. */
   restCount: number;
 };
 
@@ -26,22 +42,24 @@ export type PanelDevice = {
   dismissKeyboard: () => void;
   /** Whether the system will ask the user before the camera can be shown. */
   willAskForCamera: () => boolean;
-  /** Resolves once the camera's face may be shown, also when access was refused. */
+  /** Resolves once the camera may be shown, also when access was refused. */
   askForCamera: () => Promise<void>;
 };
 
-const MENU: PanelPose = { open: 1, plusOut: 1, morph: 0, menuOpacity: 1, gridOpacity: 0 };
-const CAMERA: PanelPose = { open: 1, plusOut: 1, morph: 1, menuOpacity: 0, gridOpacity: 1 };
-const CLOSED: PanelPose = { open: 0, plusOut: 0, morph: 0, menuOpacity: 1, gridOpacity: 0 };
+const MENU: PanelPose = { open: 1, plusOut: 1, morph: 0, menuOpacity: 1, cameraOpacity: 0 };
+const CAMERA: PanelPose = { open: 1, plusOut: 1, morph: 1, menuOpacity: 0, cameraOpacity: 1 };
+const CLOSED: PanelPose = { open: 0, plusOut: 0, morph: 0, menuOpacity: 1, cameraOpacity: 0 };
 
+/** In which menu and camera take each other's place. */
+export const CROSSFADE_MS = 150;
 /** By then a close counts as done, whatever became of its animation. */
 const CLOSE_FALLBACK_MS = 1200;
 
-/** Decides what the attachment sheet shows and when it moves there. */
+/** Decides what the panel shows and when it moves there. */
 export function createPanel({ jump, glide }: PanelMotion, device: PanelDevice) {
   const store = createStore<PanelState>()(() => ({
     mode: "closed",
-    sheet: "photos",
+    holdsCamera: false,
     closing: false,
     overKeyboard: false,
     restCount: 0,
@@ -63,8 +81,8 @@ export function createPanel({ jump, glide }: PanelMotion, device: PanelDevice) {
 
   function rest() {
     cancelTimers();
-    change(({ restCount }) => ({ mode: "closed", sheet: "photos", closing: false, restCount: restCount + 1 }));
-    jump({ open: 0, morph: 0, menuOpacity: 1, gridOpacity: 0 });
+    change(({ restCount }) => ({ mode: "closed", holdsCamera: false, closing: false, restCount: restCount + 1 }));
+    jump({ open: 0, morph: 0, menuOpacity: 1, cameraOpacity: 0 });
     glide({ plusOut: 0 }, SPRING.panelOut);
     if (refocuses) focusComposer();
     refocuses = false;
@@ -88,8 +106,8 @@ export function createPanel({ jump, glide }: PanelMotion, device: PanelDevice) {
     cancelTimers();
     hapticSelect();
     refocuses = isComposerFocused();
-    change({ mode: "menu", sheet: "photos", closing: false, overKeyboard: device.isKeyboardVisible() });
-    jump({ morph: 0, menuOpacity: 1, gridOpacity: 0 });
+    change({ mode: "menu", holdsCamera: false, closing: false, overKeyboard: device.isKeyboardVisible() });
+    jump({ morph: 0, menuOpacity: 1, cameraOpacity: 0 });
     glide({ open: 1, plusOut: 1 }, SPRING.panel);
   }
 
@@ -109,15 +127,15 @@ export function createPanel({ jump, glide }: PanelMotion, device: PanelDevice) {
 
   function turnToCamera() {
     clearTimeout(cameraRemoval);
-    change({ mode: "camera", sheet: "camera" });
+    change({ mode: "camera", holdsCamera: true });
     glide(CAMERA, SPRING.panel);
   }
 
   function openIntoCamera() {
     move++;
     cancelTimers();
-    change({ mode: "camera", sheet: "camera", closing: false, overKeyboard: device.isKeyboardVisible() });
-    jump({ morph: 1, menuOpacity: 0, gridOpacity: 1 });
+    change({ mode: "camera", holdsCamera: true, closing: false, overKeyboard: device.isKeyboardVisible() });
+    jump({ morph: 1, menuOpacity: 0, cameraOpacity: 1 });
     glide({ open: 1, plusOut: 1 }, SPRING.panel);
   }
 
@@ -139,7 +157,7 @@ export function createPanel({ jump, glide }: PanelMotion, device: PanelDevice) {
       change({ mode: "menu" });
       glide(MENU, SPRING.panel);
       clearTimeout(cameraRemoval);
-      cameraRemoval = setTimeout(() => change({ sheet: "photos" }), DURATION.crossfade);
+      cameraRemoval = setTimeout(() => change({ holdsCamera: false }), CROSSFADE_MS);
     },
 
     /** Makes way for a picker or another screen. False when there is nothing to close. */
@@ -151,7 +169,7 @@ export function createPanel({ jump, glide }: PanelMotion, device: PanelDevice) {
       return true;
     },
 
-    /** The sheet stands aside while the system asks for access, and comes back with the camera. */
+    /** The panel stands aside while the system asks for access, and comes back with the camera. */
     async openCamera() {
       if (!isOpen() || isPreparing) return;
       isPreparing = true;
@@ -170,7 +188,7 @@ export function createPanel({ jump, glide }: PanelMotion, device: PanelDevice) {
     },
 
     /** Shrinks while a photo flies out of the panel; `resetAfterLeave` ends it. */
-    collapseForLeave: () => startClosing({ open: 0, plusOut: 0, morph: 0, gridOpacity: 0 }, SPRING.attach, false),
+    collapseForLeave: () => startClosing({ open: 0, plusOut: 0, morph: 0, cameraOpacity: 0 }, SPRING.attach, false),
 
     resetAfterLeave() {
       move++;

@@ -5,53 +5,30 @@ import Animated, { interpolate, useAnimatedStyle, useDerivedValue } from "react-
 import { PanelMaterial } from "@/design/panels/glass";
 import { mix } from "@/design/theme/motion";
 
-import { MENU, MENU_HEIGHT, PANEL_CONTENT, PANEL_RADIUS, sheetTopFromPlusCenter } from "../panel-sizes";
-
-import type { PanelValues } from "./panel-motion";
-import type { SheetGeometry } from "./sheet-geometry";
+import { MENU, MENU_HEIGHT, PANEL_CONTENT, PANEL_RADIUS, type PanelLayout } from "./panel-layout";
+import type { Panel } from "./use-panel";
 
 /** The circle on the plus button out of which the panel grows. */
 const PLUS_CIRCLE = 40;
 
-type Geometry = Pick<
-  SheetGeometry,
-  "sheetLeft" | "gridWidth" | "gridHeight" | "plusCenter" | "bottomLimit" | "gridTop"
->;
+type PanelSurfaceProps = {
+  panel: Panel;
+  layout: PanelLayout;
+  /** Which of the two takes touches. */
+  interactive: "none" | "menu" | "camera";
+  menu: ReactNode;
+  camera: ReactNode;
+};
 
-export type AttachmentPanelProps = Omit<PanelValues, "plusOut"> &
-  Geometry & {
-    isClosing: boolean;
-    /** Which of the two takes touches. */
-    interactive: "none" | "menu" | "grid";
-    menu: ReactNode;
-    grid: ReactNode;
-  };
-
-/** One surface for the menu and the large face. Their contents are scaled with it, never laid out anew. */
-export function AttachmentPanel({
-  sheetLeft,
-  gridWidth,
-  gridHeight,
-  plusCenter,
-  bottomLimit,
-  gridTop,
-  open,
-  morph,
-  menuOpacity,
-  gridOpacity,
-  isClosing,
-  interactive,
-  menu,
-  grid,
-}: AttachmentPanelProps) {
-  const target = useDerivedValue(() => {
-    const menuTop = sheetTopFromPlusCenter(plusCenter.get().y, bottomLimit.get());
-    return {
-      top: mix(morph.get(), menuTop, gridTop.get()),
-      width: mix(morph.get(), MENU.width, gridWidth),
-      height: mix(morph.get(), MENU_HEIGHT, bottomLimit.get() - gridTop.get()),
-    };
-  });
+/** One surface for menu and camera. Its contents are scaled with it, never laid out anew. */
+export function PanelSurface({ panel, layout, interactive, menu, camera }: PanelSurfaceProps) {
+  const { open, morph, menuOpacity, cameraOpacity } = panel;
+  const { left, bottom, plusCenter, menuTop, cameraTop, cameraWidth, cameraHeight } = layout;
+  const target = useDerivedValue(() => ({
+    top: mix(morph.get(), menuTop.get(), cameraTop.get()),
+    width: mix(morph.get(), MENU.width, cameraWidth),
+    height: mix(morph.get(), MENU_HEIGHT, bottom.get() - cameraTop.get()),
+  }));
   const content = useDerivedValue(() => ({
     opacity: interpolate(open.get(), [0.15, 0.5], [0, 1], "clamp"),
     scale: target.get().width * mix(open.get(), 0.97, 1),
@@ -61,7 +38,7 @@ export function AttachmentPanel({
     const { top, width, height } = target.get();
     const { x, y } = plusCenter.get();
     return {
-      left: mix(open.get(), x - PLUS_CIRCLE / 2, sheetLeft),
+      left: mix(open.get(), x - PLUS_CIRCLE / 2, left),
       top: mix(open.get(), y - PLUS_CIRCLE / 2, top),
       width: mix(open.get(), PLUS_CIRCLE, width),
       height: mix(open.get(), PLUS_CIRCLE, height),
@@ -71,15 +48,15 @@ export function AttachmentPanel({
     borderRadius: mix(Math.min(open.get(), 1), PLUS_CIRCLE / 2, PANEL_RADIUS),
   }));
   // On its way out it goes with its contents, and doesn't lie empty over the prompt.
-  const fadeRange = isClosing ? [0.15, 0.5] : [0, 0.15];
+  const fadeRange = panel.closing ? [0.15, 0.5] : [0, 0.15];
   const surfaceFade = useAnimatedStyle(() => ({ opacity: interpolate(open.get(), fadeRange, [0, 1], "clamp") }));
   const menuLayer = useAnimatedStyle(() => ({
     opacity: menuOpacity.get() * content.get().opacity,
     transform: [{ scale: content.get().scale / MENU.width }],
   }));
-  const gridLayer = useAnimatedStyle(() => ({
-    opacity: gridOpacity.get() * content.get().opacity,
-    transform: [{ scale: content.get().scale / gridWidth }],
+  const cameraLayer = useAnimatedStyle(() => ({
+    opacity: cameraOpacity.get() * content.get().opacity,
+    transform: [{ scale: content.get().scale / cameraWidth }],
   }));
 
   return (
@@ -87,10 +64,10 @@ export function AttachmentPanel({
       <PanelMaterial style={[StyleSheet.absoluteFill, corners]} fade={surfaceFade} />
       <Animated.View className="overflow-hidden" style={[StyleSheet.absoluteFill, corners]} pointerEvents="box-none">
         <Animated.View
-          style={[PANEL_CONTENT, { width: gridWidth, height: gridHeight }, gridLayer]}
-          pointerEvents={interactive === "grid" ? "auto" : "none"}
+          style={[PANEL_CONTENT, { width: cameraWidth, height: cameraHeight }, cameraLayer]}
+          pointerEvents={interactive === "camera" ? "auto" : "none"}
         >
-          {grid}
+          {camera}
         </Animated.View>
         <Animated.View
           style={[PANEL_CONTENT, { width: MENU.width, height: MENU_HEIGHT }, menuLayer]}

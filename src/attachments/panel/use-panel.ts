@@ -8,20 +8,20 @@ import { useDrawer } from "@/design/panels/drawer-state";
 import { useBackPress } from "@/platform/back-press";
 
 import { askForCamera, willAskForCamera } from "../camera/camera-access";
-import { createPanel, type PanelState } from "./attachment-panel-state";
-import { usePanelMotion, type PanelValues } from "./panel-motion";
+import { usePanelMotion, type PanelValues } from "./panel-layout";
+import { createPanel, type PanelState } from "./panel-state";
 
-export type AttachmentMenuAction = "camera" | "photos" | "files" | "model";
-/** These lead out of the sheet. */
-export type LeaveAction = Exclude<AttachmentMenuAction, "camera">;
+export type MenuAction = "camera" | "photos" | "files" | "model";
+/** These lead out of the panel. */
+export type LeaveAction = Exclude<MenuAction, "camera">;
 
-export type AttachmentPanelState = {
+export type Panel = {
   /** As it is now, not as it was drawn. */
   isOpen: () => boolean;
   onPlusPress: () => void;
   dismiss: () => void;
   backToMenu: () => void;
-  onMenuAction: (action: AttachmentMenuAction) => void;
+  onMenuAction: (action: MenuAction) => void;
   collapseForLeave: () => void;
   resetAfterLeave: () => void;
 } & PanelState &
@@ -34,8 +34,8 @@ const DEVICE = {
   askForCamera,
 };
 
-/** The state of the sheet that grows out of the composer's plus. */
-export function useAttachmentPanel(onLeaveFor: (action: LeaveAction) => void): AttachmentPanelState {
+/** The panel as it stands, and what moves it. */
+export function usePanel(onLeaveFor: (action: LeaveAction) => void): Panel {
   const { values, motion } = usePanelMotion();
   const [panel] = useState(() => createPanel(motion, DEVICE));
   const state = useStore(panel.store);
@@ -50,7 +50,7 @@ export function useAttachmentPanel(onLeaveFor: (action: LeaveAction) => void): A
   useEffect(() => panel.stop, [panel]);
   useBackPress(state.mode !== "closed", state.mode === "menu" ? dismiss : backToMenu);
 
-  function onMenuAction(action: AttachmentMenuAction) {
+  function onMenuAction(action: MenuAction) {
     if (action === "camera") void panel.openCamera();
     else if (panel.leave()) onLeaveFor(action);
   }

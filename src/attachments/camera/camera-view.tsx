@@ -1,0 +1,78 @@
+import { Suspense, useEffect } from "react";
+import { Pressable, View } from "react-native";
+
+import { Text } from "@/design/text/text";
+import { useText } from "@/i18n";
+import { watchAppInFront } from "@/platform/app-in-front";
+import { openAppSettings } from "@/platform/app-settings";
+import { lazyView } from "@/utils/lazy-view";
+
+import { COLORS } from "../panel-colors";
+import { PANEL_CONTENT, type PanelLayout } from "../panel/panel-layout";
+import { refreshCameraAccess, useCameraAccess } from "./camera-access";
+import type { Camera } from "./use-camera";
+
+type PlaceholderProps = { message: string; action?: { label: string; onPress: () => void } };
+
+/** Stands where there is nothing to show yet, and says why. */
+function Placeholder({ message, action }: PlaceholderProps) {
+  return (
+    <View className="flex-1 items-center justify-center gap-4 px-12">
+      <Text variant="subhead" className="text-center" style={{ color: COLORS.placeholder }}>
+        {message}
+      </Text>
+      {action && (
+        <Pressable
+          role="button"
+          className="rounded-full px-5 py-2.5 active:opacity-70"
+          style={{ backgroundColor: COLORS.accentGlass }}
+          onPress={action.onPress}
+        >
+          <Text variant="subhead" weight="semibold" style={{ color: COLORS.text }}>
+            {action.label}
+          </Text>
+        </Pressable>
+      )}
+    </View>
+  );
+}
+
+const CameraPreview = lazyView(async () => (await import("@/platform/camera-preview")).CameraPreview);
+
+type CameraViewProps = {
+  camera: Camera;
+  layout: PanelLayout;
+  /** A photo is leaving for the composer and takes the preview's place. */
+  isLifting: boolean;
+};
+
+/** Of the JPEG, from 0 to 1. */
+const QUALITY = 0.85;
+
+/** What the camera sees, or why it sees nothing. */
+export function CameraView({ camera, layout, isLifting }: CameraViewProps) {
+  const t = useText();
+  const access = useCameraAccess((known) => known.access);
+  const { preview, facing, flash } = camera;
+  const frame = { width: layout.cameraWidth, height: layout.cameraHeight };
+  useEffect(() => watchAppInFront((isInFront) => void (isInFront && refreshCameraAccess())), []);
+
+  return (
+    <View style={[PANEL_CONTENT, frame, !isLifting && { backgroundColor: COLORS.background }]}>
+      {access?.granted ? (
+        <View className="flex-1" style={{ opacity: isLifting ? 0 : 1 }}>
+          <Suspense>
+            <CameraPreview ref={preview} facing={facing} flash={flash} quality={QUALITY} />
+          </Suspense>
+        </View>
+      ) : (
+        <Placeholder
+          message={t(access ? "attachments.camera.accessOff" : "attachments.camera.waitingForAccess")}
+          action={
+            access && openAppSettings ? { label: t("attachments.openSettings"), onPress: openAppSettings } : undefined
+          }
+        />
+      )}
+    </View>
+  );
+}

@@ -1,0 +1,199 @@
+import { useEffect, useEffectEvent, useRef, useState } from "react";
+import { useWindowDimensions, type View, type ViewStyle } from "react-native";
+import { useKeyboardHandler, useReanimatedKeyboardAnimation } from "react-native-keyboard-controller";
+import { useDerivedValue, useSharedValue, withSpring, withTiming, type SharedValue } from "react-native-reanimated";
+import { useSafeAreaInsets } from "react-native-safe-area-context";
+import { scheduleOnRN } from "react-native-worklets";
+
+import { useChatColumn } from "@/answer-content/chat-column";
+import { COMPOSER, COMPOSER_ROW_HEIGHT, COMPOSER_STRIP_HEIGHT } from "@/chat/composer/composer-sizes";
+import { EASE_OUT_QUAD, type SpringPreset } from "@/design/theme/motion";
+
+import { CROSSFADE_MS, type PanelMotion, type PanelPose } from "./panel-state";
+
+/** Between the panel and the edges of the chat column. */
+const GUTTER = 12;
+export const PANEL_RADIUS = 30;
+
+export const MENU = {
+  width: 280,
+  itemHeight: 66,
+  paddingVertical: 12,
+  iconWell: 42,
+  iconSize: 22,
+  iconInset: 24,
+  labelGap: 18,
+} as const;
+
+const MENU_ITEMS = 4;
+export const MENU_HEIGHT = MENU.itemHeight * MENU_ITEMS + MENU.paddingVertical * 2;
+/** How far below the plus button's centre the menu's centre lies. */
+const MENU_DROP = 7;
+
+/** The share of the window that the camera takes above the panel's lowest point. */
+const CAMERA_SHARE = 0.58;
+
+/** Holds what lies in the panel in its place while the panel changes its shape. */
+export const PANEL_CONTENT: ViewStyle = { position: "absolute", left: 0, top: 0, transformOrigin: "top left" };
+
+/** Where the panel meets the composer. Heights count from the lower edge of the composer's outermost view. */
+type ComposerMetrics = {
+  plusX: number;
+  /** Up to the plus button's centre. */
+  plusUp: number;
+  /** The left edge of the strip's first photo. */
+  slotX: number;
+  /** Up to the strip's lower edge. */
+  stripBottomUp: number;
+};
+
+/** Holds until the composer has been measured. */
+const USUAL_METRICS: ComposerMetrics = {
+  plusX: COMPOSER.marginX + COMPOSER.paddingX + COMPOSER.button / 2,
+  plusUp: COMPOSER.marginBottom + COMPOSER_ROW_HEIGHT / 2,
+  slotX: COMPOSER.marginX + COMPOSER.stripPadding,
+  stripBottomUp: COMPOSER.marginBottom + COMPOSER_ROW_HEIGHT,
+};
+
+const frameOf = (view: View) =>
+  new Promise<{ x: number; y: number; width: number; height: number }>((resolve) =>
+    view.measureInWindow((x, y, width, height) => resolve({ x, y, width, height })),
+  );
+
+const isSame = (one: ComposerMetrics, other: ComposerMetrics) =>
+  one.plusX === other.plusX &&
+  one.plusUp === other.plusUp &&
+  one.slotX === other.slotX &&
+  one.stripBottomUp === other.stripBottomUp;
+
+export function useComposerMetrics() {
+  const plus = useRef<View>(null);
+  const strip = useRef<View>(null);
+  const wrapper = useRef<View>(null);
+  const [metrics, setMetrics] = useState(USUAL_METRICS);
+
+  async function remeasure() {
+    if (!wrapper.current || !plus.current || !strip.current) return;
+    const [outer, button, photos] = await Promise.all([
+      frameOf(wrapper.current),
+      frameOf(plus.current),
+      frameOf(strip.current),
+    ]);
+    const bottom = outer.y + outer.height;
+    const measured = {
+      plusX: button.x + button.width / 2,
+      plusUp: bottom - (button.y + button.height / 2),
+      slotX: photos.x + COMPOSER.stripPadding,
+      stripBottomUp: bottom - (photos.y + photos.height),
+    };
+    setMetrics((before) => (isSame(before, measured) ? before : measured));
+  }
+
+  const measureOnce = useEffectEvent(remeasure);
+  useEffect(() => void measureOnce(), []);
+
+  return { metrics, plus, strip, wrapper, remeasure };
+}
+
+type Point = { x: number; y: number };
+
+/** In window coordinates. What is animated follows the keyboard frame by frame. */
+export type PanelLayout = {
+  left: number;
+  /** From the window's lower edge up to the panel's lowest place. */
+  bottomInset: number;
+  /** The lowest place that the panel may reach. */
+  bottom: SharedValue<number>;
+  plusCenter: SharedValue<Point>;
+  menuTop: SharedValue<number>;
+  cameraTop: SharedValue<number>;
+  cameraWidth: number;
+  cameraHeight: number;
+  /** The top left corner of the strip's first photo. */
+  slotOrigin: SharedValue<Point>;
+};
+
+/** `opening` tells how far the composer's strip of photos is open, from 0 to 1. */
+export function usePanelLayout(metrics: ComposerMetrics, opening: SharedValue<number>): PanelLayout {
+  const { height } = useWindowDimensions();
+  const column = useChatColumn();
+  const safe = useSafeAreaInsets();
+  const keyboard = useReanimatedKeyboardAnimation().height;
+  const [settledKeyboard, setSettledKeyboard] = useState(0);
+  useKeyboardHandler(
+    {
+      onEnd: (event) => {
+        "worklet";
+        scheduleOnRN(setSettledKeyboard, event.height);
+      },
+    },
+    [],
+  );
+
+  const bottomOver = (keyboardHeight: number) => {
+    "worklet";
+    return height - Math.max(safe.bottom - keyboardHeight, 0) - GUTTER;
+  };
+  const cameraTopOver = (bottom: number) => {
+    "worklet";
+    return Math.max(bottom - height * CAMERA_SHARE, safe.top + GUTTER);
+  };
+  const settledBottom = bottomOver(settledKeyboard);
+
+  const composerBottom = useDerivedValue(() => height - Math.max(Math.abs(keyboard.get()), safe.bottom));
+  const bottom = useDerivedValue(() => bottomOver(Math.abs(keyboard.get())));
+  const plusCenter = useDerivedValue(() => ({ x: metrics.plusX, y: composerBottom.get() - metrics.plusUp }));
+  return {
+    left: column.left + GUTTER,
+    bottomInset: height - settledBottom,
+    bottom,
+    plusCenter,
+    menuTop: useDerivedValue(() =>
+      Math.min(plusCenter.get().y + MENU_DROP - MENU_HEIGHT / 2, bottom.get() - MENU_HEIGHT),
+    ),
+    cameraTop: useDerivedValue(() => cameraTopOver(bottom.get())),
+    cameraWidth: column.width - 2 * GUTTER,
+    cameraHeight: settledBottom - cameraTopOver(settledBottom),
+    slotOrigin: useDerivedValue(() => ({
+      x: metrics.slotX,
+      y: composerBottom.get() - metrics.stripBottomUp - opening.get() * COMPOSER_STRIP_HEIGHT + COMPOSER.stripPadding,
+    })),
+  };
+}
+
+export type PanelValues = { [Name in keyof PanelPose]: SharedValue<number> };
+
+const CROSSFADE = { duration: CROSSFADE_MS, easing: EASE_OUT_QUAD };
+
+const isFade = (name: string) => name === "menuOpacity" || name === "cameraOpacity";
+
+const entriesOf = (pose: Partial<PanelPose>) => Object.entries(pose) as [keyof PanelPose, number][];
+
+export function usePanelMotion(): { values: PanelValues; motion: PanelMotion } {
+  const values: PanelValues = {
+    open: useSharedValue(0),
+    plusOut: useSharedValue(0),
+    morph: useSharedValue(0),
+    menuOpacity: useSharedValue(1),
+    cameraOpacity: useSharedValue(0),
+  };
+
+  function jump(pose: Partial<PanelPose>) {
+    for (const [name, target] of entriesOf(pose)) values[name].set(target);
+  }
+
+  function glide(pose: Partial<PanelPose>, spring: SpringPreset, onRest?: () => void) {
+    for (const [name, target] of entriesOf(pose)) {
+      if (isFade(name)) values[name].set(withTiming(target, CROSSFADE));
+      else if (name !== "open" || !onRest) values[name].set(withSpring(target, spring));
+      else {
+        const rest = (isFinished?: boolean) => {
+          "worklet";
+          if (isFinished) scheduleOnRN(onRest);
+        };
+        values.open.set(withSpring(target, spring, rest));
+      }
+    }
+  }
+  return { values, motion: { jump, glide } };
+}
