@@ -1,3 +1,5 @@
+import { computingTime } from "@/utils/test-support";
+
 import { createBlockParser } from "./blocks";
 import { plainText, type Block } from "./document";
 import { createDice, generateText } from "./test-support/generated-text";
@@ -103,16 +105,10 @@ test("a long text costs the same for each update at its end as at its beginning"
   const paragraph = "Some **words** with `code` and [a link](https://a.b).\n\n";
   const text = paragraph.repeat(2000);
   const parse = createBlockParser();
-  /** The middle one of the updates' times: other programs disturb single updates. */
-  const timeOf = (from: number, to: number) => {
-    const times: number[] = [];
-    for (let length = from; length < to; length += 50) {
-      const start = performance.now();
-      parse(text.slice(0, length), true);
-      times.push(performance.now() - start);
-    }
-    return times.sort((one, other) => one - other)[times.length >> 1]!;
-  };
+  const timeOf = (from: number, to: number) =>
+    computingTime(() => {
+      for (let length = from; length < to; length += 50) parse(text.slice(0, length), true);
+    });
   timeOf(50, 10_000);
   const first = timeOf(10_000, 20_000);
   timeOf(20_000, 100_000);
@@ -127,8 +123,6 @@ test.each([
   ["lines that might begin a table", "|a|b|\n"],
 ])("a text of nothing but %s is read in no time", (_name, piece) => {
   const text = `a${piece.repeat(100_000 / piece.length)}b`;
-  const start = performance.now();
-  createBlockParser()(text, true);
-  createBlockParser()(text, false);
-  expect(performance.now() - start).toBeLessThan(3000);
+  const parse = (canGrow: boolean) => createBlockParser()(text, canGrow);
+  expect(computingTime(() => [true, false].forEach(parse))).toBeLessThan(3000);
 });

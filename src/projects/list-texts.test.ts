@@ -1,4 +1,5 @@
 import { i18n, t } from "@/i18n";
+import { computingTime } from "@/utils/test-support";
 
 import { formatListTimestamp, stripMarkdown } from "./list-texts";
 
@@ -32,7 +33,5 @@ test.each([
 ])("%j reads %j in a list", (markdown, text) => expect(stripMarkdown(markdown)).toBe(text));
 
 test.each(["\n", "[", "![", "<", "*a", "`", "```"])("50,000 times %j don't hold the list up", (piece) => {
-  const start = process.cpuUsage();
-  stripMarkdown(piece.repeat(50_000));
-  expect(process.cpuUsage(start).user / 1000).toBeLessThan(250);
+  expect(computingTime(() => stripMarkdown(piece.repeat(50_000)))).toBeLessThan(250);
 });

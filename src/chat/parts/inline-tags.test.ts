@@ -1,3 +1,5 @@
+import { computingTime } from "@/utils/test-support";
+
 import type { CraftPart, MessagePart } from "./message-part";
 import { InlineTagReader, splitInlineTags } from "./inline-tags";
 
@@ -188,12 +190,8 @@ test.each([
   { name: "blanks", piece: " \n" },
   { name: "attribute names", piece: "a", before: "<img ", after: ">" },
 ])("reads many $name in one go", ({ piece, before = "", after = "" }) => {
-  /** Of computing, in milliseconds: on a busy computer the clock runs on meanwhile. */
-  const timeOf = (count: number) => {
-    const start = process.cpuUsage();
-    splitInlineTags(before + piece.repeat(count) + after, { canGrow: false });
-    return process.cpuUsage(start).user / 1000;
-  };
+  const timeOf = (count: number) =>
+    computingTime(() => splitInlineTags(before + piece.repeat(count) + after, { canGrow: false }));
   timeOf(1000);
   expect(timeOf(200_000)).toBeLessThan(1000);
 });

@@ -1,3 +1,5 @@
+import { computingTime } from "@/utils/test-support";
+
 import { formatCitations } from "./format-citations";
 
 const sources = ["one", "two", "three"];
@@ -39,7 +41,6 @@ test("no part of a citation shows while it arrives", () => {
 });
 
 test("takes linear time for text full of openings", () => {
-  const start = performance.now();
-  for (const piece of ["[citation: ", "<sup data-citation=", "` ``", "<sup "]) formatCitations(piece.repeat(10_000));
-  expect(performance.now() - start).toBeLessThan(1000);
+  const pieces = ["[citation: ", "<sup data-citation=", "` ``", "<sup "];
+  expect(computingTime(() => pieces.forEach((piece) => formatCitations(piece.repeat(10_000))))).toBeLessThan(1000);
 });

@@ -1,3 +1,5 @@
+import { computingTime } from "@/utils/test-support";
+
 import { highlight } from "./highlight";
 
 /** Each coloured piece as "colour:text", without the blanks around it. */
@@ -51,7 +53,7 @@ test("loses no character, whatever the code", () => {
 });
 
 test("takes linear time for a long line of openings", () => {
-  const start = performance.now();
-  for (const language of ["ts", "html", "bash", "css"]) highlight(["<a \"'`/* ".repeat(10_000)], language);
-  expect(performance.now() - start).toBeLessThan(1000);
+  const line = "<a \"'`/* ".repeat(10_000);
+  const languages = ["ts", "html", "bash", "css"];
+  expect(computingTime(() => languages.forEach((language) => highlight([line], language)))).toBeLessThan(1000);
 });
