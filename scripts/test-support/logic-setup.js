@@ -10,6 +10,7 @@ for (const file of readdirSync(platform)) {
   if (isTwin) jest.doMock(join(platform, name), () => require(join(platform, `${name}.web`)));
 }
 jest.doMock(join(platform, "reduce-motion"), () => ({ watchReduceMotion: () => {} }));
+jest.doMock(join(platform, "app-in-front"), () => ({ watchAppInFront: () => () => {} }));
 jest.doMock(join(platform, "locales"), () => ({
   deviceLocales: () => [{ languageCode: "en", languageTag: "en-US", regionCode: "US", languageRegionCode: "US" }],
 }));

@@ -33,7 +33,7 @@ const showFailure = (title: TextKey) => showAlert({ title: t(title), message: t(
 /** Tells the user when it doesn't work. */
 async function saveFile(file: MediaFile, kind: MediaKind): Promise<boolean> {
   try {
-    const isAllowed = await saveMedia(file, kind);
+    const isAllowed = await saveMedia(file);
     if (isAllowed) hapticSuccess();
     else showAlert({ title: t("chat.imageViewer.photosAccessTitle"), message: t(KINDS[kind].noAccess) });
     return isAllowed;

@@ -1,3 +1,5 @@
+import { Platform } from "react-native";
+
 import { downloadCopy } from "./local-copy";
 
 export type MediaFile = {
@@ -7,13 +9,15 @@ export type MediaFile = {
   source: string;
 };
 
+/** From Android 11 on, an app may add to the phone's photos without being asked. */
+const MUST_ASK = Number(Platform.Version) < 30;
+
 const isRemote = ({ source }: MediaFile) => /^https?:\/\//i.test(source);
 
 /** Puts a picture or video into the phone's photos. False when the user doesn't allow it. */
-export async function saveMedia(file: MediaFile, kind: "image" | "video"): Promise<boolean> {
+export async function saveMedia(file: MediaFile): Promise<boolean> {
   const { Asset, requestPermissionsAsync } = await import("expo-media-library");
-  const { granted } = await requestPermissionsAsync(true, [kind === "image" ? "photo" : "video"]);
-  if (!granted) return false;
+  if (MUST_ASK && !(await requestPermissionsAsync(true)).granted) return false;
   const copy = isRemote(file) ? await downloadCopy(file.source, file.name) : undefined;
   try {
     await Asset.create(copy?.uri ?? file.source);

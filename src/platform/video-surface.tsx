@@ -1,7 +1,8 @@
 import { useEventListener } from "expo";
-import { useVideoPlayer, VideoView, type VideoTrack } from "expo-video";
+import { useVideoPlayer, VideoView, type VideoPlayer, type VideoTrack } from "expo-video";
 import { useEffect, useState } from "react";
 
+import { watchAppInFront } from "./app-in-front";
 import { createPlayback } from "./video-playback";
 
 export type VideoSurfaceProps = {
@@ -15,6 +16,14 @@ export type VideoSurfaceProps = {
   onFirstFrame: () => void;
 };
 
+/**
+ * What the system pauses when the app is left stays paused. Only fullscreen is a screen of its own, which nobody else
+ * tells to be left.
+ */
+function setPausedBySystem(player: VideoPlayer, isPaused: boolean) {
+  player.staysActiveInBackground = !isPaused;
+}
+
 /** A silent loop with the system's own controls; fills its parent. */
 export function VideoSurface({ url, label, isInView, onAspect, onFirstFrame }: VideoSurfaceProps) {
   const player = useVideoPlayer(url, (created) => {
@@ -23,7 +32,11 @@ export function VideoSurface({ url, label, isInView, onAspect, onFirstFrame }: V
   });
   const [isFullscreen, setFullscreen] = useState(false);
   const [isInWindow, setInWindow] = useState(false);
-  const isSeen = isInView || isFullscreen || isInWindow;
+  const [isAppInFront, setAppInFront] = useState(true);
+  useEffect(() => watchAppInFront(setAppInFront), []);
+  const isSeen = (isInView && isAppInFront) || isFullscreen || isInWindow;
+
+  useEffect(() => setPausedBySystem(player, isFullscreen), [isFullscreen, player]);
 
   const [follow] = useState(createPlayback);
   useEffect(() => {

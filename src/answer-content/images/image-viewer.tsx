@@ -1,9 +1,9 @@
-import { StatusBar } from "expo-status-bar";
 import { useState } from "react";
 import { StyleSheet, useWindowDimensions } from "react-native";
 import Animated, { useAnimatedStyle, useSharedValue } from "react-native-reanimated";
 
 import { usePresence } from "@/design/dialogs/presence";
+import { SystemBars } from "@/design/theme/system-bars";
 import { useText } from "@/i18n";
 import { useCloseOnBack } from "@/platform/close-on-back";
 import { ModalLayer } from "@/platform/modal-layer";
@@ -54,7 +54,7 @@ export function ViewerContent({ images, initialIndex, onClose }: ViewerContentPr
   const backdrop = useAnimatedStyle(() => ({ opacity: 1 - 0.8 * dismiss.get() }));
   return (
     <>
-      <StatusBar style="light" />
+      <SystemBars ground="dark" />
       <Animated.View style={[StyleSheet.absoluteFill, backdrop]} className="bg-black" />
       <Pager
         items={images}

@@ -1,3 +1,4 @@
+import { watchAppInFront } from "@/platform/app-in-front";
 import { deviceLog } from "@/platform/device-log";
 import { requestSpeechPermission, type SpeechListener, startRecognition } from "@/platform/speech";
 import { analytics } from "@/utils/analytics";
@@ -15,6 +16,7 @@ import {
 import { addVoiceLevel, useVoiceLevels } from "./voice-levels";
 
 jest.mock("@/platform/speech", () => ({ requestSpeechPermission: jest.fn(), startRecognition: jest.fn() }));
+jest.mock("@/platform/app-in-front", () => ({ watchAppInFront: jest.fn(() => () => {}) }));
 jest.mock("@/platform/locales", () => ({
   deviceLocales: () => [{ languageCode: "en", languageTag: "en-GB", regionCode: "GB", languageRegionCode: "GB" }],
 }));
@@ -63,6 +65,20 @@ test("what is heard follows the typed text after one blank, once dictation stops
   expect(prompt).toBe("Hello world How are you?");
   heard().onEnd();
   expect(dictation().status).toBe("idle");
+});
+
+test("leaving the app ends it and keeps what was heard, but not while the system asks for the microphone", async () => {
+  const leaveApp = () => jest.mocked(watchAppInFront).mock.lastCall?.[0](false);
+  const started = startVoiceInput("Hello");
+  leaveApp();
+  await started;
+  expect(dictation().status).toBe("starting");
+
+  heard().onStart();
+  heard().onResult("world", true);
+  leaveApp();
+  expect(prompt).toBe("Hello world");
+  expect(told().stop).toHaveBeenCalled();
 });
 
 test("cancelling gives the prompt back, blanks included", async () => {

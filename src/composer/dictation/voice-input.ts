@@ -1,4 +1,5 @@
 import { interfaceLanguage, t } from "@/i18n";
+import { watchAppInFront } from "@/platform/app-in-front";
 import { deviceLocales } from "@/platform/locales";
 import { type Recognition, requestSpeechPermission, startRecognition } from "@/platform/speech";
 import { analytics } from "@/utils/analytics";
@@ -184,7 +185,12 @@ function leaveComposer(): void {
 export function bindVoiceInput(write: WritePrompt): () => void {
   leaveComposer();
   writePrompt = write;
+  // The app also counts as left while the system asks for the microphone: then nothing is recognised yet.
+  const unwatch = watchAppInFront((isInFront) => {
+    if (!isInFront && recognition) stopVoiceInput();
+  });
   return () => {
+    unwatch();
     if (writePrompt === write) leaveComposer();
   };
 }

@@ -9,8 +9,8 @@ import { deviceStore } from "@/utils/stores";
 export const APPEARANCES = ["system", "light", "dark"] as const;
 /** What the user chose; "system" follows the device. */
 export type AppearanceSetting = (typeof APPEARANCES)[number];
-/** What the interface draws in. */
-export type AppColorScheme = "light" | "dark";
+/** What the interface draws in: a theme of global.css. */
+export type AppColorScheme = ReturnType<typeof useUniwind>["theme"];
 
 type Appearance = {
   appearance: AppearanceSetting;
@@ -30,9 +30,7 @@ export const useAppearance = deviceStore<Appearance>()(
   { name: "appearance", kept: { appearance: v.picklist(APPEARANCES) } },
 );
 
-export function useAppColorScheme(): AppColorScheme {
-  return useUniwind().theme === "dark" ? "dark" : "light";
-}
+export const useAppColorScheme = (): AppColorScheme => useUniwind().theme;
 
 // Before anything is drawn, so that a dark app on a light device doesn't begin with a white flash.
 const stored = useAppearance.getState().appearance;

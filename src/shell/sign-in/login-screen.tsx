@@ -1,4 +1,3 @@
-import { StatusBar } from "expo-status-bar";
 import { useEffect, useRef, useState } from "react";
 import { Pressable, ScrollView, View } from "react-native";
 import Animated, {
@@ -96,7 +95,6 @@ export function LoginScreen() {
       >
         <AuthSheet mode={mode} onModeChange={setMode} />
       </BottomSheet>
-      <StatusBar style="auto" />
     </View>
   );
 }

@@ -1,6 +1,6 @@
 import MailCheck from "lucide-react-native/icons/mail-check";
 import { useEffect, useState } from "react";
-import { AppState, Pressable, View } from "react-native";
+import { Pressable, View } from "react-native";
 
 import { startSignOut } from "@/account/sign-out";
 import { describeError } from "@/api/errors";
@@ -10,6 +10,7 @@ import { cn } from "@/design/text/cn";
 import { Icon } from "@/design/text/icon";
 import { Text } from "@/design/text/text";
 import { RichText, useText } from "@/i18n";
+import { watchAppInFront } from "@/platform/app-in-front";
 import { formatSeconds } from "@/utils/clock";
 import { hapticFail } from "@/utils/haptics";
 
@@ -31,12 +32,10 @@ export function VerifyEmailScreen({ email, emailSent }: VerifyEmailScreenProps) 
   const cooldown = useCooldown(emailSent);
 
   // Whoever comes back from the mail app has most likely followed the link.
-  useEffect(() => {
-    const subscription = AppState.addEventListener("change", (state) => {
-      if (state === "active") checkEmailVerified().catch(() => undefined);
-    });
-    return () => subscription.remove();
-  }, [checkEmailVerified]);
+  useEffect(
+    () => watchAppInFront((isInFront) => void (isInFront && checkEmailVerified().catch(() => undefined))),
+    [checkEmailVerified],
+  );
 
   function showError(text: string) {
     setError(text);

@@ -1,5 +1,3 @@
-import { StatusBar } from "expo-status-bar";
-
 import { useModelUpkeep } from "@/models/upkeep";
 
 import { queueWelcome } from "../welcome/app-opens";
@@ -21,7 +19,6 @@ export function AppLayout() {
       <RootDrawer>
         <StackLayout />
       </RootDrawer>
-      <StatusBar style="auto" />
     </ThemeProvider>
   );
 }

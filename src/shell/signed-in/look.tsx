@@ -3,7 +3,7 @@ import { setBackgroundColorAsync } from "expo-system-ui";
 import { useEffect, type ReactNode } from "react";
 import { useCSSVariable } from "uniwind";
 
-import { useAppColorScheme } from "@/design/theme/appearance";
+import { useAppColorScheme, type AppColorScheme } from "@/design/theme/appearance";
 import { BackButton } from "@/design/header/back-to-chat";
 import { useThemeColor } from "@/design/theme/colors";
 
@@ -29,9 +29,11 @@ export function useHeaderOptions() {
   } as const;
 }
 
+const THEMES: Record<AppColorScheme, typeof DefaultTheme> = { light: DefaultTheme, dark: DarkTheme };
+
 /** Gives the navigation's own views the app's colours. */
 export function ThemeProvider({ children }: { children: ReactNode }) {
-  const base = useAppColorScheme() === "dark" ? DarkTheme : DefaultTheme;
+  const base = THEMES[useAppColorScheme()];
   const colors = {
     ...base.colors,
     background: useThemeColor("background"),

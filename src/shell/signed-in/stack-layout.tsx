@@ -2,7 +2,6 @@ import { Stack } from "expo-router";
 
 import { BackButton } from "@/design/header/back-to-chat";
 import { ICONS } from "@/design/header/icons";
-import { useAppColorScheme } from "@/design/theme/appearance";
 import { useText } from "@/i18n";
 
 import { useHeaderOptions } from "./look";
@@ -30,9 +29,8 @@ export function StackLayout() {
   const t = useText();
   const headerOptions = useHeaderOptions();
   const close = () => <BackButton icon={ICONS.close} label={t("common.close")} />;
-  const statusBarStyle = useAppColorScheme() === "dark" ? "light" : "dark";
   return (
-    <Stack screenOptions={{ ...headerOptions, statusBarStyle }}>
+    <Stack screenOptions={headerOptions}>
       <Stack.Screen name="index" dangerouslySingular options={{ ...FROM_DRAWER, ...CHAT }} />
       <Stack.Screen name="chats" options={{ ...FROM_DRAWER, title: t("app.titles.chats") }} />
       <Stack.Screen name="projects" options={{ ...FROM_DRAWER, title: t("app.titles.projects") }} />

@@ -2,9 +2,9 @@ import { focusManager, onlineManager, QueryClient } from "@tanstack/react-query"
 import { PersistQueryClientProvider } from "@tanstack/react-query-persist-client";
 import { addNetworkStateListener, getNetworkStateAsync, type NetworkState } from "expo-network";
 import { useState, type ReactNode } from "react";
-import { AppState } from "react-native";
 
 import { SessionExpiredError, TimeoutError } from "@/api/errors";
+import { watchAppInFront } from "@/platform/app-in-front";
 import { APP_VERSION_WITH_BUILD } from "@/platform/settings";
 import { logger, setCrashKey } from "@/utils/logger";
 import { queryPersister } from "@/utils/storage";
@@ -24,14 +24,12 @@ onlineManager.setEventListener((setOnline) => {
   return () => subscription.remove();
 });
 
-focusManager.setEventListener((setFocused) => {
-  const subscription = AppState.addEventListener("change", (state) => {
-    setFocused(state === "active");
-    if (state === "active") logger.info({}, "INFO/APP/FOREGROUND");
-    if (state === "background") logger.info({}, "INFO/APP/BACKGROUND");
-  });
-  return () => subscription.remove();
-});
+focusManager.setEventListener((setFocused) =>
+  watchAppInFront((isInFront) => {
+    setFocused(isInFront);
+    logger.info({}, isInFront ? "INFO/APP/FOREGROUND" : "INFO/APP/BACKGROUND");
+  }),
+);
 
 const createQueryClient = () =>
   new QueryClient({

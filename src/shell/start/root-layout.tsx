@@ -1,6 +1,7 @@
 import { useEffect } from "react";
 
 import { AuthProvider } from "@/api/session";
+import { SystemBars } from "@/design/theme/system-bars";
 import { chosenLanguage, deviceLanguage, i18n } from "@/i18n";
 import { useDeviceLocales } from "@/platform/locales";
 import { analytics } from "@/utils/analytics";
@@ -21,6 +22,7 @@ export function RootLayout() {
   useInterfaceLanguageSync();
   return (
     <DeviceProviders>
+      <SystemBars />
       <QueryProvider>
         <AuthProvider>
           <SplashGate />
