@@ -14,6 +14,10 @@ jest.mock("uniwind", () => ({
 jest.mock("@/platform/analytics-providers", () => require("@/platform/analytics-providers.web"));
 jest.mock("@/platform/crash-reports", () => require("@/platform/crash-reports.web"));
 jest.mock("@/platform/performance", () => require("@/platform/performance.web"));
+jest.mock("@/platform/app-check", () => require("@/platform/app-check.web"));
+
+// Nobody is signed in.
+jest.mock("@/api/session/auth-service", () => ({ authService: { currentUser() {}, getIdToken() {} } }));
 
 // What the program notes while all goes well is no news in a test.
 console.info = () => {};

@@ -12,8 +12,6 @@ import { findOpenChat } from "@/chat/turn/open-chat";
 import { HistoricalChat } from "./historical-chat";
 import { ZephalChat } from "./zephal-chat";
 
-jest.mock("@/platform/app-check", () => ({}));
-jest.mock("@/api/session/auth-service", () => ({}));
 jest.mock("./zephal-chat", () => ({ ZephalChat: jest.fn() }));
 jest.mock("@/chat/turn/open-chat", () => ({ findOpenChat: jest.fn() }));
 

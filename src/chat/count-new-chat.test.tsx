@@ -8,13 +8,11 @@ import { useMagic } from "@/models/magic";
 import { useCountNewChatForMagic } from "./count-new-chat";
 import { useCurrentChat } from "./store/current-chat";
 
-jest.mock("@/platform/app-check", () => ({ getAppCheckToken: async () => null }));
 jest.mock("expo-router", () => ({
   useNavigationContainerRef: () => ({
     getRootState: () => ({ routes: [{ name: "__root", state: { index: 0, routes: [{ name: "index" }] } }] }),
   }),
 }));
-jest.mock("@/api/session/auth-service", () => ({ authService: { currentUser() {}, getIdToken() {} } }));
 
 const settle = () => act(() => jest.advanceTimersByTimeAsync(50));
 

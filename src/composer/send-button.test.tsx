@@ -6,8 +6,6 @@ import { openChat } from "@/chat/turn/open-chat";
 
 import { ComposerSendButton } from "./send-button";
 
-jest.mock("@/platform/app-check", () => ({}));
-jest.mock("@/api/session/auth-service", () => ({}));
 jest.mock("@/platform/speech", () => ({}));
 
 beforeEach(() => jest.useFakeTimers());

@@ -12,8 +12,6 @@ import { PromptDialog } from "@/design/dialogs/prompt-dialog";
 import { Conversation } from "./conversation";
 import { MessageList } from "./list/message-list";
 
-jest.mock("@/platform/app-check", () => ({}));
-jest.mock("@/api/session/auth-service", () => ({}));
 jest.mock("react-native-safe-area-context", () => ({
   ...jest.requireActual("react-native-safe-area-context"),
   useSafeAreaInsets: () => ({ top: 0, bottom: 0 }),

@@ -13,8 +13,6 @@ import { AssistantMessage } from "./assistant-message";
 import { MessageMenu } from "./message-menu";
 import { UserMessage } from "./user-message";
 
-jest.mock("@/platform/app-check", () => ({}));
-jest.mock("@/api/session/auth-service", () => ({}));
 jest.mock("@/platform/clipboard", () => ({ copyText: jest.fn() }));
 
 const REF = '<chat-ref data-id="c1" data-label="Trip"></chat-ref>';

@@ -10,8 +10,6 @@ import { logger } from "@/utils/logger";
 
 import { useDrawerListActions } from "./list-actions";
 
-jest.mock("@/platform/app-check", () => ({ getAppCheckToken: async () => null }));
-jest.mock("@/api/session/auth-service", () => ({ authService: { currentUser() {}, getIdToken() {} } }));
 jest.mock("@/platform/random-uuid", () => ({ randomUUID: () => "new-folder" }));
 jest.mock("@/chat/turn/answering", () => ({ findAnsweringChat: jest.fn() }));
 

@@ -13,9 +13,6 @@ import { useModel } from "./model-store";
 import { useModelUpkeep } from "./upkeep";
 import { useModelChoice } from "./picker/model-choice";
 
-jest.mock("@/platform/app-check", () => ({ getAppCheckToken: async () => null }));
-jest.mock("@/api/session/auth-service", () => ({ authService: { currentUser() {}, getIdToken() {} } }));
-
 const LUNA = { id: "luna", name: "Luna", default: true };
 const OPUS = { id: "opus", name: "Opus" };
 

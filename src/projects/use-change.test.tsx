@@ -9,8 +9,6 @@ import { showAlert } from "@/platform/alert";
 
 import { useChange } from "./use-change";
 
-jest.mock("@/platform/app-check", () => ({ getAppCheckToken: async () => null }));
-jest.mock("@/api/session/auth-service", () => ({ authService: { currentUser() {}, getIdToken() {} } }));
 jest.mock("@/platform/alert", () => ({ showAlert: jest.fn() }));
 
 const settle = () => act(() => jest.advanceTimersByTimeAsync(50));

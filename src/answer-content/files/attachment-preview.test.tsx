@@ -4,9 +4,6 @@ import type { Attachment } from "@/api/attachments";
 
 import { AttachmentPreview } from "./attachment-preview";
 
-jest.mock("@/platform/app-check", () => ({}));
-jest.mock("@/api/session/auth-service", () => ({}));
-
 const URL = "https://a.example/file";
 const show = (fields: Partial<Attachment>, isInView = true) =>
   render(<AttachmentPreview attachment={{ id: "a", type: "FILE", url: URL, ...fields }} isInView={isInView} />);

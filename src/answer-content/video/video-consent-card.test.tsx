@@ -15,8 +15,6 @@ import { openChat } from "@/chat/turn/open-chat";
 
 import { VideoConsentCard } from "./video-consent-card";
 
-jest.mock("@/platform/app-check", () => ({}));
-jest.mock("@/api/session/auth-service", () => ({}));
 jest.mock("@/api/chats", () => ({ replyToVideoConsent: jest.fn() }));
 
 const NOW = 1_800_000_000_000;

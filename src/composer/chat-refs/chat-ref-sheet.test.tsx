@@ -7,9 +7,6 @@ import { openChat } from "@/chat/turn/open-chat";
 
 import { ChatRefSheet } from "./chat-ref-sheet";
 
-jest.mock("@/platform/app-check", () => ({ getAppCheckToken: async () => null }));
-jest.mock("@/api/session/auth-service", () => ({ authService: { currentUser() {}, getIdToken() {} } }));
-
 const RECENT = [
   { id: "rome", title: "Trip to Rome", updatedAt: 2 },
   { id: "none", title: "", updatedAt: 1 },

@@ -3,9 +3,6 @@ import { act, fireEvent, render, screen } from "@testing-library/react-native";
 import { ProjectFormSheet } from "./project-form-sheet";
 import { forgetDetails } from "./unsaved-details";
 
-jest.mock("@/platform/app-check", () => ({}));
-jest.mock("@/api/session/auth-service", () => ({}));
-
 const onSubmit = jest.fn();
 const settle = () => act(() => jest.advanceTimersByTime(1000));
 

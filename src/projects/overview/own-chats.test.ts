@@ -5,9 +5,6 @@ import { serveRequests, success } from "@/api/test-support";
 
 import { loadOwnChatIds } from "./own-chats";
 
-jest.mock("@/platform/app-check", () => ({ getAppCheckToken: async () => null }));
-jest.mock("@/api/session/auth-service", () => ({ authService: { currentUser() {}, getIdToken() {} } }));
-
 test("all own chats of a project are found, however many pages they fill, also while the list loads again", async () => {
   const chats = Array.from({ length: 45 }, (_, index) => ({
     id: `chat-${index}`,

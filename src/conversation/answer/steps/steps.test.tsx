@@ -9,9 +9,6 @@ import type { StepMember } from "../answer-parts";
 import { Disclosure, type DisclosureProps } from "./disclosure";
 import { StepGroup } from "./step-group";
 
-jest.mock("@/platform/app-check", () => ({}));
-jest.mock("@/api/session/auth-service", () => ({}));
-
 const client = new QueryClient({ defaultOptions: { queries: { enabled: false } } });
 const wrapper = ({ children }: PropsWithChildren) => (
   <QueryClientProvider client={client}>{children}</QueryClientProvider>
