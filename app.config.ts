@@ -1,8 +1,8 @@
 import { mkdirSync, writeFileSync } from "node:fs";
-import { join } from "node:path";
+import { dirname, join } from "node:path";
 
 import type { ExpoConfig } from "expo/config";
-import { AndroidConfig, withAndroidManifest, withDangerousMod } from "expo/config-plugins";
+import { AndroidConfig, withAndroidManifest, withAndroidStyles, withDangerousMod } from "expo/config-plugins";
 
 const { version } = require("./package.json") as { version: string };
 
@@ -35,25 +35,53 @@ const facebook: NonNullable<ExpoConfig["plugins"]> = env.FACEBOOK_APP_ID
     ]
   : [];
 
+const { Manifest, Styles } = AndroidConfig;
+
+/** Settings that change under an open app. Android would start its screen anew, and people would lose their place. */
+const FOLLOWED = ["fontScale", "fontWeightAdjustment", "density", "locale", "layoutDirection", "navigation"];
+
 /** From Android 12 on, a new phone takes over what `allowBackup` forbids, unless it is excluded one by one. */
-function withoutTransfer(config: ExpoConfig): ExpoConfig {
-  const places = ["root", "file", "database", "sharedpref", "external"];
-  const excluded = places.map((domain) => `<exclude domain="${domain}" path="." />`).join("");
-  const rules = ["cloud-backup", "device-transfer"].map((way) => `<${way}>${excluded}</${way}>`).join("");
-  const withRules = withAndroidManifest(config, (android) => {
-    const { $: attributes } = AndroidConfig.Manifest.getMainApplicationOrThrow(android.modResults);
-    attributes["android:dataExtractionRules"] = "@xml/data_extraction_rules";
+const excluded = ["root", "file", "database", "sharedpref", "external"]
+  .map((domain) => `<exclude domain="${domain}" path="." />`)
+  .join("");
+
+const RESOURCES = {
+  "xml/data_extraction_rules.xml": `<data-extraction-rules><cloud-backup>${excluded}</cloud-backup><device-transfer>${excluded}</device-transfer></data-extraction-rules>`,
+  "values/bools.xml": '<resources><bool name="is_light">true</bool></resources>',
+  "values-night/bools.xml": '<resources><bool name="is_light">false</bool></resources>',
+};
+
+/** What the Android project holds beyond the settings that Expo has a name for. */
+function withAndroidProject(config: ExpoConfig): ExpoConfig {
+  const withManifest = withAndroidManifest(config, (android) => {
+    const application = Manifest.getMainApplicationOrThrow(android.modResults).$;
+    application["android:dataExtractionRules"] = "@xml/data_extraction_rules";
+    // Drawer and menus stand left and right, and no language of the interface begins at the right.
+    application["android:supportsRtl"] = "false";
+    application["tools:replace"] = "android:supportsRtl";
+    const activity = Manifest.getMainActivityOrThrow(android.modResults).$;
+    const changes = activity["android:configChanges"]?.split("|") ?? [];
+    activity["android:configChanges"] = [...new Set([...changes, ...FOLLOWED])].join("|");
     return android;
   });
-  return withDangerousMod(withRules, [
+  // Until the app itself colours the clock, it stands on the splash screen.
+  const withStyles = withAndroidStyles(withManifest, (android) => {
+    for (const name of ["AppTheme", "Theme.App.SplashScreen"]) {
+      const { $ } = android.modResults.resources.style?.find((style) => style.$.name === name) ?? {};
+      if (!$) throw new Error(`The Android project has no style ${name}`);
+      const value = { add: true, parent: $, name: "android:windowLightStatusBar", value: "@bool/is_light" };
+      android.modResults = Styles.assignStylesValue(android.modResults, value);
+    }
+    return android;
+  });
+  return withDangerousMod(withStyles, [
     "android",
     (android) => {
-      const folder = join(android.modRequest.platformProjectRoot, "app/src/main/res/xml");
-      mkdirSync(folder, { recursive: true });
-      writeFileSync(
-        join(folder, "data_extraction_rules.xml"),
-        `<data-extraction-rules>${rules}</data-extraction-rules>`,
-      );
+      for (const [name, content] of Object.entries(RESOURCES)) {
+        const file = join(android.modRequest.platformProjectRoot, "app/src/main/res", name);
+        mkdirSync(dirname(file), { recursive: true });
+        writeFileSync(file, content);
+      }
       return android;
     },
   ]);
@@ -121,7 +149,13 @@ const config: ExpoConfig = {
     ],
     [
       "expo-build-properties",
-      { android: { minSdkVersion: 26, usesCleartextTraffic: env.EXPO_PUBLIC_VEXOR_BASE_URL?.startsWith("http://") } },
+      {
+        android: {
+          // Android draws no shadows before, and the composer would have no edge.
+          minSdkVersion: 28,
+          usesCleartextTraffic: env.EXPO_PUBLIC_VEXOR_BASE_URL?.startsWith("http://"),
+        },
+      },
     ],
     ["expo-speech-recognition", { androidSpeechServicePackages: ["com.google.android.googlequicksearchbox"] }],
     ["expo-camera", { recordAudioAndroid: false, barcodeScannerEnabled: false }],
@@ -143,4 +177,4 @@ const config: ExpoConfig = {
   experiments: { typedRoutes: true, reactCompiler: true },
 };
 
-export default withoutTransfer(config);
+export default withAndroidProject(config);

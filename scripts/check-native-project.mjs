@@ -10,35 +10,43 @@ for (const file of ["package.json", "app.config.ts", "react-native.config.js", "
   copyFileSync(file, join(folder, file));
 for (const linked of ["node_modules", "assets"]) symlinkSync(resolve(linked), join(folder, linked));
 
-const made = spawnSync("npx", ["expo", "prebuild", "--platform", "android", "--no-install"], {
-  cwd: folder,
-  env: { ...process.env, CI: "1", EXPO_OFFLINE: "1" },
-  encoding: "utf8",
-});
-if (made.status !== 0) {
-  console.error(made.stdout + made.stderr);
+function run(...args) {
+  const env = { ...process.env, CI: "1", EXPO_OFFLINE: "1" };
+  const { status, stdout, stderr } = spawnSync("npx", args, { cwd: folder, env, encoding: "utf8" });
+  if (status === 0) return stdout;
+  console.error(stdout + stderr);
   process.exit(1);
 }
-
+run("expo", "prebuild", "--platform", "android", "--no-install");
 const read = (path) => readFileSync(join(folder, "android", path), "utf8");
+const resource = (path) => read(`app/src/main/res/${path}.xml`);
+
 const manifest = read("app/src/main/AndroidManifest.xml");
-const [, rulesName] = /android:dataExtractionRules="@([^"]+)"/.exec(manifest) ?? [];
-const rules = rulesName ? read(`app/src/main/res/${rulesName}.xml`) : "";
+const [application] = /<application [^>]*>/.exec(manifest);
+const [activity] = /<activity [^>]*MainActivity[^>]*>/.exec(manifest);
+const properties = read("gradle.properties");
+// What Gradle builds in, asked for in its own way: React Native's packages and Expo's.
+const linked = run("expo-modules-autolinking", "react-native-config", "--platform", "android", "--json");
+const modules = JSON.parse(run("expo-modules-autolinking", "resolve", "--platform", "android", "--json"));
+
 const asked = [...manifest.matchAll(/<uses-permission android:name="([^"]+)"(?![^>]*tools:node="remove")/g)].map(
   ([, name]) => name.replace(/^.*\./, ""),
 );
 // Each permission here is one that people are shown: a new package must not add another unseen.
 const EXPECTED = ["CAMERA", "INTERNET", "READ_EXTERNAL_STORAGE", "RECORD_AUDIO", "VIBRATE", "WRITE_EXTERNAL_STORAGE"];
 
-// What Gradle builds in, asked for in its own way.
-const linked = spawnSync(
-  "npx",
-  ["expo-modules-autolinking", "react-native-config", "--platform", "android", "--json"],
-  {
-    cwd: folder,
-    encoding: "utf8",
-  },
-).stdout;
+const changes = /configChanges="([^"]*)"/.exec(activity)[1].split("|");
+const FOLLOWED = [
+  "fontScale",
+  "density",
+  "locale",
+  "layoutDirection",
+  "uiMode",
+  "orientation",
+  "screenSize",
+  "keyboard",
+];
+
 const SERVICES = {
   "react-native-fbsdk-next": process.env.FACEBOOK_APP_ID,
   "@microsoft/react-native-clarity": process.env.EXPO_PUBLIC_CLARITY_PROJECT_ID,
@@ -48,23 +56,49 @@ const webClient = readFileSync(
   "utf8",
 );
 
-const unused = Object.keys(SERVICES).filter((name) => !SERVICES[name] && linked.includes(`"${name}"`));
+const isClockDark = (values) => resource(`${values}/bools`).includes('name="is_light">true');
+const clockStyles = resource("values/styles").match(/"android:windowLightStatusBar">@bool\/is_light/g) ?? [];
 
 const problems = [
   ...asked.filter((name) => !EXPECTED.includes(name)).map((name) => `asks for the permission ${name}`),
-  ...(process.env.APP_ID && !read("app/build.gradle").includes(`applicationId '${process.env.APP_ID}'`)
-    ? ["has another application id than APP_ID"]
-    : []),
-  ...(manifest.includes('android:allowBackup="false"') && rules.includes("<device-transfer><exclude")
-    ? []
-    : ["lets Android copy its data elsewhere"]),
-  ...(linked.includes('"expo"') ? [] : ["names no native packages"]),
-  ...unused.map((name) => `holds ${name}, for which this build has no id`),
-  // The package would hand on what the app itself may use; patches/ changes that.
-  ...(/onPermissionRequest\([^)]*\) \{\s*request\.deny\(\);\s*\}/.test(webClient)
-    ? []
-    : ["lets web pages use the camera and the microphone"]),
-  ...(/android:scheme="[^"]+"/.test(manifest) ? [] : ["opens no links"]),
+  ...FOLLOWED.filter((name) => !changes.includes(name)).map((name) => `starts its screen anew with another ${name}`),
+  ...Object.keys(SERVICES)
+    .filter((name) => !SERVICES[name] && linked.includes(`"${name}"`))
+    .map((name) => `holds ${name}, for which this build has no id`),
 ];
+const check = (isGood, problem) => isGood || problems.push(problem);
+
+const { APP_ID } = process.env;
+check(!APP_ID || read("app/build.gradle").includes(`applicationId '${APP_ID}'`), "has another id than APP_ID");
+check(/android:scheme="[^"]+"/.test(manifest), "opens no links");
+check(
+  application.includes('allowBackup="false"') &&
+    application.includes('dataExtractionRules="@xml/data_extraction_rules"') &&
+    resource("xml/data_extraction_rules").includes("<device-transfer><exclude"),
+  "lets Android copy its data elsewhere",
+);
+check(application.includes('supportsRtl="false"'), "is mirrored under some languages, which its views aren't made for");
+check(/^android.minSdkVersion=(2[89]|[3-9]\d)$/m.test(properties), "runs on an Android that draws no shadows");
+check(
+  clockStyles.length === 2 && isClockDark("values") && !isClockDark("values-night"),
+  "shows a clock on its splash screen that can't be read",
+);
+check(linked.includes('"expo"'), "names no packages of React Native");
+check(
+  modules.modules.some(({ packageName }) => packageName === "expo-navigation-bar"),
+  "can't colour the navigation bar",
+);
+// The camera's finished build has the scanner in it, whatever the setting says.
+check(
+  properties.includes("expo.camera.barcode-scanner-enabled=false") &&
+    modules.configuration?.buildFromSource?.includes("expo-camera"),
+  "ships a barcode scanner",
+);
+// The package would hand on what the app itself may use; patches/ changes that.
+check(
+  /onPermissionRequest\([^)]*\) \{\s*request\.deny\(\);\s*\}/.test(webClient),
+  "lets web pages use the camera and the microphone",
+);
+
 for (const problem of problems) console.error(`The Android project ${problem}.`);
 process.exitCode = problems.length > 0 ? 1 : 0;
