@@ -7,12 +7,18 @@ import { ServiceError } from "./errors";
 /** What an answer may lack counts as lacking when it is odd. */
 export const optional = <Schema extends v.GenericSchema>(schema: Schema) => v.fallback(v.optional(schema), undefined);
 
+const receivedLengths = new WeakMap<readonly unknown[], number>();
+
+/** How long a list of an answer was before its odd items were left out. */
+export const receivedLength = (list: readonly unknown[]): number => receivedLengths.get(list) ?? list.length;
+
 /** One odd item doesn't cost a list; but a list of odd items alone is none. */
 export const listOf = <Schema extends v.GenericSchema>({ item }: { item: Schema }) =>
   v.pipe(
     v.array(v.unknown()),
     v.rawTransform(({ dataset: { value: given }, addIssue, NEVER }) => {
       const sound = given.flatMap((value) => read(item, value));
+      receivedLengths.set(sound, given.length);
       if (sound.length > 0 || given.length === 0) return sound;
       addIssue();
       return NEVER;

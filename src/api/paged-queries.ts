@@ -1,7 +1,15 @@
-import { infiniteQueryOptions, keepPreviousData, skipToken, type InfiniteData } from "@tanstack/react-query";
+import {
+  infiniteQueryOptions,
+  keepPreviousData,
+  skipToken,
+  type InfiniteData,
+  type QueryFunction,
+  type QueryFunctionContext,
+} from "@tanstack/react-query";
 
 import { firstOfEach } from "@/utils/first-of-each";
 
+import { receivedLength } from "./answer-checks";
 import type {
   GetV1UserCraftsManageResponse,
   GetV2ProjectsResponse,
@@ -23,13 +31,46 @@ const MINUTE = 60_000;
 const CHATS_PER_PAGE = 15;
 const ITEMS_PER_PAGE = 20;
 
+type Items = readonly { id: string }[];
+
+/** A list ends with a page that adds nothing: a service that gives the same one again would be asked without end. */
+function addsNothing(pages: readonly Items[]): boolean {
+  const known = new Set(pages.slice(0, -1).flatMap((items) => items.map(({ id }) => id)));
+  return pages.at(-1)!.every(({ id }) => known.has(id));
+}
+
+type ItemsOf<Page> = (page: Page) => Items;
+
+/** Notes how many items each page came with: some lists end where a page isn't full, and not every item can be read. */
+const counting = <Page extends object, Options extends { queryFn?: unknown }>(
+  options: Options,
+  itemsOf: ItemsOf<Page>,
+): Options => ({
+  ...options,
+  queryFn: async (context: QueryFunctionContext) => {
+    const page = await (options.queryFn as QueryFunction<Page>)(context);
+    return { ...page, received: receivedLength(itemsOf(page)) };
+  },
+});
+
+const countOf = <Page extends object>(page: Page & { received?: number }, itemsOf: ItemsOf<Page>): number =>
+  page.received ?? itemsOf(page).length;
+
+/** So many chats were deleted since the page was loaded, and what follows it has moved up by them. */
+export type HistoryPage = PostV1UserHistoryResponse & { deletedSince?: number };
+
 /** The service's long lists, page by page. Made anew at each read, as in `QO`. */
 export const QOI = {
   get ChatHistory() {
     return infiniteQueryOptions({
       ...postV1UserHistoryInfiniteOptions({ body: { limit: CHATS_PER_PAGE, page: 1 } }),
       initialPageParam: 1,
-      getNextPageParam: (last, pages) => (last.data.history.length > 0 ? pages.length + 1 : undefined),
+      getNextPageParam: ({ deletedSince = 0 }: HistoryPage, pages, page, asked) => {
+        // A page that had to be loaded again may well add nothing.
+        const isFirstTime = deletedSince === 0 && asked.indexOf(page) === asked.length - 1;
+        if (isFirstTime && addsNothing(pages.map(({ data }) => data.history))) return undefined;
+        return Number(page) + 1 - Math.ceil(deletedSince / CHATS_PER_PAGE);
+      },
       select: withoutRepeatedChats,
       staleTime: MINUTE,
     });
@@ -43,47 +84,58 @@ export const QOI = {
       ...options,
       queryFn: projectId ? options.queryFn : skipToken,
       initialPageParam: 0,
-      getNextPageParam: ({ data: { pagination } }) =>
-        pagination.hasMore ? pagination.offset + pagination.limit : undefined,
+      getNextPageParam: ({ data: { pagination } }, pages) => {
+        const isEnd = !pagination.hasMore || addsNothing(pages.map(({ data }) => data.threads));
+        return isEnd ? undefined : pagination.offset + pagination.limit;
+      },
       select: threadsOf,
       staleTime: 5 * MINUTE,
     });
   },
-  Projects: ({ filter = "ALL", searchQuery }: { filter?: ProjectFilter; searchQuery?: string } = {}) =>
-    infiniteQueryOptions({
-      ...getV2ProjectsInfiniteOptions({
-        query: { filter, limit: ITEMS_PER_PAGE, page: 1, ...(searchQuery && { searchQuery }) },
-      }),
+  Projects({ filter = "ALL", searchQuery }: { filter?: ProjectFilter; searchQuery?: string } = {}) {
+    const query = { filter, limit: ITEMS_PER_PAGE, page: 1, ...(searchQuery && { searchQuery }) };
+    const itemsOf = ({ data }: GetV2ProjectsResponse) => data.projects;
+    return infiniteQueryOptions({
+      ...counting(getV2ProjectsInfiniteOptions({ query }), itemsOf),
       initialPageParam: 1,
-      getNextPageParam: (last, pages) => (last.data.projects.length < ITEMS_PER_PAGE ? undefined : pages.length + 1),
+      getNextPageParam: (last, pages) =>
+        countOf(last, itemsOf) < ITEMS_PER_PAGE || addsNothing(pages.map(itemsOf)) ? undefined : pages.length + 1,
       placeholderData: keepPreviousData,
       select: projectsOf,
       staleTime: 10 * MINUTE,
-    }),
+    });
+  },
   SharedChats: infiniteQueryOptions({
     queryKey: ["sharedChats"],
     queryFn: ({ pageParam }) => getSharedChatsPage(pageParam),
     initialPageParam: 1,
-    getNextPageParam: (last, pages) => (last.hasMore ? pages.length + 1 : undefined),
+    getNextPageParam: (last, pages) => {
+      const chats = pages.map(({ history }) => history.map(({ chatId = "" }) => ({ id: chatId })));
+      return last.hasMore && !addsNothing(chats) ? pages.length + 1 : undefined;
+    },
     staleTime: MINUTE,
   }),
   get SharedCrafts() {
     return infiniteQueryOptions({
       ...getV1UserCraftsManageInfiniteOptions({ query: { limit: "10", page: "1" } }),
       initialPageParam: "1",
-      getNextPageParam: (last, pages) => (last.data.pagination.hasNextPage ? String(pages.length + 1) : undefined),
+      getNextPageParam: (last, pages) => {
+        const isEnd = !last.data.pagination.hasNextPage || addsNothing(pages.map(({ data }) => data.crafts));
+        return isEnd ? undefined : String(pages.length + 1);
+      },
       select: payloadsOf<GetV1UserCraftsManageResponse["data"]>,
       staleTime: MINUTE,
     });
   },
   get VaultItems() {
+    const itemsOf = ({ data }: PostV1UserVaultListResponse) => data.attachments;
     return infiniteQueryOptions({
-      ...postV1UserVaultListInfiniteOptions({ body: { limit: ITEMS_PER_PAGE, offset: 0 } }),
+      ...counting(postV1UserVaultListInfiniteOptions({ body: { limit: ITEMS_PER_PAGE, offset: 0 } }), itemsOf),
       initialPageParam: 0,
       getNextPageParam: (last, pages) => {
-        const loaded = pages.reduce((sum, { data }) => sum + data.attachments.length, 0);
-        const isEnd = loaded >= last.data.total || last.data.attachments.length < ITEMS_PER_PAGE;
-        return isEnd ? undefined : loaded;
+        const loaded = pages.reduce((sum, page) => sum + countOf(page, itemsOf), 0);
+        const isEnd = loaded >= last.data.total || countOf(last, itemsOf) < ITEMS_PER_PAGE;
+        return isEnd || addsNothing(pages.map(itemsOf)) ? undefined : loaded;
       },
       select: vaultOf,
       staleTime: 10 * MINUTE,

@@ -1,4 +1,4 @@
-import { InfiniteQueryObserver, QueryClient, QueryObserver } from "@tanstack/react-query";
+import { InfiniteQueryObserver, QueryClient, QueryObserver, type InfiniteData } from "@tanstack/react-query";
 
 import { useBackend } from "./addresses";
 import { QOI } from "./paged-queries";
@@ -65,9 +65,9 @@ test.each([
   { loaded: [20, 20], total: 45, next: 40 },
   { loaded: [20, 19], total: 45, next: undefined },
 ])("the vault goes on at $next after $loaded of $total", ({ loaded, total, next }) => {
-  const pages = loaded.map((length) => ({
+  const pages = loaded.map((length, page) => ({
     data: {
-      attachments: Array.from({ length }, () => ({ id: "a", type: "FILE" as const })),
+      attachments: Array.from({ length }, (_, index) => ({ id: `${page}-${index}`, type: "FILE" as const })),
       total,
       storageInfo: { used: 0, limit: 1 },
     },
@@ -78,7 +78,8 @@ test.each([
 test("shared crafts count their pages in text, project chats go by the service's own offsets and show once", async () => {
   const thread = (id: number) => ({ id: String(id), title: "", updatedAt: 1, type: "OWNED" });
   const { sent } = serveRequests({
-    "GET /v1/user/crafts/manage": () => success({ crafts: [], pagination: { hasNextPage: true } }),
+    "GET /v1/user/crafts/manage": () =>
+      success({ crafts: [{ id: String(sent.length), craft: {} }], pagination: { hasNextPage: true } }),
     "POST /v2/projects/history/p": () =>
       success({
         threads: [thread(sent.length), thread(sent.length + 1)],
@@ -99,6 +100,57 @@ test("shared crafts count their pages in text, project chats go by the service's
     "/v1/user/crafts/manage?limit=10&page=1",
     "/v1/user/crafts/manage?limit=10&page=2",
   ]);
+});
+
+const numbered = (length: number, fields: object = {}) =>
+  Array.from({ length }, (_, index) => ({ id: `${index}`, chatId: `${index}`, title: "", updatedAt: 1, ...fields }));
+
+test.each([
+  { name: "chats", list: QOI.ChatHistory, answer: { history: numbered(15) } },
+  {
+    name: "chats of a project",
+    list: QOI.ProjectChats("p", "MY_THREADS"),
+    answer: {
+      threads: numbered(20, { type: "OWNED" }),
+      counts: { my_threads: 99, shared_threads: 0 },
+      pagination: { hasMore: true, offset: 0, limit: 20 },
+    },
+  },
+  { name: "projects", list: QOI.Projects(), answer: { projects: numbered(20) } },
+  { name: "shared chats", list: QOI.SharedChats, answer: { history: numbered(10), hasMore: true } },
+  {
+    name: "shared crafts",
+    list: QOI.SharedCrafts,
+    answer: { crafts: numbered(10, { craft: {} }), pagination: { hasNextPage: true } },
+  },
+  {
+    name: "the vault",
+    list: QOI.VaultItems,
+    answer: { attachments: numbered(20, { type: "FILE" }), total: 99, storageInfo: { used: 0 } },
+  },
+])("a service that gives the same page of $name for ever is asked twice", async ({ list, answer }) => {
+  const { sent } = serveRequests({});
+  jest.mocked(fetch).mockImplementation(async () => {
+    sent.push({} as never);
+    return success(answer);
+  });
+  await client.fetchInfiniteQuery({ ...list, pages: 9 } as never);
+  expect(sent).toHaveLength(2);
+});
+
+test.each([
+  { name: "projects", list: QOI.Projects(), answerWith: (projects: unknown[]) => ({ projects }), next: 2 },
+  {
+    name: "the vault",
+    list: QOI.VaultItems,
+    answerWith: (attachments: unknown[]) => ({ attachments, total: 45, storageInfo: { used: 0 } }),
+    next: 20,
+  },
+])("a record that can't be read ends no full page of $name", async ({ list, answerWith, next }) => {
+  serveRequests({});
+  jest.mocked(fetch).mockImplementation(async () => success(answerWith([{}, ...numbered(19, { type: "FILE" })])));
+  const { pages } = (await client.fetchInfiniteQuery(list as never)) as InfiniteData<never>;
+  expect(list.getNextPageParam(pages[0]!, pages, 0, [0])).toBe(next);
 });
 
 test("a project shows from any loaded list, and partial keys meet the right lists", async () => {

@@ -56,6 +56,8 @@ export const QO = {
       staleTime: 10 * MINUTE,
       retry: false,
     }),
+  /** Of a chat on screen that no loaded list holds any more. */
+  ChatTitle: (chatId = "") => queryOptions<string>({ queryKey: ["chatTitle", chatId], queryFn: skipToken }),
   ModelCatalog: queryOptions({ queryKey: ["zephalModels"], queryFn: fetchModels, staleTime: 10 * MINUTE }),
   get PinnedChats() {
     return queryOptions({ ...getV1UserFoldersGetPinnedChatsOptions(), select: pinnedChatsOf });

@@ -1,11 +1,13 @@
-import { useInfiniteQuery } from "@tanstack/react-query";
+import { useInfiniteQuery, useQuery } from "@tanstack/react-query";
 
 import { QOI } from "@/api/paged-queries";
+import { QO } from "@/api/queries";
 
 /** The chat's title, as the loaded lists have it. */
 export function useChatTitle(chatId: string | undefined, projectId: string | undefined): string | undefined {
   const { data: history } = useInfiniteQuery(QOI.ChatHistory);
   const { data: project } = useInfiniteQuery(QOI.ProjectChats(projectId, "MY_THREADS"));
+  const { data: former } = useQuery(QO.ChatTitle(chatId));
   const chats = projectId === undefined ? history?.pages.flatMap((page) => page.history) : project?.threads;
-  return chats?.find(({ id }) => id === chatId)?.title || undefined;
+  return chats?.find(({ id }) => id === chatId)?.title || former || undefined;
 }

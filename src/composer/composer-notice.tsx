@@ -11,7 +11,7 @@ import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 import { accountStore } from "@/utils/stores";
 
-import { type UsageNotice, usageNoticeOf } from "./usage-notice";
+import { untilRenewal, type UsageNotice, usageNoticeOf } from "./usage-notice";
 
 const TONES = {
   warning: { icon: "text-warning", title: "warning" },
@@ -99,7 +99,10 @@ function useTitle(notice: UsageNotice | null): string {
 export function ComposerUsageNotice() {
   const t = useText();
   const { periods, dismiss } = useDismissedUsageNotices();
-  const { data: status } = useQuery(QO.UserStatus);
+  const { data: status } = useQuery({
+    ...QO.UserStatus,
+    refetchInterval: ({ state }) => untilRenewal(state.data?.data, Date.now()),
+  });
   const notice = usageNoticeOf(status, periods);
   const title = useTitle(notice);
   if (!notice) return null;

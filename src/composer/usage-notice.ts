@@ -13,6 +13,20 @@ export type UsageNotice = { period: UsagePeriod; tone: "warning" | "critical" } 
   { kind: "limitReached" } | { kind: "queriesLeft"; count: number } | { kind: "percentLeft"; percent: number }
 );
 
+const MINUTE = 60_000;
+const DAY = 24 * 60 * MINUTE;
+
+/** In how many milliseconds a limit that is near or reached may have been renewed. Clocks differ, so it may take longer. */
+export function untilRenewal(status: UserStatus | undefined, now: number): number | false {
+  const resets = getUsageWindows(status).flatMap((window) => {
+    const { isExceeded, isReaching } = getWindowUsageState(window);
+    return (isExceeded || isReaching) && window.resetsAt ? window.resetsAt - now : [];
+  });
+  if (resets.length === 0) return false;
+  const next = Math.min(...resets);
+  return next > 0 ? Math.min(next, DAY) : MINUTE;
+}
+
 /** What to say about the most used window, once it comes close to its limit. */
 export function usageNoticeOf(status: UserStatus | undefined, dismissed: ReadonlySet<UsagePeriod>): UsageNotice | null {
   const [window] = getUsageWindows(status)

@@ -1,13 +1,14 @@
-import { useInfiniteQuery, useQuery } from "@tanstack/react-query";
+import { useInfiniteQuery, useQuery, useQueryClient } from "@tanstack/react-query";
 import type { Href } from "expo-router";
-import { useState } from "react";
-import { View } from "react-native";
+import { useEffect, useRef, useState } from "react";
+import { View, type FlatList } from "react-native";
 
+import { forgetOlderChats } from "@/api/mutations";
 import { QOI } from "@/api/paged-queries";
 import { QO } from "@/api/queries";
 import { useCountNewChatForMagic } from "@/chat/count-new-chat";
 import { PagedList } from "@/design/lists/paged-list";
-import { useDrawer } from "@/design/panels/drawer-state";
+import { isDrawerIdle, useDrawer } from "@/design/panels/drawer-state";
 import { useText } from "@/i18n";
 import { randomUUID } from "@/platform/random-uuid";
 import { analytics } from "@/utils/analytics";
@@ -39,6 +40,13 @@ export function DrawerContent({ onNavigate, onOpenModal }: DrawerContentProps) {
   const [headerHeight, setHeaderHeight] = useState(0);
   const [footerHeight, setFooterHeight] = useState(0);
 
+  const client = useQueryClient();
+  const list = useRef<FlatList>(null);
+  const isIdle = useDrawer(isDrawerIdle);
+  useEffect(() => {
+    if (isIdle && forgetOlderChats(client)) list.current?.scrollToOffset({ offset: 0, animated: false });
+  }, [isIdle, client]);
+
   const startNewChat = () => onNavigate({ pathname: "/", params: { newChat: randomUUID() } });
   const { openChatMenu, overlays } = useDrawerListActions({ onDeleteCurrentChat: startNewChat });
 
@@ -59,6 +67,7 @@ export function DrawerContent({ onNavigate, onOpenModal }: DrawerContentProps) {
       />
       {headerHeight > 0 && footerHeight > 0 && (
         <PagedList
+          ref={list}
           query={history}
           items={recentChats({ history: history.data?.pages ?? [], pinned, folders })}
           failure={t("drawer.chats.loadFailed")}

@@ -1,6 +1,6 @@
 import type { QueryClient } from "@tanstack/react-query";
 
-import { QOI } from "../paged-queries";
+import { QOI, type HistoryPage } from "../paged-queries";
 import { chatSearches, QO } from "../queries";
 import type { ChatHistoryItem } from "../records";
 import { refresh } from "./definition";
@@ -16,16 +16,26 @@ export function showChatChange(client: QueryClient, chatId: string, change: Chat
   const changed = (chats: readonly ChatHistoryItem[]) =>
     chats.flatMap((chat) => (chat.id === chatId ? (change(chat) ?? []) : chat));
   return new OptimisticChange(client, [
-    alter(QOI.ChatHistory.queryKey, (list) => ({
-      ...list,
-      pages: list.pages.map((page) => ({ ...page, data: { ...page.data, history: changed(page.data.history) } })),
-    })),
+    alter(QOI.ChatHistory.queryKey, (list) => {
+      const pages = list.pages.map((page) => ({
+        ...page,
+        data: { ...page.data, history: changed(page.data.history) },
+      }));
+      const isShorter = pages.some(({ data }, index) => data.history.length < list.pages[index]!.data.history.length);
+      return { ...list, pages: isShorter ? noteDeletion(pages) : pages };
+    }),
     alter(QO.PinnedChats.queryKey, (list) => ({
       ...list,
       data: { ...list.data, pinnedChatHistory: changed(list.data.pinnedChatHistory) },
     })),
+    alter(QO.ChatTitle(chatId).queryKey, (title) => change({ id: chatId, title, updatedAt: 0 })?.title ?? title),
   ]);
 }
+
+const noteDeletion = (pages: readonly HistoryPage[]): HistoryPage[] =>
+  pages.map((page, index) =>
+    index === pages.length - 1 ? { ...page, deletedSince: (page.deletedSince ?? 0) + 1 } : page,
+  );
 
 /** A pinned chat comes first. One that no loaded page holds shows when the list has been loaded again. */
 export function showPinned(client: QueryClient, chatId: string, isPinned: boolean): OptimisticChange {
@@ -48,9 +58,14 @@ export function takeBackChatChange(client: QueryClient, change: OptimisticChange
   void refresh(client, ...chatLists());
 }
 
-/** After the service has accepted: a list that was asked for before would undo the change. */
+/**
+ * After the service has accepted: a list that was asked for before would undo the change, and of one that came in
+ * meanwhile nobody knows whether it reckons with it.
+ */
 export async function keepChatChange(client: QueryClient, change: OptimisticChange): Promise<void> {
-  const outdated = chatLists().filter((queryKey) => client.isFetching({ queryKey, exact: true }) > 0);
+  const outdated = chatLists().filter(
+    (queryKey) => client.isFetching({ queryKey, exact: true }) > 0 || change.wasOvertakenIn(queryKey),
+  );
   await Promise.all(outdated.map((queryKey) => client.cancelQueries({ queryKey, exact: true })));
   change.keep();
   void refresh(client, ...outdated, chatSearches());
@@ -67,4 +82,23 @@ export function forgetMessages(client: QueryClient, chatId: string): void {
     stop();
     if (type !== "removed") cache.remove(entry);
   });
+}
+
+/** Loads the history from its start again. Further pages come by scrolling: each refresh asks for all that there are. */
+export async function startHistoryAnew(client: QueryClient): Promise<void> {
+  const { queryKey } = QOI.ChatHistory;
+  const { pages = [], pageParams = [] } = client.getQueryData(queryKey) ?? {};
+  for (const { id, title } of pages.slice(1).flatMap(({ data }) => data.history)) {
+    const entry = QO.ChatTitle(id).queryKey;
+    if (client.getQueryState(entry)) client.setQueryData(entry, title);
+  }
+  client.setQueryData(queryKey, (list) => list && { pages: pages.slice(0, 1), pageParams: pageParams.slice(0, 1) });
+  await client.refetchQueries({ queryKey, exact: true });
+}
+
+/** For when no screen shows more of the history than its start. Tells whether there was more. */
+export function forgetOlderChats(client: QueryClient): boolean {
+  const isLong = (client.getQueryData(QOI.ChatHistory.queryKey)?.pages.length ?? 0) > 1;
+  if (isLong) void startHistoryAnew(client);
+  return isLong;
 }

@@ -2,6 +2,7 @@ import { accountMutations } from "./account-mutations";
 import { chatMutations } from "./chat-mutations";
 import { projectMutations } from "./project-mutations";
 
+export { forgetOlderChats, startHistoryAnew } from "./cached-chats";
 export { withCallbacks } from "./definition";
 
 /** Everything that screens change on the service. */

@@ -1,4 +1,11 @@
-import { MutationObserver, onlineManager, QueryClient, QueryObserver, type QueryKey } from "@tanstack/react-query";
+import {
+  InfiniteQueryObserver,
+  MutationObserver,
+  onlineManager,
+  QueryClient,
+  QueryObserver,
+  type QueryKey,
+} from "@tanstack/react-query";
 
 import { resetAccountStores } from "@/utils/stores";
 
@@ -6,7 +13,7 @@ import { describeError } from "../errors";
 import { QOI } from "../paged-queries";
 import { QO } from "../queries";
 import { refusal, serveRequests, success, type SentRequest } from "../test-support";
-import { MO, withCallbacks } from ".";
+import { forgetOlderChats, MO, withCallbacks } from ".";
 import { folderMoveBody } from "./chat-mutations";
 
 const item = (id: string, title = id) => ({ id, title, updatedAt: 1 });
@@ -79,6 +86,51 @@ test("a deleted chat leaves every list at once and is not asked for again", asyn
   expect(titles()).toEqual({ history: ["b", "c"], pinned: [] });
   expect(client.getQueryData(QO.ChatHistoryById("a").queryKey)).toBeUndefined();
   expect(sent).toHaveLength(1);
+});
+
+test.each([
+  { name: "of the first page", deleted: [0, 1, 2] },
+  { name: "of the last loaded page, all", deleted: Array.from({ length: 15 }, (_, index) => 30 + index) },
+  { name: "more than a page holds", deleted: Array.from({ length: 20 }, (_, index) => index) },
+  { name: "while the next page is on its way", deleted: [3], isLoadingOn: true },
+])("chats deleted in a long history take no others along: $name", async ({ deleted, isLoadingOn = false }) => {
+  let stored = Array.from({ length: 70 }, (_, index) => item(`chat-${index}`));
+  const removal = (id: string) => () => {
+    stored = stored.filter((chat) => chat.id !== id);
+    return success(null);
+  };
+  serveRequests({
+    "POST /v1/user/history": ({ body }) => {
+      const { limit, page } = body as { limit: number; page: number };
+      return success({ history: stored.slice((page - 1) * limit, page * limit) });
+    },
+    ...Object.fromEntries(stored.map(({ id }) => [`DELETE /v1/user/history/${id}`, removal(id)])),
+  });
+  const history = new InfiniteQueryObserver(client, QOI.ChatHistory);
+  stops.push(history.subscribe(() => {}));
+  for (let page = 0; page < 3; page++) await history.fetchNextPage();
+  const next = isLoadingOn ? history.fetchNextPage() : undefined;
+  for (const index of deleted) await run(MO.ChatDelete, { path: { chatId: `chat-${index}` } });
+  await next;
+  await settle();
+  while (history.getCurrentResult().hasNextPage) await history.fetchNextPage();
+  const shown = history.getCurrentResult().data?.pages.flatMap((page) => page.history.map(({ id }) => id));
+  expect(shown).toEqual(stored.map(({ id }) => id));
+});
+
+test("an older chat keeps its title when the history goes back to its start, also a new one", async () => {
+  fillLists([[item("a")], [item("b", "Tides"), item("c")]], []);
+  watch(QO.ChatTitle("b"));
+  serveRequests({
+    "POST /v1/user/history": () => success({ history: [item("a")] }),
+    [RENAME]: () => success({ tree: [] }),
+  });
+  forgetOlderChats(client);
+  await settle();
+  const titleOf = (id: string) => client.getQueryData(QO.ChatTitle(id).queryKey);
+  expect([titles().history, titleOf("b"), titleOf("c")]).toEqual([["a"], "Tides", undefined]);
+  await run(MO.ChatRename, { chatId: "b", title: "Spring tides" });
+  expect(titleOf("b")).toBe("Spring tides");
 });
 
 test.each([

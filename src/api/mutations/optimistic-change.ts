@@ -1,4 +1,4 @@
-import type { InferDataFromTag, Query, QueryClient, QueryKey } from "@tanstack/react-query";
+import { hashKey, type InferDataFromTag, type Query, type QueryClient, type QueryKey } from "@tanstack/react-query";
 
 type Update = (data: unknown) => unknown;
 
@@ -25,6 +25,11 @@ export class OptimisticChange {
     });
   }
 
+  /** Whether the service has sent the entry again since the change began. */
+  wasOvertakenIn(queryKey: QueryKey): boolean {
+    return this.entries.some((entry) => entry.hash === hashKey(queryKey) && entry.hasNewsSince(this));
+  }
+
   keep(): void {
     for (const entry of this.entries) entry.settle(this);
   }
@@ -43,6 +48,8 @@ class ChangedEntry {
   private readonly client: QueryClient;
   private readonly query: Query;
   private readonly updates = new Map<OptimisticChange, Update>();
+  /** What the service had sent when each change began. */
+  private readonly origins = new Map<OptimisticChange, unknown>();
   private readonly pending = new Set<OptimisticChange>();
   private readonly stopWatching: () => void;
   private sent: unknown;
@@ -67,8 +74,17 @@ class ChangedEntry {
 
   add(change: OptimisticChange, update: Update): void {
     this.updates.set(change, update);
+    this.origins.set(change, this.sent);
     this.pending.add(change);
     this.show();
+  }
+
+  get hash(): string {
+    return this.query.queryHash;
+  }
+
+  hasNewsSince(change: OptimisticChange): boolean {
+    return this.origins.get(change) !== this.sent;
   }
 
   settle(change: OptimisticChange): void {

@@ -1,5 +1,7 @@
-import { useInfiniteQuery, useQuery } from "@tanstack/react-query";
+import { useInfiniteQuery, useQuery, useQueryClient } from "@tanstack/react-query";
+import { useEffect } from "react";
 
+import { forgetOlderChats } from "@/api/mutations";
 import { QOI } from "@/api/paged-queries";
 import { QO } from "@/api/queries";
 import type { ChatHistoryItem } from "@/api/records";
@@ -20,6 +22,8 @@ export function useChatSearch(query: string): ChatSearch {
   const words = query.trim();
   const searched = usePaused(words);
   const recent = useInfiniteQuery(QOI.ChatHistory);
+  const client = useQueryClient();
+  useEffect(() => () => void forgetOlderChats(client), [client]);
   const search = useQuery(QO.ChatSearch(searched.length >= SHORTEST_SEARCH ? searched : ""));
 
   if (words.length >= SHORTEST_SEARCH) {

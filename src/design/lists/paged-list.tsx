@@ -1,4 +1,4 @@
-import { useEffect, useState, type ReactElement } from "react";
+import { useEffect, useState, type ReactElement, type Ref } from "react";
 import { FlatList, View, type FlatListProps } from "react-native";
 
 import { describeError } from "@/api/errors";
@@ -36,6 +36,7 @@ type PagedListProps<Item> = Omit<
   FlatListProps<Item>,
   "data" | "onEndReached" | "onEndReachedThreshold" | "ListEmptyComponent" | "ListFooterComponent"
 > & {
+  ref?: Ref<FlatList>;
   query: ListQuery;
   /** The rows of all loaded pages; a screen may leave some out. */
   items: readonly Item[];
@@ -77,9 +78,11 @@ export function PagedList<Item>({
   ...props
 }: PagedListProps<Item>) {
   const { hasNextPage = false, isFetching, isFetchNextPageError, fetchNextPage } = query;
+  const isEmpty = items.length === 0;
   /** How many rows there were when their end was last in sight. An empty list shows its end. */
   const [endSeenAt, setEndSeenAt] = useState(0);
-  const isLoadingOn = isInSight && endSeenAt === items.length && hasNextPage && !isFetchNextPageError;
+  const isEndInSight = isInSight && (isEmpty || endSeenAt === items.length);
+  const isLoadingOn = isEndInSight && hasNextPage && !isFetchNextPageError;
   useEffect(() => {
     if (isLoadingOn && !isFetching) void fetchNextPage?.();
   }, [isLoadingOn, isFetching, fetchNextPage]);
@@ -100,19 +103,18 @@ export function PagedList<Item>({
 
   return (
     <FlatList
-      // Each looks for its end anew, also when it is as long as the other.
-      key={items.length === 0 ? "empty" : "filled"}
       refreshing={isPulled && query.isRefetching}
       onRefresh={refresh}
       {...props}
       data={items}
-      contentContainerClassName={cn(items.length === 0 && "grow", contentContainerClassName)}
+      contentContainerClassName={cn(isEmpty && "grow", contentContainerClassName)}
       ListEmptyComponent={
         <Placeholder {...{ query, failure, empty, isLoadingOn }} className={placeholderClassName} onRetry={retry} />
       }
-      ListFooterComponent={hasNextPage && items.length > 0 ? <NextPage {...{ query, failure, retry }} /> : null}
+      ListFooterComponent={hasNextPage && !isEmpty ? <NextPage {...{ query, failure, retry }} /> : null}
       onEndReachedThreshold={0.5}
-      onEndReached={noteEnd}
+      // A list reports no end that lies where the last one did, so an empty one reports none.
+      onEndReached={isEmpty ? undefined : noteEnd}
     />
   );
 }
