@@ -22,11 +22,18 @@ test.each([
 
 test("a project's emptied instructions are sent, missing ones are not", async () => {
   const project = { id: "p", name: "Trip" };
+  const { sent } = serveRequests({ "POST /v1/projects/create": () => success(project) });
+  await expect(createProject({ ...valid, name: " Trip " })).resolves.toEqual(project);
+  await createProject({ ...valid, systemPrompt: "  " });
+  expect(sent.map(({ body }) => body)).toEqual([valid, { ...valid, systemPrompt: "" }]);
+});
+
+test("what somebody else has written into a project meanwhile stays", async () => {
+  const project = { id: "p", name: "New name", description: "To the sea", symbol: "🦭", systemPrompt: "Be brief" };
   const { sent } = serveRequests({
-    "POST /v1/projects/create": () => success(project),
+    "GET /v2/projects/p": () => success({ project, memory: null }),
     "POST /v1/projects/update": () => success({ project }),
   });
-  await expect(createProject({ ...valid, name: " Trip " })).resolves.toEqual(project);
-  await expect(updateProjectDetails({ ...valid, id: "p", systemPrompt: "  " })).resolves.toEqual(project);
-  expect(sent.map(({ body }) => body)).toEqual([valid, { ...valid, id: "p", systemPrompt: "" }]);
+  await updateProjectDetails({ id: "p", systemPrompt: "" });
+  expect(sent[1]?.body).toEqual({ ...project, systemPrompt: "" });
 });

@@ -1,4 +1,5 @@
 import {
+  getV2ProjectsId,
   postV1ProjectsConvertChat,
   postV1ProjectsCreate,
   postV1ProjectsGenerateChatConversionMetadata,
@@ -58,8 +59,15 @@ export async function createProject(details: ProjectDetails): Promise<Project> {
   return data.data;
 }
 
-export async function updateProjectDetails(details: ProjectDetails & { id: string }): Promise<Project> {
-  const { data } = await postV1ProjectsUpdate({ body: { ...bodyOf(details), id: details.id }, throwOnError: true });
+/** The service takes all details at once, so what isn't changed here is sent as others have left it by now. */
+export async function updateProjectDetails({
+  id,
+  ...changed
+}: Partial<ProjectDetails> & { id: string }): Promise<Project> {
+  const { data: current } = await getV2ProjectsId({ path: { id }, throwOnError: true });
+  const { name = "", description = "", symbol, systemPrompt } = current.data.project;
+  const details = { name, description, symbol, systemPrompt, ...changed };
+  const { data } = await postV1ProjectsUpdate({ body: { ...bodyOf(details), id }, throwOnError: true });
   return data.data.project;
 }
 

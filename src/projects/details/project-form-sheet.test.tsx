@@ -48,20 +48,33 @@ test("mistakes show once the form was submitted, follow the typing, and are gone
   expect(screen.getByLabelText("Project name").props.value).toBe("Tides");
 });
 
-test("what was written stays with its project until it is stored, also when the form has closed", () => {
-  const sheet = render(form({ subject: "tides", initial: { name: "Tides", description: "High and low" } }));
+test("what was to be stored waits for another try, what was only typed is gone with the form", () => {
+  const tides = { subject: "tides", initial: { name: "Tides", description: "High and low" } };
+  const open = (props: Parameters<typeof form>[0]) => {
+    const sheet = render(form(props));
+    return { name: screen.getByLabelText("Project name").props.value as string, close: () => sheet.unmount() };
+  };
+  const typed = open(tides);
+  type("Project name", "Neap tides");
+  typed.close();
+  const submitted = open(tides);
+  expect(submitted.name).toBe("Tides");
   type("Project name", "Spring tides");
-  sheet.unmount();
+  create();
+  expect(onSubmit).toHaveBeenCalledWith(expect.objectContaining({ name: "Spring tides" }), { name: "Spring tides" });
+  submitted.close();
 
-  const other = render(form({ subject: "reefs", initial: { name: "Reefs" } }));
-  expect(screen.getByLabelText("Project name").props.value).toBe("Reefs");
-  other.unmount();
-
-  render(form({ subject: "tides", initial: { name: "Tides", description: "Changed by others" } }));
-  expect(screen.getByLabelText("Project name").props.value).toBe("Spring tides");
-  expect(screen.getByDisplayValue("Changed by others")).toBeTruthy();
-  act(() => forgetDetails("tides"));
-  expect(screen.getByLabelText("Project name").props.value).toBe("Tides");
+  const other = open({ subject: "reefs", initial: { name: "Reefs" } });
+  expect(other.name).toBe("Reefs");
+  other.close();
+  const renamed = open({ ...tides, initial: { ...tides.initial, name: "Renamed by others" } });
+  expect(renamed.name).toBe("Renamed by others");
+  renamed.close();
+  const again = open({ ...tides, initial: { ...tides.initial, description: "Changed by others" } });
+  expect(again.name).toBe("Spring tides");
+  again.close();
+  forgetDetails("tides");
+  expect(open(tides).name).toBe("Tides");
 });
 
 test("a suggestion that comes late fills in what the user hasn't written", () => {
@@ -70,12 +83,10 @@ test("a suggestion that comes late fills in what the user hasn't written", () =>
   screen.rerender(form({ initial: { name: "Suggested", description: "What it is about" } }));
   fireEvent.press(screen.getByRole("button", { name: "Use 🚀 as the project icon" }));
   create();
-  expect(onSubmit).toHaveBeenCalledWith({
-    name: "My own name",
-    description: "What it is about",
-    systemPrompt: "",
-    symbol: "🚀",
-  });
+  expect(onSubmit).toHaveBeenCalledWith(
+    { name: "My own name", description: "What it is about", systemPrompt: "", symbol: "🚀" },
+    { name: "My own name", symbol: "🚀" },
+  );
 });
 
 test("while the details are being stored, no icon is chosen that would then be lost", () => {
@@ -84,5 +95,15 @@ test("while the details are being stored, no icon is chosen that would then be l
   fireEvent.press(screen.getByRole("button", { name: "Use 🚀 as the project icon" }));
   screen.rerender(form({ subject: "stored", initial }));
   create();
-  expect(onSubmit).toHaveBeenCalledWith(expect.objectContaining({ symbol: undefined }));
+  expect(onSubmit).toHaveBeenCalledWith(expect.objectContaining({ symbol: undefined }), {});
+});
+
+test("a project's own icon is offered, also when it is none of the usual ones", () => {
+  render(form({ subject: "seals", initial: { name: "Seals", description: "On the sandbank", symbol: "🦭" } }));
+  const symbols = () => screen.getAllByRole("button", { name: /as the project icon/ });
+  expect(symbols()).toHaveLength(21);
+  expect(symbols()[0]).toBeSelected();
+  fireEvent.press(screen.getByRole("button", { name: "Use 🚀 as the project icon" }));
+  expect(symbols()[0]).not.toBeSelected();
+  expect(symbols()).toHaveLength(21);
 });

@@ -15,10 +15,10 @@ import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 
 import { SymbolPicker } from "./symbol-picker";
-import { forgetDetails, keepDetails, useUnsavedDetails } from "./unsaved-details";
+import { forgetDetails, keepDetails, unsavedDetails } from "./unsaved-details";
 
 type ProjectFormProps = {
-  /** What is written here stays under this name until the caller has stored it and calls `forgetDetails`. */
+  /** What was submitted stays under this name until the caller has stored it and calls `forgetDetails`. */
   subject: string;
   title: string;
   submitLabel: string;
@@ -28,34 +28,35 @@ type ProjectFormProps = {
   /** More may come for `initial`: the user can write, but not submit yet. */
   isPreparing?: boolean;
   onDismiss: () => void;
-  /** Gets the texts as they were typed. The caller closes the sheet once they are stored. */
-  onSubmit: (details: ProjectDetails) => void;
+  /**
+   * Gets the texts as they were typed, and of them what the user has changed. The caller closes the sheet once they are
+   * stored.
+   */
+  onSubmit: (details: ProjectDetails, changed: Partial<ProjectDetails>) => void;
 };
 
 /** Where a project's details are written, for a new project as for one that is there. */
-export function ProjectFormSheet({ isPresented, ...form }: ProjectFormProps & { isPresented: boolean }) {
-  /** What the user has changed. The rest follows what there is, such as a suggestion that comes late. */
-  const changes = useUnsavedDetails(form.subject);
-  return (
-    <BottomSheet isOpen={isPresented} size="full" label={form.title} onClose={form.onDismiss}>
-      <ProjectForm {...form} changes={changes} />
-    </BottomSheet>
-  );
-}
+export const ProjectFormSheet = ({ isPresented, ...form }: ProjectFormProps & { isPresented: boolean }) => (
+  <BottomSheet isOpen={isPresented} size="full" label={form.title} onClose={form.onDismiss}>
+    <ProjectForm {...form} />
+  </BottomSheet>
+);
 
 function ProjectForm({
   subject,
   title,
   submitLabel,
   initial = {},
-  changes,
   isPending,
   isPreparing = false,
   onDismiss,
   onSubmit,
-}: ProjectFormProps & { changes: Partial<ProjectDetails> }) {
+}: ProjectFormProps) {
   const t = useText();
   const [showsErrors, setShowsErrors] = useState(false);
+  /** What the user has changed. The rest follows what there is, such as a suggestion that comes late. */
+  const [changes, setChanges] = useState(() => unsavedDetails(subject, initial));
+  const change = (changed: Partial<ProjectDetails>) => setChanges((before) => ({ ...before, ...changed }));
   const details: ProjectDetails = {
     name: changes.name ?? initial.name ?? "",
     description: changes.description ?? initial.description ?? "",
@@ -65,8 +66,9 @@ function ProjectForm({
   const errors = validateProjectDetails(details);
 
   function submit() {
-    if (hasProjectDetailErrors(errors)) setShowsErrors(true);
-    else onSubmit(details);
+    if (hasProjectDetailErrors(errors)) return setShowsErrors(true);
+    keepDetails(subject, changes, initial);
+    onSubmit(details, changes);
   }
 
   function cancel() {
@@ -79,7 +81,7 @@ function ProjectForm({
     editable: !isPending,
     maxLength: PROJECT_FIELD_LIMITS[name],
     error: showsErrors && errors[name] ? t(`projects.validation.${errors[name]}`) : undefined,
-    onChangeText: (text) => keepDetails(subject, { [name]: text }),
+    onChangeText: (text) => change({ [name]: text }),
   });
 
   return (
@@ -98,8 +100,9 @@ function ProjectForm({
         </Text>
         <SymbolPicker
           value={details.symbol}
+          stored={initial.symbol}
           isDisabled={isPending}
-          onChange={(symbol) => keepDetails(subject, { symbol })}
+          onChange={(symbol) => change({ symbol })}
         />
       </View>
       <TextField {...field("name")} label={t("projects.form.name")} placeholder={t("projects.form.namePlaceholder")} />

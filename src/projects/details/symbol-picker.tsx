@@ -8,10 +8,18 @@ import { currentState } from "@/platform/spoken-state";
 
 import { PROJECT_SYMBOLS } from "../project-symbols";
 
-type SymbolPickerProps = { value: string | undefined; isDisabled: boolean; onChange: (symbol: string) => void };
+type SymbolPickerProps = {
+  value: string | undefined;
+  /** What the project has, which may be none of those that are offered. */
+  stored: string | undefined;
+  isDisabled: boolean;
+  onChange: (symbol: string) => void;
+};
 
-export function SymbolPicker({ value, isDisabled, onChange }: SymbolPickerProps) {
+export function SymbolPicker({ value, stored, isDisabled, onChange }: SymbolPickerProps) {
   const t = useText();
+  const offered: readonly string[] = PROJECT_SYMBOLS;
+  const symbols = stored && !offered.includes(stored) ? [stored, ...offered] : offered;
 
   function choose(symbol: string) {
     hapticTap();
@@ -26,7 +34,7 @@ export function SymbolPicker({ value, isDisabled, onChange }: SymbolPickerProps)
       className="-mx-5 grow-0"
       contentContainerClassName="gap-2 px-5"
     >
-      {PROJECT_SYMBOLS.map((symbol) => (
+      {symbols.map((symbol) => (
         <Pressable
           key={symbol}
           role="button"

@@ -3,25 +3,38 @@ import * as v from "valibot";
 import type { ProjectDetails } from "@/api/project-details";
 import { accountStore } from "@/utils/stores";
 
-type Changes = Partial<ProjectDetails>;
+type Details = Partial<ProjectDetails>;
 
-const CHANGES = v.partial(
+const DETAILS = v.partial(
   v.object({ name: v.string(), description: v.string(), systemPrompt: v.string(), symbol: v.string() }),
 );
+const UNSAVED = v.object({ changes: DETAILS, before: DETAILS });
 
-/** What was written into the project forms and is not stored yet, also after a restart. */
-const useUnsaved = accountStore<{ unsaved: Record<string, Changes> }>()(() => ({ unsaved: {} }), {
-  name: "project-details",
-  kept: { unsaved: v.record(v.string(), v.fallback(CHANGES, {})) },
-});
+/** What a project form was to store, until it is known to be stored; also after a restart. */
+const useUnsaved = accountStore<{ unsaved: Record<string, { changes: Details; before: Details }> }>()(
+  () => ({ unsaved: {} }),
+  {
+    name: "project-details",
+    kept: { unsaved: v.record(v.string(), v.fallback(UNSAVED, { changes: {}, before: {} })) },
+  },
+);
 
-const NONE: Changes = {};
+/** `subject` is the project or chat that a form is about, or "new"; `before` is what the changes were written over. */
+export const keepDetails = (
+  subject: string,
+  changes: Details,
+  { name, description, systemPrompt, symbol }: Details,
+): void =>
+  useUnsaved.setState(({ unsaved }) => ({
+    unsaved: { ...unsaved, [subject]: { changes, before: { name, description, systemPrompt, symbol } } },
+  }));
 
-/** `subject` is the project or chat that a form is about, or "new". */
-export const useUnsavedDetails = (subject: string) => useUnsaved(({ unsaved }) => unsaved[subject]) ?? NONE;
-
-export const keepDetails = (subject: string, changes: Changes) =>
-  useUnsaved.setState(({ unsaved }) => ({ unsaved: { ...unsaved, [subject]: { ...unsaved[subject], ...changes } } }));
+/** Where somebody has written something else since, that holds. */
+export function unsavedDetails(subject: string, current: Details): Details {
+  const { changes = {}, before = {} } = useUnsaved.getState().unsaved[subject] ?? {};
+  const fields = (Object.keys(changes) as (keyof Details)[]).filter((field) => before[field] === current[field]);
+  return Object.fromEntries(fields.map((field) => [field, changes[field]]));
+}
 
 /** Once they are stored, or the user has called them off. */
 export const forgetDetails = (subject: string) =>

@@ -129,7 +129,7 @@ function Overview({ project, permissions }: OverviewProps) {
         isPresented={sheet === "edit"}
         isPending={save.isPending}
         onDismiss={closeSheet}
-        onSubmit={(details) => save.mutate({ ...details, id })}
+        onSubmit={(_details, changed) => save.mutate({ ...changed, id })}
       />
     </>
   );
