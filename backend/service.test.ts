@@ -153,6 +153,28 @@ test("an invited person joins a project, and may do what the role allows", async
   assert.equal((await ada.call("GET", `/v1/user/history/${chat.chatId}`)).status, 200);
 });
 
+test("a project's chats change only as far as the project and their owners allow", async () => {
+  const [ada, ben] = await Promise.all([signIn(service.url), signIn(service.url, "ben@zephal.test")]);
+  const statusOf = async (answer: Promise<{ status: number }>) => (await answer).status;
+  const rename = (chatId: string) => ({ type: "chats", action: "rename-chat", itemIds: [chatId], updatedName: "Mine" });
+  const changes = (person: typeof ada, chatId: string) => [
+    statusOf(person.prompt({ content: "echo: x", chatId }).then(({ answer }) => answer)),
+    statusOf(person.call("POST", "/v1/user/folders/update-folder-tree", rename(chatId))),
+    statusOf(person.call("DELETE", `/v1/user/history/${chatId}`)),
+  ];
+  assert.deepEqual(await Promise.all(changes(ada, "flour-prices")), [404, 404, 404], "another's chat");
+  assert.equal(await statusOf(ada.call("POST", "/v1/user/folders/pin-chat", { chatId: "croissants" })), 404);
+
+  await ada.post("/v1/user/folders/pin-chat", { chatId: "sky" });
+  const details = { sourceChatId: "sky", name: "Skies", description: "All of them" };
+  const { project } = await ada.post("/v1/projects/convert-chat", details);
+  const { pinnedChatHistory } = await ada.get("/v1/user/folders/get-pinned-chats");
+  assert.ok(!pinnedChatHistory.some(({ id }: { id: string }) => id === "sky"), "it is listed in its project only");
+  await ada.call("DELETE", `/v1/projects/${project.id}`);
+  assert.deepEqual(await Promise.all(changes(ada, "sky")), [403, 403, 403], "an archived project's");
+  assert.equal(await statusOf(ben.call("GET", "/v1/user/history/sky")), 404);
+});
+
 test("an upload goes to its signed address only, and can be fetched again", async () => {
   const ada = await signIn(service.url);
   const asked = { files: [{ id: "f1", name: "Über uns & mehr.txt", type: "text/plain" }] };

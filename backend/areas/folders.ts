@@ -1,7 +1,7 @@
 import type * as api from "../../src/api/generated/types.gen.ts";
 import { type Api, found } from "../api.ts";
 import type { Folder, Person, State } from "../state.ts";
-import { deleteChat, historyItem, ownChat } from "./history.ts";
+import { changeableChat, deleteChat, historyItem, ownChat, personalChat } from "./history.ts";
 
 const chatsOf = (state: State, chatIds: readonly string[]) =>
   chatIds.flatMap((id) => state.chats.get(id) ?? []).map(historyItem);
@@ -22,7 +22,7 @@ function takeOut({ folders }: Person, chatIds: readonly string[]) {
 }
 
 function putInto(folder: Folder, state: State, me: Person, chatIds: readonly string[]) {
-  const chats = chatIds.map((chatId) => ownChat(state, me, chatId).id);
+  const chats = chatIds.map((chatId) => personalChat(state, me, chatId).id);
   takeOut(me, chats);
   folder.chatIds.unshift(...chats);
 }
@@ -30,7 +30,7 @@ function putInto(folder: Folder, state: State, me: Person, chatIds: readonly str
 function changeTree(state: State, me: Person, change: api.PostV1UserFoldersUpdateFolderTreeData["body"]) {
   switch (change.action) {
     case "rename-chat":
-      for (const chatId of change.itemIds) ownChat(state, me, chatId).title = change.updatedName;
+      for (const chatId of change.itemIds) changeableChat(state, me, chatId).title = change.updatedName;
       return;
     case "update-folder-name":
       folderOf(me, change.folderId).name = change.newName;
@@ -91,7 +91,7 @@ export function foldersArea(on: Api) {
     "POST",
     "/v1/user/folders/pin-chat",
     ({ state, me, body }) => {
-      const { id } = ownChat(state, me, body.chatId);
+      const { id } = personalChat(state, me, body.chatId);
       me.pinnedChatIds = [id, ...me.pinnedChatIds.filter((other) => other !== id)];
     },
   );

@@ -1,7 +1,7 @@
 import type * as api from "../../src/api/generated/types.gen.ts";
 import { type Api, found } from "../api.ts";
 import type { Chat, Person, State } from "../state.ts";
-import { isReadable } from "./project-access.ts";
+import { isReadable, projectFor, refuseArchived, type Permission } from "./project-access.ts";
 
 export const historyItem = ({ id, title, updatedAt }: Chat): api.ChatHistoryItem => ({ id, title, updatedAt });
 
@@ -20,16 +20,31 @@ function chatThat(isAllowed: (chat: Chat) => boolean, state: State, chatId: stri
 export const ownChat = (state: State, me: Person, chatId: string): Chat =>
   chatThat(({ ownerId }) => ownerId === me.id, state, chatId);
 
+export const personalChat = (state: State, me: Person, chatId: string): Chat =>
+  chatThat(({ ownerId, projectId }) => ownerId === me.id && !projectId, state, chatId);
+
+/** An own chat that may be changed. One of a project changes only as far as the project allows. */
+export function changeableChat(state: State, me: Person, chatId: string, permission?: Permission): Chat {
+  const chat = ownChat(state, me, chatId);
+  if (chat.projectId) refuseArchived(projectFor(state, me, chat.projectId, permission));
+  return chat;
+}
+
 /** Also the chats that others share in a project. */
 export const readableChat = (state: State, me: Person, chatId: string): Chat =>
   chatThat((chat) => isReadable(state, me, chat), state, chatId);
 
-export function deleteChat(state: State, { id }: Chat) {
-  state.chats.delete(id);
+/** Pins and folders are for chats outside projects. */
+export function leaveLists(state: State, { id }: Chat) {
   for (const person of state.people.values()) {
     person.pinnedChatIds = person.pinnedChatIds.filter((chatId) => chatId !== id);
     for (const folder of person.folders) folder.chatIds = folder.chatIds.filter((chatId) => chatId !== id);
   }
+}
+
+export function deleteChat(state: State, chat: Chat) {
+  state.chats.delete(chat.id);
+  leaveLists(state, chat);
 }
 
 export const textOf = ({ content = "", contentV2 = [] }: api.HistoryMessage) =>
@@ -70,6 +85,6 @@ export function historyArea(on: Api) {
   on<api.DeleteV1UserHistoryChatIdData, api.DeleteV1UserHistoryChatIdResponses>(
     "DELETE",
     "/v1/user/history/{chatId}",
-    ({ state, me, path }) => deleteChat(state, ownChat(state, me, path.chatId)),
+    ({ state, me, path }) => deleteChat(state, changeableChat(state, me, path.chatId, "DELETE_CHATS")),
   );
 }

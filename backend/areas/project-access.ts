@@ -33,15 +33,17 @@ export function roleIn(state: State, me: Person, project: ProjectRecord): Projec
 export const permissionsOf = (role?: ProjectRole): ProjectPermission =>
   Object.fromEntries((role ? ALLOWED[role] : []).map((permission) => [permission, true]));
 
+export function refuseArchived({ isArchived }: ProjectRecord) {
+  if (isArchived) throw new Refusal(403, "PROJECT_ARCHIVED", "This project is archived.");
+}
+
 /** The project, provided that this person may see it and, when one is named, holds the permission. */
 export function projectFor(state: State, me: Person, projectId: string, permission?: Permission): ProjectRecord {
   const project = found(state.projects.get(projectId), "NOT_FOUND", "project");
   const role = roleIn(state, me, project);
   if (!role && !project.isPublic) throw new Refusal(404, "NOT_FOUND", "This project does not exist.");
   if (permission && !permissionsOf(role)[permission]) throw new Refusal(403, "FORBIDDEN", "You may not do this.");
-  if (permission && project.isArchived && CHANGING.includes(permission)) {
-    throw new Refusal(403, "PROJECT_ARCHIVED", "This project is archived.");
-  }
+  if (permission && CHANGING.includes(permission)) refuseArchived(project);
   return project;
 }
 

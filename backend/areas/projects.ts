@@ -3,7 +3,16 @@ import { randomUUID } from "node:crypto";
 import type * as api from "../../src/api/generated/types.gen.ts";
 import type { Api } from "../api.ts";
 import type { Chat, Person, ProjectRecord, State } from "../state.ts";
-import { deleteChat, newestFirst, ownChat, readableChat, textOf } from "./history.ts";
+import {
+  changeableChat,
+  deleteChat,
+  leaveLists,
+  newestFirst,
+  ownChat,
+  personalChat,
+  readableChat,
+  textOf,
+} from "./history.ts";
 import { emailOf, permissionsOf, projectFor, roleIn } from "./project-access.ts";
 import { memberList } from "./project-people.ts";
 
@@ -129,16 +138,17 @@ export function projectsArea(on: Api) {
   on<api.PostV1ProjectsGenerateChatConversionMetadataData, api.PostV1ProjectsGenerateChatConversionMetadataResponses>(
     "POST",
     "/v1/projects/generate-chat-conversion-metadata",
-    ({ state, me, body }) => suggestion(ownChat(state, me, body.sourceChatId)),
+    ({ state, me, body }) => suggestion(personalChat(state, me, body.sourceChatId)),
   );
 
   on<api.PostV1ProjectsConvertChatData, api.PostV1ProjectsConvertChatResponses>(
     "POST",
     "/v1/projects/convert-chat",
     ({ state, me, body: { sourceChatId, ...details } }) => {
-      const chat = ownChat(state, me, sourceChatId);
+      const chat = personalChat(state, me, sourceChatId);
       const project = newProject(state, me, details);
       chat.projectId = project.id;
+      leaveLists(state, chat);
       return { project: projectAnswer(state, me, project) };
     },
   );
@@ -238,7 +248,7 @@ export function projectChatsArea(on: Api) {
     "POST",
     "/v1/projects/chat/rename",
     ({ state, me, body }) => {
-      ownChat(state, me, body.chatId).title = body.newTitle;
+      changeableChat(state, me, body.chatId).title = body.newTitle;
     },
   );
 

@@ -32,7 +32,7 @@ export function turnRoute(service: Service): Hono<Env> {
     if (scenario.fails) throw scenario.fails;
     const known = state.chats.get(request.chatId);
     if (known && known.ownerId !== me.id) throw new Refusal(404, "CHAT_NOT_FOUND", "This chat does not exist.");
-    const { projectId } = request.metadata;
+    const projectId = known ? known.projectId : request.metadata.projectId;
     if (projectId) projectFor(state, me, projectId, "CREATE_CHATS");
 
     const answer = storeTurn(state, me, request);

@@ -8,12 +8,13 @@ import { useUsageLabel } from "@/account/usage-meters";
 import { HeaderMenu, type HeaderMenuItem, type useHeaderMenu } from "@/design/header/header-menu";
 import { useText } from "@/i18n";
 
+/** What the user may not do is left out. */
 export type ChatOptions = {
-  onRename: () => void;
-  onShare: () => void;
+  onRename?: () => void;
+  onShare?: () => void;
   onConvertToProject?: () => void;
   onUsage: () => void;
-  onDelete: () => void;
+  onDelete?: () => void;
 };
 
 type ChatOptionsMenuProps = ChatOptions & {
@@ -26,11 +27,11 @@ export function ChatOptionsMenu({ menu, title, ...options }: ChatOptionsMenuProp
   const usage = useUsageLabel();
   const { onRename, onShare, onConvertToProject, onUsage, onDelete } = options;
   const items: (HeaderMenuItem | undefined)[] = [
-    { icon: Pencil, label: t("common.rename"), onPress: onRename },
-    { icon: Share, label: t("common.share"), onPress: onShare },
+    onRename && { icon: Pencil, label: t("common.rename"), onPress: onRename },
+    onShare && { icon: Share, label: t("common.share"), onPress: onShare },
     onConvertToProject && { icon: Layers, label: t("drawer.header.saveAsProject"), onPress: onConvertToProject },
     { icon: ChartPie, label: t("drawer.header.usage"), subtitle: usage, onPress: onUsage },
-    { icon: Trash, label: t("common.delete"), destructive: true, onPress: onDelete },
+    onDelete && { icon: Trash, label: t("common.delete"), destructive: true, onPress: onDelete },
   ];
   return (
     <HeaderMenu

@@ -1,5 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
-import { useEffect, useMemo, useState } from "react";
+import { useEffect, useMemo, useState, type ReactNode } from "react";
 import { View } from "react-native";
 
 import { describeError } from "@/api/errors";
@@ -19,14 +19,14 @@ const LONGEST_WAIT_MS = 1000;
 type HistoricalChatProps = {
   id: string;
   projectId?: string;
+  /** As for `ZephalChat`. */
+  readOnlyFooter?: ReactNode;
 };
 
 /** A stored chat. */
-export function HistoricalChat({ id, projectId }: HistoricalChatProps) {
-  return <SavedChat key={id} id={id} projectId={projectId} />;
-}
+export const HistoricalChat = (props: HistoricalChatProps) => <SavedChat key={props.id} {...props} />;
 
-function SavedChat({ id, projectId }: HistoricalChatProps) {
+function SavedChat({ id, ...props }: HistoricalChatProps) {
   const { data, error, isPaused, refetch } = useQuery({
     ...QO.ChatHistoryById(id),
     // The service may have gone on with an answer that was cut here, by the end of the app for one.
@@ -41,7 +41,7 @@ function SavedChat({ id, projectId }: HistoricalChatProps) {
   if (failure && !data && !isAtHand) {
     return <LoadFailure error={failure} onRetry={isPaused ? undefined : () => void refetch()} />;
   }
-  return <ZephalChat chatId={id} storedTree={tree} projectId={projectId} />;
+  return <ZephalChat chatId={id} storedTree={tree} {...props} />;
 }
 
 /** A long chat is built once the drawer has closed, so that its motion stays smooth, or after a second at most. */

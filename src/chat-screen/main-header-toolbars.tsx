@@ -17,7 +17,7 @@ type MainHeaderToolbarsProps = ChatOptions & {
   title: string | undefined;
   onOpenDrawer?: () => void;
   onAccount?: () => void;
-  onNewChat: () => void;
+  onNewChat?: () => void;
 };
 
 /** Fills the sides of the route's header, which has no title. */
@@ -35,7 +35,7 @@ export function MainHeaderToolbars({
 
   const chatButtons = () => (
     <View className="flex-row gap-2">
-      <CircleButton icon={SquarePen} label={t("drawer.header.newChat")} onPress={onNewChat} />
+      {onNewChat && <CircleButton icon={SquarePen} label={t("drawer.header.newChat")} onPress={onNewChat} />}
       <CircleButton
         ref={optionsButton}
         icon={EllipsisVertical}

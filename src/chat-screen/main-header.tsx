@@ -2,6 +2,7 @@ import { useMutation, useQueryClient } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { useState } from "react";
 
+import { describeError } from "@/api/errors";
 import { MO, withCallbacks } from "@/api/mutations";
 import { QOI } from "@/api/paged-queries";
 import { useCountNewChatForMagic } from "@/chat/count-new-chat";
@@ -13,9 +14,11 @@ import { PromptDialog } from "@/design/dialogs/prompt-dialog";
 import { useChatActions } from "@/drawer/chat-actions";
 import { useText } from "@/i18n";
 import { randomUUID } from "@/platform/random-uuid";
+import { showAlert } from "@/platform/alert";
 import { shareText } from "@/platform/share-text";
 import { projectChatAddress } from "@/projects/addresses";
 import { ConvertChatSheet } from "@/projects/details/convert-chat-sheet";
+import { OWN_CHAT_RIGHTS, type ChatRights } from "@/projects/project-rights";
 import { analytics } from "@/utils/analytics";
 import { logger } from "@/utils/logger";
 
@@ -26,12 +29,16 @@ type MainHeaderProps = {
   /** The stored chat of the route. A new chat has none until its first prompt is sent. */
   chatId?: string;
   projectId?: string;
+  /** What the chat offers this user. */
+  rights?: ChatRights & { startChats: boolean };
 };
+
+const OWN_RIGHTS = { ...OWN_CHAT_RIGHTS, startChats: true };
 
 type HeaderDialog = "none" | "rename" | "delete";
 
 /** The controls of the open chat, in the header of its route, and the dialogs that they open. */
-export function MainHeader({ chatId, projectId }: MainHeaderProps) {
+export function MainHeader({ chatId, projectId, rights = OWN_RIGHTS }: MainHeaderProps) {
   const t = useText();
   const queryClient = useQueryClient();
   const currentChatId = useCurrentChat((current) => current.chatId);
@@ -44,7 +51,8 @@ export function MainHeader({ chatId, projectId }: MainHeaderProps) {
   const isInProject = projectId !== undefined;
 
   const chatActions = useChatActions({
-    onError: (action) => logger.warn({ action }, "WARN/CHAT/HEADER_ACTION_FAILED"),
+    onError: (action) =>
+      showAlert({ title: t(`drawer.chatActionFailed.${action}`), message: t("drawer.actionRefused") }),
     onSettled: () => {
       if (isInProject)
         void queryClient.invalidateQueries({
@@ -56,6 +64,10 @@ export function MainHeader({ chatId, projectId }: MainHeaderProps) {
   const share = useMutation(
     withCallbacks(MO.ChatShare, {
       onSuccess: (link: string) => shareText(link),
+      onError: (failure: unknown) => {
+        logger.error(failure, "ERROR/CHAT/SHARE_FAILED");
+        showAlert({ title: t("project.overview.shareChatFailed"), message: describeError(failure) });
+      },
     }),
   );
 
@@ -90,15 +102,19 @@ export function MainHeader({ chatId, projectId }: MainHeaderProps) {
         title={title}
         onOpenDrawer={isInProject ? undefined : openDrawer}
         onAccount={isInProject ? undefined : () => router.navigate("/(settings)/settings")}
-        onNewChat={() => {
-          if (!isInProject) countNewChat();
-          startNewChat();
-        }}
-        onRename={() => setDialog("rename")}
-        onShare={shareChat}
+        onNewChat={
+          rights.startChats
+            ? () => {
+                if (!isInProject) countNewChat();
+                startNewChat();
+              }
+            : undefined
+        }
+        onRename={rights.rename ? () => setDialog("rename") : undefined}
+        onShare={rights.shareLink ? shareChat : undefined}
         onConvertToProject={isInProject ? undefined : () => setConverting(true)}
         onUsage={() => router.navigate("/usage")}
-        onDelete={() => setDialog("delete")}
+        onDelete={rights.delete ? () => setDialog("delete") : undefined}
       />
       <PromptDialog
         visible={dialog === "rename"}

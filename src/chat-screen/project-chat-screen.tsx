@@ -1,6 +1,9 @@
 import { useLocalSearchParams } from "expo-router";
 import { View } from "react-native";
 
+import { ReadOnlyFooter } from "@/projects/chats/read-only-footer";
+import { useChatRights } from "@/projects/chats/use-chat-rights";
+
 import { HistoricalChat } from "./historical-chat";
 import { MainHeader } from "./main-header";
 import { ZephalChat } from "./zephal-chat";
@@ -10,10 +13,17 @@ type ProjectChatRouteParams = { id: string; chatId?: string; newChat?: string };
 
 export function ProjectChatScreen() {
   const { id, chatId, newChat = "new-chat" } = useLocalSearchParams<ProjectChatRouteParams>();
+  const rights = useChatRights(id, chatId);
+  const chat = {
+    projectId: id,
+    readOnlyFooter: rights.write ? undefined : (
+      <ReadOnlyFooter projectId={id} chatId={rights.copy && rights.startChats ? chatId : undefined} />
+    ),
+  };
   return (
     <View className="flex-1 bg-background">
-      {chatId ? <HistoricalChat id={chatId} projectId={id} /> : <ZephalChat key={newChat} projectId={id} />}
-      <MainHeader chatId={chatId} projectId={id} />
+      {chatId ? <HistoricalChat id={chatId} {...chat} /> : <ZephalChat key={newChat} {...chat} />}
+      <MainHeader chatId={chatId} projectId={id} rights={rights} />
     </View>
   );
 }

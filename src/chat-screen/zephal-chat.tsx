@@ -1,6 +1,6 @@
 import { useQueryClient } from "@tanstack/react-query";
 import { useFocusEffect, useIsFocused } from "expo-router";
-import { useCallback, useEffect, useState } from "react";
+import { useCallback, useEffect, useState, type ReactNode } from "react";
 import { useStore } from "zustand";
 
 import { streamChat } from "@/api/chats";
@@ -28,10 +28,12 @@ type ZephalChatProps = {
   /** What the service has stored of it, once that is known. */
   storedTree?: MessageTree;
   projectId?: string;
+  /** Stands in the composer's place where the user can't write. */
+  readOnlyFooter?: ReactNode;
 };
 
 /** One chat on screen. Another chat needs another key. */
-export function ZephalChat({ chatId, storedTree, projectId }: ZephalChatProps) {
+export function ZephalChat({ chatId, storedTree, projectId, readOnlyFooter }: ZephalChatProps) {
   const queryClient = useQueryClient();
   const [chat] = useState(() =>
     openChat({
@@ -71,7 +73,7 @@ export function ZephalChat({ chatId, storedTree, projectId }: ZephalChatProps) {
     );
 
   return (
-    <ChatProvider chat={chat}>
+    <ChatProvider chat={chat} isWritable={!readOnlyFooter}>
       <Conversation
         liveParts={streamingStore}
         renderMessage={renderMessage}
@@ -80,7 +82,7 @@ export function ZephalChat({ chatId, storedTree, projectId }: ZephalChatProps) {
       >
         <EmptyChatLight glow={chat.glow} />
         <ConversationScrollButton />
-        <ChatComposer />
+        {readOnlyFooter ?? <ChatComposer />}
         <ChatRefSheet />
       </Conversation>
     </ChatProvider>

@@ -4,7 +4,7 @@ import { View } from "react-native";
 import Animated, { type CSSAnimationProperties } from "react-native-reanimated";
 
 import { splitChatRefs } from "@/chat/refs/chat-refs";
-import { useChatGeneration, useEditingId, useSetEditing } from "@/chat/store/chat-provider";
+import { useChatGeneration, useEditingId, useIsWritable, useSetEditing } from "@/chat/store/chat-provider";
 import { ROOT_ID, type ThreadMessage } from "@/chat/tree/message-tree";
 import { Text } from "@/design/text/text";
 import { CSS_EASE_OUT, CSS_EASE_OUT_EXPO } from "@/design/theme/motion";
@@ -59,12 +59,13 @@ export function UserMessage({ message, text, attachments }: UserMessageProps) {
   const isStill = useReducedMotion();
   const isEditing = useEditingId() === message.id;
   const isGenerating = useChatGeneration();
+  const isWritable = useIsWritable();
   const setEditing = useSetEditing();
   const { refs, text: words } = splitChatRefs(text);
   if (isEditing) return <EditComposer message={message} refs={refs} text={words} />;
 
   const entrance = message.parentId === ROOT_ID ? FIRST_PROMPT_ENTRANCE : PROMPT_ENTRANCE;
-  const edit = isGenerating ? undefined : () => setEditing({ messageId: message.id });
+  const edit = isGenerating || !isWritable ? undefined : () => setEditing({ messageId: message.id });
   return (
     <Animated.View
       style={isNew && !isStill ? entrance : undefined}

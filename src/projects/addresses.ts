@@ -1,4 +1,6 @@
-import { router, useNavigation } from "expo-router";
+import { router, useNavigation, type Href } from "expo-router";
+
+import { randomUUID } from "@/platform/random-uuid";
 
 // A tap navigates, so that the second of a double tap opens nothing more. What a request has made is pushed: it comes
 // above whatever shows by then, also above another project or chat.
@@ -9,8 +11,17 @@ export const projectAddress = (id: string) => ({ pathname: "/project/[id]", para
 export const projectChatAddress = (id: string, chat: { chatId: string } | { newChat: string }) =>
   ({ pathname: "/project/[id]/chat", params: { id, ...chat } }) as const;
 
-/** Shows a project in the place of this screen, or above the one that the user has gone to meanwhile. */
-export function useProjectInPlace(): (id: string) => void {
+/**
+ * Shows what a request has made in the place of this screen, or above the one that the user has gone to meanwhile. In
+ * the place of the first screen it comes above a new chat: with nothing beneath it, the system's back button would leave
+ * the app.
+ */
+export function useShowInPlace(): (address: Href) => void {
   const navigation = useNavigation();
-  return (id) => (navigation.isFocused() ? router.replace(projectAddress(id)) : router.push(projectAddress(id)));
+  return (address) => {
+    if (!navigation.isFocused()) return router.push(address);
+    if (router.canGoBack()) return router.replace(address);
+    router.replace({ pathname: "/", params: { newChat: randomUUID() } });
+    router.push(address);
+  };
 }

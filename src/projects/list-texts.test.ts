@@ -28,10 +28,14 @@ test.each([
   ["**Tides** in [the bay](https://x.y)", "Tides in the bay"],
   ["# Plan\n\n- first\n> second", "Plan first second"],
   ["Before\n```js\ncode # **here**\n```\nafter", "Before after"],
+  ["| | Mill A |\n|---|---:|\n| **Price** | 21.50 |\n\nTake it.", "Mill A Price 21.50 Take it."],
   ["Text ```never closed", "Text ```never closed"],
   ["snake_case_name, ![a sketch](x.png) <b>and</b> `code`", "snakecasename, a sketch and code"],
 ])("%j reads %j in a list", (markdown, text) => expect(stripMarkdown(markdown)).toBe(text));
 
-test.each(["\n", "[", "![", "<", "*a", "`", "```"])("50,000 times %j don't hold the list up", (piece) => {
-  expect(computingTime(() => stripMarkdown(piece.repeat(50_000)))).toBeLessThan(250);
-});
+test.each(["\n", "|", "-", "|\n", "[", "![", "<", "*a", "`", "```"])(
+  "50,000 times %j don't hold the list up",
+  (piece) => {
+    expect(computingTime(() => stripMarkdown(piece.repeat(50_000)))).toBeLessThan(250);
+  },
+);

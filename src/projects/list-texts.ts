@@ -36,6 +36,9 @@ const PREVIEW_LENGTH = 2000;
 const FENCE = "```";
 
 const REPLACEMENTS: readonly (readonly [RegExp, string])[] = [
+  // The line beneath a table's head, then the lines between its cells.
+  [/^[ |:-]*\|[ |:-]*$/gm, ""],
+  [/\|/g, " "],
   [/#{1,6}\s+/g, ""],
   [/[*_]{1,3}(.*?)[*_]{1,3}/g, "$1"],
   [/`([^`]+)`/g, "$1"],

@@ -47,14 +47,19 @@ test.each([
   expect(offered(projectRights(project, permissions))).toBe(rights),
 );
 
+const ARCHIVED = { ...SHARED, archived: true };
+const VIEWER = { ...ALL, CREATE_CHATS: false, DELETE_CHATS: false, SHARE_CHAT: false };
+
 test.each([
-  { chat: OWN, project: SHARED, permissions: undefined, rights: "rename" },
-  { chat: OWN, project: SHARED, permissions: ALL, rights: "rename share delete" },
-  { chat: OWN, project: PRIVATE, permissions: ALL, rights: "rename delete" },
+  { chat: OWN, project: SHARED, permissions: undefined, rights: "write rename shareLink" },
+  { chat: OWN, project: SHARED, permissions: ALL, rights: "write rename shareInProject shareLink delete" },
+  { chat: OWN, project: PRIVATE, permissions: ALL, rights: "write rename shareLink delete" },
+  { chat: OWN, project: SHARED, permissions: VIEWER, rights: "rename shareLink" },
   { chat: OWN_SHARED, project: SHARED, permissions: ALL, rights: "copy delete" },
   { chat: OF_OTHERS, project: SHARED, permissions: ALL, rights: "copy" },
-  { chat: OWN, project: { ...SHARED, archived: true }, permissions: ALL, rights: "" },
-  { chat: OF_OTHERS, project: { ...SHARED, archived: true }, permissions: ALL, rights: "copy" },
+  { chat: OWN, project: ARCHIVED, permissions: ALL, rights: "shareLink" },
+  { chat: OWN, project: ARCHIVED, permissions: undefined, rights: "shareLink" },
+  { chat: OF_OTHERS, project: ARCHIVED, permissions: ALL, rights: "copy" },
 ])("$chat in $project with $permissions offers: $rights", ({ chat, project, permissions, rights }) =>
   expect(offered(projectChatRights(chat, project, permissions))).toBe(rights),
 );

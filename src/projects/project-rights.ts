@@ -34,15 +34,32 @@ export const listedProjectRights = (project: ProjectState) => ({
 
 type ChatState = Pick<ProjectChat, "type" | "isOwnedByCurrentUser">;
 
-export function projectChatRights(chat: ChatState, project: ProjectState, permissions: ProjectPermission = {}) {
-  const isOwn = chat.type === "OWNED" && isActive(project);
+/** What a chat of a project offers, in the list as on screen. */
+export function projectChatRights(chat: ChatState, project: ProjectState, permissions?: ProjectPermission) {
+  const isOwn = chat.type === "OWNED";
+  const { startChats, deleteChats } = projectRights(project, permissions);
   return {
-    rename: isOwn,
-    share: isOwn && !isPrivate(project) && permissions.SHARE_CHAT === true,
+    // A chat that may go on must not lose its composer while the permissions load.
+    write: isOwn && (startChats || (isActive(project) && permissions === undefined)),
+    rename: isOwn && isActive(project),
+    shareInProject: isOwn && isActive(project) && !isPrivate(project) && permissions?.SHARE_CHAT === true,
+    shareLink: isOwn,
     copy: chat.type === "SHARED",
-    delete: chat.isOwnedByCurrentUser === true && projectRights(project, permissions).deleteChats,
+    delete: chat.isOwnedByCurrentUser === true && deleteChats,
   };
 }
+
+export type ChatRights = ReturnType<typeof projectChatRights>;
+
+/** A chat outside projects is the user's own. */
+export const OWN_CHAT_RIGHTS: ChatRights = {
+  write: true,
+  rename: true,
+  shareInProject: false,
+  shareLink: true,
+  copy: false,
+  delete: true,
+};
 
 /** A dismissed invitation stays in the service's list. */
 export const isOpenInvitation = ({ isDismissedByInvitee }: ProjectInvitation) => isDismissedByInvitee !== true;

@@ -16,9 +16,10 @@ export function useProject(id: string) {
   useFreshLook(QO.ProjectById(id).queryKey, QO.ProjectPermissions(id).queryKey);
 
   const known = record.data ?? projectFromLists(client, id)?.data.project;
-  const project = isGone(record.error) ? undefined : known;
+  const isLost = isGone(record.error);
   return {
-    project,
+    project: isLost ? undefined : known,
+    isLost,
     permissions,
     /** Says why there is no project to show. */
     query: record,

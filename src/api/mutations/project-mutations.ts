@@ -20,7 +20,7 @@ import {
 } from "../operations";
 import { QOI } from "../paged-queries";
 import { convertChatToProject, createProject, updateProjectDetails } from "../project-details";
-import { projectKeys, QO } from "../queries";
+import { chatSearches, projectKeys, QO } from "../queries";
 import { LONG_WORK } from "../time-limit";
 import { forgetMessages } from "./cached-chats";
 import { define, refreshOnSuccess, refreshWhenSettled, send } from "./definition";
@@ -76,7 +76,14 @@ export const projectMutations = {
     onSuccess: refreshOnSuccess(() => [projectKeys.lists()]),
   }),
   ProjectFromChat: define(convertChatToProject, {
-    onSuccess: refreshOnSuccess(() => [projectKeys.lists(), QOI.ChatHistory.queryKey]),
+    // The chat leaves every list of those outside projects.
+    onSuccess: refreshOnSuccess(() => [
+      projectKeys.lists(),
+      QOI.ChatHistory.queryKey,
+      QO.PinnedChats.queryKey,
+      QO.ChatFolders.queryKey,
+      chatSearches(),
+    ]),
   }),
   ProjectInvitationAccept: define(send(postV1ProjectsInvitationsAcceptMutation()), {
     onSuccess: refreshOnSuccess(invitationLists),

@@ -5,10 +5,23 @@ import type { ChatSession } from "../turn/chat-session";
 import type { ChatState } from "./chat-store";
 
 const Context = createContext<ChatSession | null>(null);
+const WritableContext = createContext(true);
 
-export function ChatProvider({ chat, children }: { chat: ChatSession; children: ReactNode }) {
-  return <Context value={chat}>{children}</Context>;
-}
+type ChatProviderProps = {
+  chat: ChatSession;
+  /** Whether the user may send prompts here. */
+  isWritable?: boolean;
+  children: ReactNode;
+};
+
+export const ChatProvider = ({ chat, isWritable = true, children }: ChatProviderProps) => (
+  <Context value={chat}>
+    <WritableContext value={isWritable}>{children}</WritableContext>
+  </Context>
+);
+
+/** Whether what sends a prompt has a place in this chat. */
+export const useIsWritable = (): boolean => useContext(WritableContext);
 
 /** The chat that the view stands in, with what can be done there. */
 export function useChatSession(): ChatSession {

@@ -2,7 +2,7 @@ import type { ChatAttachment } from "@/api/attachments";
 import type { ChatTurnInput } from "@/api/chats";
 import { ChatRefusedError, ChatStreamError, describeError } from "@/api/errors";
 import { QOI } from "@/api/paged-queries";
-import { QO } from "@/api/queries";
+import { isAboutProjects, QO } from "@/api/queries";
 import type { ModelChoice } from "@/models/catalogue";
 import { MAGIC_MODEL } from "@/models/magic";
 import { abortable } from "@/utils/abortable";
@@ -143,6 +143,8 @@ export async function runTurn(chat: ChatSession, request: TurnRequest): Promise<
     if (outcome.kind === "failed") void refreshed.then(() => takeInThread(chat));
   }
   void queryClient.invalidateQueries({ queryKey: QO.UserStatus.queryKey });
+  // Others may have archived the project, or changed what the user may do there.
+  if (chat.projectId && "failure" in outcome) void queryClient.invalidateQueries({ predicate: isAboutProjects });
 }
 
 /** Puts the answer into the tree as it is. */

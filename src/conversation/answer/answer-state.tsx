@@ -2,7 +2,7 @@ import TriangleAlert from "lucide-react-native/icons/triangle-alert";
 import { View } from "react-native";
 import Animated, { type CSSAnimationProperties } from "react-native-reanimated";
 
-import { useChatGeneration, useChatSession } from "@/chat/store/chat-provider";
+import { useChatGeneration, useChatSession, useIsWritable } from "@/chat/store/chat-provider";
 import type { ThreadMessage } from "@/chat/tree/message-tree";
 import { Button } from "@/design/controls/button";
 import { DotMatrix } from "@/design/effects/dot-matrix";
@@ -41,6 +41,7 @@ export function AssistantError({ message }: { message: ThreadMessage }) {
   const t = useText();
   const { regenerate } = useChatSession();
   const isGenerating = useChatGeneration();
+  const isWritable = useIsWritable();
 
   function tryAgain() {
     analytics.track({ name: "regenerate" });
@@ -55,14 +56,16 @@ export function AssistantError({ message }: { message: ThreadMessage }) {
           {message.error?.message || t("chat.assistant.couldNotAnswer")}
         </Text>
       </View>
-      <Button
-        label={t("common.tryAgain")}
-        variant="secondary"
-        size="sm"
-        className="self-start"
-        disabled={isGenerating}
-        onPress={tryAgain}
-      />
+      {isWritable && (
+        <Button
+          label={t("common.tryAgain")}
+          variant="secondary"
+          size="sm"
+          className="self-start"
+          disabled={isGenerating}
+          onPress={tryAgain}
+        />
+      )}
     </View>
   );
 }

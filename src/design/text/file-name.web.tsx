@@ -1,22 +1,42 @@
-import { View } from "react-native";
+import { useState } from "react";
+import { View, type LayoutChangeEvent } from "react-native";
 
-import { cn } from "./cn";
 import type { FileNameProps } from "./file-name";
 import { Text } from "./text";
 
 /** Letters that always show at the end. */
 const END = 9;
 
-/** A browser cuts a text at its end only, so the end of the name is a text of its own. */
+const ruler = document.createElement("canvas").getContext("2d");
+
+/** As much of the name's beginning as fits before its end. */
+function shorten(name: string, { width, font }: { width: number; font: string }): string {
+  if (!ruler) return name;
+  ruler.font = font;
+  const fits = (text: string) => ruler.measureText(text).width <= width;
+  if (fits(name)) return name;
+  const letters = [...name];
+  const end = `…${letters.slice(-END).join("")}`;
+  let start = letters.slice(0, -END);
+  while (start.length > 0 && !fits(start.join("") + end)) start = start.slice(0, -1);
+  return start.join("") + end;
+}
+
+/** A browser cuts a text at its end only. The whole name, unseen, takes the room, and is what a screen reader finds. */
 export function FileName({ children, className, ...look }: FileNameProps) {
-  const letters = [...children];
+  const [room, setRoom] = useState({ width: Infinity, font: "" });
+  function measure({ nativeEvent }: LayoutChangeEvent) {
+    const { layout, target } = nativeEvent as typeof nativeEvent & { target: Element };
+    // Half a point more: the browser rounds the room that it gives.
+    setRoom({ width: layout.width + 0.5, font: getComputedStyle(target).font });
+  }
   return (
-    <View className={cn("flex-row", className)}>
-      <Text numberOfLines={1} className="shrink whitespace-pre" {...look}>
-        {letters.slice(0, -END).join("")}
+    <View className={className}>
+      <Text numberOfLines={1} className="opacity-0" {...look} onLayout={measure}>
+        {children}
       </Text>
-      <Text className="shrink-0 whitespace-pre" {...look}>
-        {letters.slice(-END).join("")}
+      <Text aria-hidden numberOfLines={1} className="absolute inset-0" {...look}>
+        {shorten(children, room)}
       </Text>
     </View>
   );

@@ -4,7 +4,7 @@ import { MO } from "@/api/mutations";
 import { QO } from "@/api/queries";
 import { useText } from "@/i18n";
 
-import { useProjectInPlace } from "../addresses";
+import { projectAddress, useShowInPlace } from "../addresses";
 import { useChange } from "../use-change";
 import { newestMessageId } from "./newest-message";
 import { ProjectFormSheet } from "./project-form-sheet";
@@ -21,14 +21,14 @@ type ConvertChatSheetProps = {
 /** Makes a project of a chat, with a name and a description that the service suggests. */
 export function ConvertChatSheet({ chatId, title, isPresented, onDismiss }: ConvertChatSheetProps) {
   const t = useText();
-  const showProject = useProjectInPlace();
+  const showInPlace = useShowInPlace();
   const { data: chat } = useQuery({ ...QO.ChatHistoryById(chatId), enabled: isPresented });
   const messageId = chat && newestMessageId(chat.thread);
   const suggestion = useQuery({ ...QO.ProjectSuggestion(chatId, messageId), enabled: isPresented });
   const convert = useChange(MO.ProjectFromChat, "projects.convert.failed", ({ id }) => {
     forgetDetails(chatId);
     onDismiss();
-    showProject(id);
+    showInPlace(projectAddress(id));
   });
   return (
     <ProjectFormSheet

@@ -3,6 +3,7 @@ import Check from "lucide-react-native/icons/check";
 import CircleAlert from "lucide-react-native/icons/circle-alert";
 import FileSpreadsheet from "lucide-react-native/icons/file-spreadsheet";
 import FileText from "lucide-react-native/icons/file-text";
+import X from "lucide-react-native/icons/x";
 import type { ReactNode } from "react";
 import { Pressable, StyleSheet, View, type PressableProps } from "react-native";
 
@@ -147,14 +148,20 @@ export function AttachmentCard({ attachment, width, isDeleting, selected, onPres
   );
 }
 
-type PendingAttachmentCardProps = { pending: LibraryUpload; width: number; onRetry: () => void };
+type PendingAttachmentCardProps = {
+  pending: LibraryUpload;
+  width: number;
+  onRetry: () => void;
+  onRemove: () => void;
+};
 
-export function PendingAttachmentCard({ pending, width, onRetry }: PendingAttachmentCardProps) {
+/** One that has failed can be tried again or given up: some files are never taken. */
+export function PendingAttachmentCard({ pending, width, onRetry, onRemove }: PendingAttachmentCardProps) {
   const t = useText();
   const statusOf = useLocalized(uploadStatusLabel);
   const status = statusOf(pending) ?? "";
   const hasFailed = pending.status === "failed";
-  return (
+  const card = (
     <Card
       width={width}
       className={hasFailed ? "border-destructive/40 active:opacity-70" : "border-border"}
@@ -188,5 +195,20 @@ export function PendingAttachmentCard({ pending, width, onRetry }: PendingAttach
         tone={hasFailed ? "destructive" : "muted"}
       />
     </Card>
+  );
+  if (!hasFailed) return card;
+  return (
+    <View>
+      {card}
+      <Pressable
+        role="button"
+        aria-label={t("chat.remove", { name: pending.fileName })}
+        hitSlop={10}
+        className="absolute top-2 right-2 size-6 items-center justify-center rounded-full bg-foreground active:opacity-70"
+        onPress={onRemove}
+      >
+        <Icon icon={X} className="size-3.5 text-background" strokeWidth={2.5} />
+      </Pressable>
+    </View>
   );
 }

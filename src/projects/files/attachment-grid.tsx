@@ -52,7 +52,12 @@ export function AttachmentGrid({
   function renderItem({ item }: { item: GridItem }) {
     if ("pending" in item) {
       return (
-        <PendingAttachmentCard pending={item.pending} width={tileWidth} onRetry={() => uploads.retry(item.pending)} />
+        <PendingAttachmentCard
+          pending={item.pending}
+          width={tileWidth}
+          onRetry={() => uploads.retry(item.pending)}
+          onRemove={() => uploads.remove(item.pending)}
+        />
       );
     }
     const { attachment } = item;

@@ -1,13 +1,13 @@
 import { act, renderHook } from "@testing-library/react-native";
 
 import { normalisePickedImage, uploadAttachment } from "@/api/attachments";
-import { pickPhotos } from "@/platform/pickers";
+import { pickFiles, pickPhotos } from "@/platform/pickers";
 import { resetAccountStores } from "@/utils/stores";
 
 import { useAttachmentUploads } from "./uploads";
 
 jest.mock("@/api/attachments", () => ({ normalisePickedImage: jest.fn(), uploadAttachment: jest.fn() }));
-jest.mock("@/platform/pickers", () => ({ pickPhotos: jest.fn() }));
+jest.mock("@/platform/pickers", () => ({ pickFiles: jest.fn(), pickPhotos: jest.fn() }));
 
 const PHOTO = { name: "tide.heic", mimeType: "image/heic", uri: "file:///tide.heic", width: 30, height: 20 };
 
@@ -24,4 +24,17 @@ test.each([
   const { result } = renderHook(() => useAttachmentUploads({ onUploaded: async () => {} }));
   await act(() => result.current.pickPhoto());
   expect(uploadAttachment).toHaveBeenCalledTimes(uploads);
+});
+
+test("an upload that the service refuses can be given up", async () => {
+  jest
+    .mocked(pickFiles)
+    .mockResolvedValue([{ name: "film.mov", mimeType: "video/quicktime", uri: "file:///film.mov", size: 9 }]);
+  jest.mocked(uploadAttachment).mockRejectedValue(new Error("Too large"));
+  const { result } = renderHook(() => useAttachmentUploads({ onUploaded: async () => {} }));
+  await act(() => result.current.pickFile());
+  const [refused] = result.current.pending;
+  expect(refused).toMatchObject({ fileName: "film.mov", status: "failed" });
+  act(() => result.current.remove(refused!));
+  expect(result.current.pending).toEqual([]);
 });

@@ -30,11 +30,13 @@ export function useAttachmentUploads({ projectId, onUploaded }: Target) {
 
   const change = (edit: (uploads: readonly LibraryUpload[]) => readonly LibraryUpload[]) =>
     useUploads.setState((uploads) => ({ [place]: edit(uploads[place] ?? NONE) }));
+  const remove = ({ id }: LibraryUpload) => change((uploads) => uploads.filter((upload) => upload.id !== id));
   const update = (id: string, news: Partial<LibraryUpload>) =>
     change((uploads) => uploads.map((upload) => (upload.id === id ? { ...upload, ...news } : upload)));
 
   /** From the start each time: a photo that was refused is not sent as it is. */
-  async function send({ id, picked }: LibraryUpload): Promise<void> {
+  async function send(upload: LibraryUpload): Promise<void> {
+    const { id, picked } = upload;
     const owner = currentAccount();
     try {
       const file = { fileName: picked.name, mimeType: picked.mimeType, uri: picked.uri };
@@ -50,7 +52,7 @@ export function useAttachmentUploads({ projectId, onUploaded }: Target) {
     }
     // The service has the file, whatever becomes of the list.
     await onUploaded().catch((failure: unknown) => logger.error(failure, "ERROR/LIBRARY/REFRESH_FAILED"));
-    change((uploads) => uploads.filter((upload) => upload.id !== id));
+    remove(upload);
   }
 
   function add(picked: PickedFile | PickedPhoto | undefined): void {
@@ -81,6 +83,7 @@ export function useAttachmentUploads({ projectId, onUploaded }: Target) {
     isUploading: pending.some(({ status }) => status !== "failed"),
     pickPhoto: pickWith(() => pickPhotos({ multiple: false, quality: PHOTO_QUALITY })),
     pickFile: pickWith(() => pickFiles({ type: FILE_TYPES, multiple: false })),
+    remove,
     retry(upload: LibraryUpload): void {
       update(upload.id, { status: "gettingPresignedUrl", uploadProgress: 0, error: undefined });
       void send(upload);

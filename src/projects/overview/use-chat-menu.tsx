@@ -44,7 +44,7 @@ export function useChatMenu(project: Project, permissions: ProjectPermission | u
         label: t("common.rename"),
         onPress: () => setDialog({ kind: "rename", chat }),
       },
-      rights.share && {
+      rights.shareInProject && {
         key: "share",
         icon: "share",
         label: chat.isShared ? t("project.overview.removeFromProject") : t("project.overview.shareWithProject"),

@@ -11,7 +11,7 @@ import { PagedList } from "@/design/lists/paged-list";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 
-import { useProjectInPlace } from "../addresses";
+import { projectAddress, useShowInPlace } from "../addresses";
 import { formatListTimestamp, useListTime } from "../list-texts";
 import { isOpenInvitation } from "../project-rights";
 import { symbolOf } from "../project-symbols";
@@ -40,9 +40,11 @@ export function ProjectInvitationsScreen() {
 function InvitationRow({ invitation, now }: { invitation: ProjectInvitation; now: number }) {
   const t = useText();
   const { invitationId, projectId, inviterInfo, roleOffered, invitedAt } = invitation;
-  const showProject = useProjectInPlace();
+  const showInPlace = useShowInPlace();
   const dismiss = useChange(MO.ProjectInvitationDismiss, "project.invitations.dismissFailed");
-  const join = useChange(MO.ProjectInvitationAccept, "project.invitations.joinFailed", () => showProject(projectId));
+  const join = useChange(MO.ProjectInvitationAccept, "project.invitations.joinFailed", () =>
+    showInPlace(projectAddress(projectId)),
+  );
   const isBusy = dismiss.isPending || join.isPending;
   const answer = { body: { invitationId, projectId } };
   return (

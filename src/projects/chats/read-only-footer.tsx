@@ -1,0 +1,46 @@
+import Animated from "react-native-reanimated";
+
+import { MO } from "@/api/mutations";
+import { COMPOSER } from "@/chat/composer/composer-sizes";
+import { useConversationContext } from "@/conversation/conversation-context";
+import { Button } from "@/design/controls/button";
+import { COLUMN_WIDTH } from "@/design/theme/column";
+import { useText } from "@/i18n";
+
+import { projectChatAddress, useShowInPlace } from "../addresses";
+import { useChange } from "../use-change";
+
+const FRAME = { maxWidth: COLUMN_WIDTH, paddingHorizontal: COMPOSER.marginX };
+
+type ReadOnlyFooterProps = { projectId: string; /** A chat that can be continued as one's own. */ chatId?: string };
+
+/** Stands where prompts are written, in a chat where the user can't write any. */
+export function ReadOnlyFooter({ projectId, chatId }: ReadOnlyFooterProps) {
+  const { promptInputStyle, onPromptInputLayout } = useConversationContext();
+  return (
+    <Animated.View
+      className="absolute w-full self-center"
+      style={[FRAME, promptInputStyle]}
+      pointerEvents="box-none"
+      onLayout={onPromptInputLayout}
+    >
+      {chatId !== undefined && <ContinueInCopy projectId={projectId} chatId={chatId} />}
+    </Animated.View>
+  );
+}
+
+function ContinueInCopy({ projectId, chatId }: { projectId: string; chatId: string }) {
+  const t = useText();
+  const showInPlace = useShowInPlace();
+  const copy = useChange(MO.ProjectChatFork, "project.overview.forkChatFailed", ({ forkedChatId }) =>
+    showInPlace(projectChatAddress(projectId, { chatId: forkedChatId })),
+  );
+  return (
+    <Button
+      className="mb-3 shadow-float"
+      label={t("project.overview.continueInCopy")}
+      isLoading={copy.isPending}
+      onPress={() => copy.mutate({ body: { chatId } })}
+    />
+  );
+}
