@@ -18,7 +18,7 @@ async function confirm(page: Page, name: string): Promise<void> {
 /** Two taps so close that the first has changed nothing on screen yet. */
 const tapTwice = (page: Page, name: string) =>
   button(page, name).evaluate((target: HTMLElement) => [1, 2].forEach(() => target.click()));
-const option = (page: Page, name: string) => page.getByRole("menuitem", { name, exact: true });
+const option = (page: Page, name: string | RegExp) => page.getByRole("menuitem", { name, exact: true });
 const fill = (page: Page, label: string, text: string) => page.getByLabel(label, { exact: true }).fill(text);
 
 async function openProjects(page: Page): Promise<void> {
@@ -122,9 +122,92 @@ test("two people share a project, and each sees what the other has changed", asy
   assert.equal(await button(ada, /Night readers/).count(), 0);
 });
 
+test("in a chat one can do what its owner, the role and the project allow", async () => {
+  const [ada, ben] = [await app.open(), await app.open({ scheme: "dark" })];
+  await signIn(ada);
+  await signIn(ben, BEN);
+  await Promise.all([openProjects(ada), openProjects(ben)]);
+  const optionsOf = async (page: Page) => {
+    await button(page, "Chat options").last().click();
+    await option(page, /^Usage/).waitFor();
+    const options = await page.getByRole("menuitem").allTextContents();
+    await page.keyboard.press("Escape");
+    await option(page, /^Usage/).waitFor({ state: "detached" });
+    return options.map((text) => text.replace(/^Usage.*/, "Usage"));
+  };
+
+  await button(ada, /Corner bakery/).click();
+  await ada.getByRole("tab", { name: /^Shared/ }).click();
+  await button(ada, /^Flour prices/).click();
+  const copy = button(ada, "Continue in a copy");
+  await copy.waitFor();
+  assert.equal(await promptField(ada).last().isVisible(), false);
+  assert.deepEqual(await optionsOf(ada), ["Usage"]);
+  await copy.click();
+  await copy.waitFor({ state: "detached" });
+  await promptField(ada).last().fill("echo: and per kilo?");
+  await button(ada, "Send message").last().click();
+  await ada.getByText("and per kilo?", { exact: true }).waitFor();
+  assert.deepEqual(await optionsOf(ada), ["Rename", "Share", "Usage", "Delete"]);
+
+  // Ben's phone learns of it when the service refuses.
+  await button(ben, /Corner bakery/).click();
+  await button(ben, /^Flour prices/).click();
+  await promptField(ben).last().fill("And rye?");
+  await ada.goBack();
+  await button(ada, "Project options").click();
+  await option(ada, "Archive").click();
+  await confirm(ada, "Archive");
+  await ada.getByText(/^This project is archived/).waitFor();
+  await button(ben, "Send message").last().click();
+  await ben
+    .getByText(/^This project is archived/)
+    .last()
+    .waitFor();
+  await promptField(ben).last().waitFor({ state: "hidden" });
+  assert.deepEqual(await optionsOf(ben), ["Share", "Usage"]);
+  await app.service("/test/reset", {});
+});
+
+test("who changes a project's instructions leaves the name that somebody else has given it meanwhile", async () => {
+  const [ada, ben] = [await app.open(), await app.open()];
+  await signIn(ada);
+  await signIn(ben, BEN);
+  await Promise.all([openProjects(ada), openProjects(ben)]);
+  await Promise.all([button(ada, /Corner bakery/).click(), button(ben, /Corner bakery/).click()]);
+  await button(ada, "Edit").click();
+  await fill(ada, "Project name", "Never saved");
+  await ada.keyboard.press("Escape");
+  await button(ada, "Save").waitFor({ state: "detached" });
+
+  await button(ben, "Edit").click();
+  await fill(ben, "Project name", "Corner bakery, harbour");
+  await button(ben, "Save").click();
+  await ben.getByRole("heading", { name: /Corner bakery, harbour/ }).waitFor();
+
+  await button(ada, "Edit").click();
+  assert.notEqual(await ada.getByLabel("Project name").inputValue(), "Never saved");
+  await ada.getByRole("textbox", { name: "Custom instructions" }).fill("Weigh in grams");
+  await button(ada, "Save").click();
+  await ada.getByRole("heading", { name: /Corner bakery, harbour/ }).waitFor();
+  await button(ada, "Custom instructions").getByText("Weigh in grams").waitFor();
+});
+
 test("a chat becomes a project, which is published and taken back", async () => {
   const page = await app.open();
   await signIn(page);
+  await page.goto("/?chatId=lisbon");
+  await button(page, "Chat options").click();
+  await option(page, "Save as project").click();
+  await button(page, "Create").click();
+  await page.getByRole("heading", { name: /Three days in Lisbon/ }).waitFor();
+  // Beneath it lies a new chat, and the chat has left the pinned ones.
+  await page.getByRole("button", { name: /back/i }).click();
+  await promptField(page).waitFor();
+  await button(page, "Open menu").click();
+  await button(page, "A small search engine").waitFor();
+  assert.equal(await button(page, "Three days in Lisbon").count(), 0);
+
   await page.goto("/?chatId=sky");
   await button(page, "Chat options").click();
   await option(page, "Save as project").click();

@@ -16,9 +16,7 @@ export function ProjectChatScreen() {
   const rights = useChatRights(id, chatId);
   const chat = {
     projectId: id,
-    readOnlyFooter: rights.write ? undefined : (
-      <ReadOnlyFooter projectId={id} chatId={rights.copy && rights.startChats ? chatId : undefined} />
-    ),
+    readOnlyFooter: rights.write ? undefined : <ReadOnlyFooter projectId={id} chatId={chatId} rights={rights} />,
   };
   return (
     <View className="flex-1 bg-background">

@@ -5,17 +5,24 @@ import { COMPOSER } from "@/chat/composer/composer-sizes";
 import { useConversationContext } from "@/conversation/conversation-context";
 import { Button } from "@/design/controls/button";
 import { COLUMN_WIDTH } from "@/design/theme/column";
+import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 
 import { projectChatAddress, useShowInPlace } from "../addresses";
 import { useChange } from "../use-change";
+import type { useChatRights } from "./use-chat-rights";
 
 const FRAME = { maxWidth: COLUMN_WIDTH, paddingHorizontal: COMPOSER.marginX };
 
-type ReadOnlyFooterProps = { projectId: string; /** A chat that can be continued as one's own. */ chatId?: string };
+type ReadOnlyFooterProps = {
+  projectId: string;
+  chatId: string | undefined;
+  rights: ReturnType<typeof useChatRights>;
+};
 
 /** Stands where prompts are written, in a chat where the user can't write any. */
-export function ReadOnlyFooter({ projectId, chatId }: ReadOnlyFooterProps) {
+export function ReadOnlyFooter({ projectId, chatId, rights }: ReadOnlyFooterProps) {
+  const t = useText();
   const { promptInputStyle, onPromptInputLayout } = useConversationContext();
   return (
     <Animated.View
@@ -24,7 +31,14 @@ export function ReadOnlyFooter({ projectId, chatId }: ReadOnlyFooterProps) {
       pointerEvents="box-none"
       onLayout={onPromptInputLayout}
     >
-      {chatId !== undefined && <ContinueInCopy projectId={projectId} chatId={chatId} />}
+      {chatId !== undefined && rights.copy && rights.startChats && (
+        <ContinueInCopy projectId={projectId} chatId={chatId} />
+      )}
+      {rights.isArchived && (
+        <Text variant="footnote" tone="muted" className="px-4 pb-1 text-center">
+          {t("projects.header.archivedBanner")}
+        </Text>
+      )}
     </Animated.View>
   );
 }

@@ -16,7 +16,7 @@ function ownershipOf(chatId: string | undefined, mine: readonly ProjectChat[], s
   return chat?.isOwnedByCurrentUser === false ? chat : OWN;
 }
 
-/** What the signed-in user may do in the open chat of a project, and whether new ones can be begun beside it. */
+/** What the signed-in user may do in the open chat of a project and beside it. */
 export function useChatRights(projectId: string, chatId: string | undefined) {
   const { isLost, project = { archived: isLost }, permissions } = useProject(projectId);
   const { data: mine } = useInfiniteQuery(QOI.ProjectChats(projectId, "MY_THREADS"));
@@ -25,5 +25,6 @@ export function useChatRights(projectId: string, chatId: string | undefined) {
   return {
     ...projectChatRights(chat, project, permissions),
     startChats: projectRights(project, permissions).startChats,
+    isArchived: project.archived === true && !isLost,
   };
 }

@@ -61,8 +61,9 @@ function Overview({ project, permissions }: OverviewProps) {
   const closeSheet = () => setSheet(null);
   const query = useInfiniteQuery(QOI.ProjectChats(id, tab));
   const otherTab = tab === "MY_THREADS" ? "SHARED_THREADS" : "MY_THREADS";
-  /** It knows the numbers of both tabs, too, while the first chats of this one load. */
   const other = useInfiniteQuery({ ...QOI.ProjectChats(id, otherTab), enabled: false });
+  /** Each list knows the numbers of both tabs. */
+  const newest = other.dataUpdatedAt > query.dataUpdatedAt ? other : query;
   const now = useListTime(query);
   const chats = query.data?.threads ?? [];
   const menu = useChatMenu(project, permissions);
@@ -94,7 +95,7 @@ function Overview({ project, permissions }: OverviewProps) {
           <ProjectHeader
             project={project}
             rights={rights}
-            counts={query.data?.counts ?? other.data?.counts ?? NO_CHATS}
+            counts={newest.data?.counts ?? NO_CHATS}
             tab={tab}
             fileCount={projectFiles(project).length}
             isRereading={reread.isPending}
