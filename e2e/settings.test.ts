@@ -59,6 +59,7 @@ test("the interface speaks the phone's language, until the user chooses another"
   await page.goto("/settings");
   await page.getByRole("heading", { name: "Asetukset" }).waitFor();
   await button(page, "Ulkoasu, Järjestelmä").waitFor();
+  await page.locator("html[lang=fi]").waitFor();
 });
 
 test("a user deletes the account, and it is gone", async () => {

@@ -2,8 +2,9 @@ import { useEffect } from "react";
 
 import { AuthProvider } from "@/api/session";
 import { SystemBars } from "@/design/theme/system-bars";
-import { chosenLanguage, deviceLanguage, i18n } from "@/i18n";
+import { chosenLanguage, deviceLanguage, i18n, useInterfaceLanguage } from "@/i18n";
 import { useDeviceLocales } from "@/platform/locales";
+import { setPageLanguage } from "@/platform/page-language";
 import { analytics } from "@/utils/analytics";
 
 import { DeviceProviders } from "./device-providers";
@@ -34,8 +35,10 @@ export function RootLayout() {
 
 /** The interface speaks the device's language for as long as the user has chosen none. */
 function useInterfaceLanguageSync(): void {
-  const language = deviceLanguage(useDeviceLocales());
+  const ofDevice = deviceLanguage(useDeviceLocales());
+  const language = useInterfaceLanguage();
   useEffect(() => {
-    if (!chosenLanguage() && i18n.language !== language) i18n.changeLanguage(language);
-  }, [language]);
+    if (!chosenLanguage() && i18n.language !== ofDevice) i18n.changeLanguage(ofDevice);
+  }, [ofDevice]);
+  useEffect(() => setPageLanguage(language), [language]);
 }
