@@ -6,6 +6,7 @@ import { QOI } from "@/api/paged-queries";
 import { QO } from "@/api/queries";
 import type { ChatHistoryItem } from "@/api/records";
 import type { ListQuery } from "@/design/lists/paged-list";
+import { foldCase } from "@/utils/fold-case";
 import { usePaused } from "@/utils/use-paused";
 
 /** Shorter words are looked for among the loaded chats only. */
@@ -31,6 +32,6 @@ export function useChatSearch(query: string): ChatSearch {
     return { chats: search.data ?? [], query: isTyping ? { ...search, isPending: true, isPaused: false } : search };
   }
   const chats = recent.data?.pages.flatMap(({ history }) => history) ?? [];
-  const wanted = words.toLowerCase();
-  return { chats: chats.filter(({ title }) => (title ?? "").toLowerCase().includes(wanted)), query: recent };
+  const wanted = foldCase(words);
+  return { chats: chats.filter(({ title }) => foldCase(title ?? "").includes(wanted)), query: recent };
 }

@@ -26,7 +26,7 @@ test.each<{ query: string; filter: ModelFilter; found: string[] }>([
   { query: "", filter: "speed", found: ["luna"] },
   { query: "", filter: "coding", found: [] },
   { query: "kling", filter: "video", found: ["fal-ai/kling-video/v3/standard/text-to-video"] },
-  { query: "image", filter: "image", found: ["gpt-image-2.5-medium", "gpt-image-2-medium"] },
+  { query: "İMAGE", filter: "image", found: ["gpt-image-2.5-medium", "gpt-image-2-medium"] },
 ])("“$query” among $filter finds $found", ({ query, filter, found }) => {
   expect([...findModels(MODELS, query, filter)]).toEqual(found);
 });

@@ -1,4 +1,5 @@
 import type { TextModel } from "@/api/models";
+import { foldCase } from "@/utils/fold-case";
 
 import { IMAGE_MODELS, VIDEO_MODELS } from "../media-models";
 
@@ -7,7 +8,7 @@ export type ModelFilter = "all" | "image" | "video" | "reasoning" | "coding" | "
 
 const MAGIC_KEYWORDS = ["auto", "magic", "zephal magic"];
 
-const normalize = (query: string) => query.trim().toLowerCase();
+const normalize = (query: string) => foldCase(query.trim());
 
 function admits(filter: ModelFilter, { filters = [] }: TextModel): boolean {
   return filter === "all" || filters.some((tag) => tag.toLowerCase() === filter);
@@ -21,11 +22,11 @@ export function findModels(textModels: readonly TextModel[], query: string, filt
     ...(filter === "all" || filter === "video" ? VIDEO_MODELS : []),
   ];
   const wanted = normalize(query);
-  return new Set(admitted.filter(({ label }) => label.toLowerCase().includes(wanted)).map(({ id }) => id));
+  return new Set(admitted.filter(({ label }) => foldCase(label).includes(wanted)).map(({ id }) => id));
 }
 
 /** Whether the query may mean magic, which also has a name in the user's language. */
 export function findsMagic(query: string, filter: ModelFilter, name: string): boolean {
   const wanted = normalize(query);
-  return filter === "all" && [...MAGIC_KEYWORDS, name.toLowerCase()].some((keyword) => keyword.includes(wanted));
+  return filter === "all" && [...MAGIC_KEYWORDS, foldCase(name)].some((keyword) => keyword.includes(wanted));
 }
