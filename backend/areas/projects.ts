@@ -82,10 +82,11 @@ const projectChat = (me: Person, chat: Chat, tab: api.ProjectChatTab): api.Proje
 
 function suggestion(chat: Chat): api.ProjectSuggestion {
   const prompts = Object.values(chat.thread).filter(({ role }) => role === "user");
+  const questions = prompts.length === 1 ? "1 question" : `${prompts.length} questions`;
   const subject = (chat.title || "this chat").replace(/^\w/, (letter) => letter.toLowerCase());
   return {
     title: chat.title,
-    description: `Everything about ${subject}: ${prompts.length} questions so far, with their answers.`,
+    description: `Everything about ${subject}: ${questions} so far, with their answers.`,
   };
 }
 

@@ -99,9 +99,11 @@ export function useChatMenu(project: Project, permissions: ProjectPermission | u
           visible={dialog?.kind === "delete"}
           destructive
           title={t("project.overview.deleteChatTitle")}
-          message={t("project.overview.deleteChatMessage", {
-            title: dialog?.chat.title || t("project.overview.thisChat"),
-          })}
+          message={
+            dialog?.chat.title
+              ? t("project.overview.deleteChatMessage", { title: dialog.chat.title })
+              : t("drawer.deleteUntitledChatMessage")
+          }
           confirmLabel={t("common.delete")}
           onConfirm={() => dialog && confirmDelete(dialog.chat)}
           onCancel={closeDialog}
