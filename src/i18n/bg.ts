@@ -673,6 +673,8 @@ export const bg: TextCatalogue = {
     },
     sources: {
       title: "Източници",
+      openLabel_one: "{{count}} източник",
+      openLabel_other: "{{count}} източника",
       opensInBrowser: "Отваря се в браузъра",
     },
     video: {

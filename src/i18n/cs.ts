@@ -697,6 +697,10 @@ export const cs: TextCatalogue = {
     },
     sources: {
       title: "Zdroje",
+      openLabel_one: "{{count}} zdroj",
+      openLabel_few: "{{count}} zdroje",
+      openLabel_many: "{{count}} zdroje",
+      openLabel_other: "{{count}} zdrojů",
       opensInBrowser: "Otevře se v prohlížeči",
     },
     video: {

@@ -672,6 +672,8 @@ export const da: TextCatalogue = {
     },
     sources: {
       title: "Kilder",
+      openLabel_one: "{{count}} kilde",
+      openLabel_other: "{{count}} kilder",
       opensInBrowser: "Åbner i browseren",
     },
     video: {

@@ -681,6 +681,8 @@ export const de: TextCatalogue = {
     },
     sources: {
       title: "Quellen",
+      openLabel_one: "{{count}} Quelle",
+      openLabel_other: "{{count}} Quellen",
       opensInBrowser: "Öffnet sich im Browser",
     },
     video: {

@@ -673,6 +673,8 @@ export const en = {
     },
     sources: {
       title: "Sources",
+      openLabel_one: "{{count}} source",
+      openLabel_other: "{{count}} sources",
       opensInBrowser: "Opens in the browser",
     },
     video: {

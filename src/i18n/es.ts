@@ -687,6 +687,9 @@ export const es: TextCatalogue = {
     },
     sources: {
       title: "Fuentes",
+      openLabel_one: "{{count}} fuente",
+      openLabel_many: "{{count}} fuentes",
+      openLabel_other: "{{count}} fuentes",
       opensInBrowser: "Se abre en el navegador",
     },
     video: {

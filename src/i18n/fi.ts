@@ -672,6 +672,8 @@ export const fi: TextCatalogue = {
     },
     sources: {
       title: "Lähteet",
+      openLabel_one: "{{count}} lähde",
+      openLabel_other: "{{count}} lähdettä",
       opensInBrowser: "Avautuu selaimessa",
     },
     video: {

@@ -678,6 +678,8 @@ export const fil: TextCatalogue = {
     },
     sources: {
       title: "Mga Source",
+      openLabel_one: "{{count}} source ng sagot",
+      openLabel_other: "{{count}} na source ng sagot",
       opensInBrowser: "Bubukas sa browser",
     },
     video: {

@@ -692,6 +692,9 @@ export const fr: TextCatalogue = {
     },
     sources: {
       title: "Sources",
+      openLabel_one: "{{count}} source consultée",
+      openLabel_many: "{{count}} sources consultées",
+      openLabel_other: "{{count}} sources consultées",
       opensInBrowser: "S’ouvre dans le navigateur",
     },
     video: {

@@ -672,6 +672,8 @@ export const hi: TextCatalogue = {
     },
     sources: {
       title: "सोर्स",
+      openLabel_one: "{{count}} सोर्स",
+      openLabel_other: "{{count}} सोर्स",
       opensInBrowser: "ब्राउज़र में खुलता है",
     },
     video: {

@@ -677,6 +677,8 @@ export const hu: TextCatalogue = {
     },
     sources: {
       title: "Források",
+      openLabel_one: "{{count}} forrás",
+      openLabel_other: "{{count}} forrás",
       opensInBrowser: "A böngészőben nyílik meg",
     },
     video: {

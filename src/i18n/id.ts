@@ -674,6 +674,8 @@ export const id: TextCatalogue = {
     },
     sources: {
       title: "Sumber",
+      openLabel_one: "{{count}} sumber",
+      openLabel_other: "{{count}} sumber",
       opensInBrowser: "Terbuka di browser",
     },
     video: {

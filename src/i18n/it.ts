@@ -689,6 +689,9 @@ export const it: TextCatalogue = {
     },
     sources: {
       title: "Fonti",
+      openLabel_one: "{{count}} fonte",
+      openLabel_many: "{{count}} fonti",
+      openLabel_other: "{{count}} fonti",
       opensInBrowser: "Si apre nel browser",
     },
     video: {

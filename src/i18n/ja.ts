@@ -676,6 +676,8 @@ export const ja: TextCatalogue = {
     },
     sources: {
       title: "ソース",
+      openLabel_one: "{{count}}件のソース",
+      openLabel_other: "{{count}}件のソース",
       opensInBrowser: "ブラウザで開きます",
     },
     video: {

@@ -672,6 +672,8 @@ export const ko: TextCatalogue = {
     },
     sources: {
       title: "출처",
+      openLabel_one: "출처 {{count}}개",
+      openLabel_other: "출처 {{count}}개",
       opensInBrowser: "브라우저에서 열림",
     },
     video: {

@@ -675,6 +675,8 @@ export const nb: TextCatalogue = {
     },
     sources: {
       title: "Kilder",
+      openLabel_one: "{{count}} kilde",
+      openLabel_other: "{{count}} kilder",
       opensInBrowser: "Åpnes i nettleseren",
     },
     video: {

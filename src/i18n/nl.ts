@@ -678,6 +678,8 @@ export const nl: TextCatalogue = {
     },
     sources: {
       title: "Bronnen",
+      openLabel_one: "{{count}} bron",
+      openLabel_other: "{{count}} bronnen",
       opensInBrowser: "Opent in de browser",
     },
     video: {

@@ -701,6 +701,10 @@ export const pl: TextCatalogue = {
     },
     sources: {
       title: "Źródła",
+      openLabel_one: "{{count}} źródło",
+      openLabel_few: "{{count}} źródła",
+      openLabel_many: "{{count}} źródeł",
+      openLabel_other: "{{count}} źródła",
       opensInBrowser: "Otwiera się w przeglądarce",
     },
     video: {

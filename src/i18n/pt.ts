@@ -688,6 +688,9 @@ export const pt: TextCatalogue = {
     },
     sources: {
       title: "Fontes",
+      openLabel_one: "{{count}} fonte",
+      openLabel_many: "{{count}} fontes",
+      openLabel_other: "{{count}} fontes",
       opensInBrowser: "Abre no navegador",
     },
     video: {

@@ -687,6 +687,9 @@ export const ro: TextCatalogue = {
     },
     sources: {
       title: "Surse",
+      openLabel_one: "{{count}} sursă",
+      openLabel_few: "{{count}} surse",
+      openLabel_other: "{{count}} de surse",
       opensInBrowser: "Se deschide în browser",
     },
     video: {

@@ -698,6 +698,10 @@ export const ru: TextCatalogue = {
     },
     sources: {
       title: "Источники",
+      openLabel_one: "{{count}} источник",
+      openLabel_few: "{{count}} источника",
+      openLabel_many: "{{count}} источников",
+      openLabel_other: "{{count}} источника",
       opensInBrowser: "Откроется в браузере",
     },
     video: {

@@ -674,6 +674,8 @@ export const sv: TextCatalogue = {
     },
     sources: {
       title: "Källor",
+      openLabel_one: "{{count}} källa",
+      openLabel_other: "{{count}} källor",
       opensInBrowser: "Öppnas i webbläsaren",
     },
     video: {

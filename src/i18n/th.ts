@@ -673,6 +673,8 @@ export const th: TextCatalogue = {
     },
     sources: {
       title: "แหล่งที่มา",
+      openLabel_one: "{{count}} แหล่งที่มา",
+      openLabel_other: "{{count}} แหล่งที่มา",
       opensInBrowser: "เปิดในเบราว์เซอร์",
     },
     video: {

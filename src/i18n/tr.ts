@@ -675,6 +675,8 @@ export const tr: TextCatalogue = {
     },
     sources: {
       title: "Kaynaklar",
+      openLabel_one: "{{count}} kaynak",
+      openLabel_other: "{{count}} kaynak",
       opensInBrowser: "Tarayıcıda açılır",
     },
     video: {

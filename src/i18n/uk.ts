@@ -699,6 +699,10 @@ export const uk: TextCatalogue = {
     },
     sources: {
       title: "Джерела",
+      openLabel_one: "{{count}} джерело",
+      openLabel_few: "{{count}} джерела",
+      openLabel_many: "{{count}} джерел",
+      openLabel_other: "{{count}} джерела",
       opensInBrowser: "Відкриється в браузері",
     },
     video: {

@@ -674,6 +674,8 @@ export const vi: TextCatalogue = {
     },
     sources: {
       title: "Nguồn",
+      openLabel_one: "{{count}} nguồn",
+      openLabel_other: "{{count}} nguồn",
       opensInBrowser: "Mở trong trình duyệt",
     },
     video: {

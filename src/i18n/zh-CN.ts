@@ -672,6 +672,8 @@ export const zhCN: TextCatalogue = {
     },
     sources: {
       title: "来源",
+      openLabel_one: "{{count}} 个来源",
+      openLabel_other: "{{count}} 个来源",
       opensInBrowser: "在浏览器中打开",
     },
     video: {

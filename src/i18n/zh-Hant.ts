@@ -672,6 +672,8 @@ export const zhHant: TextCatalogue = {
     },
     sources: {
       title: "來源",
+      openLabel_one: "{{count}} 個來源",
+      openLabel_other: "{{count}} 個來源",
       opensInBrowser: "在瀏覽器中開啟",
     },
     video: {

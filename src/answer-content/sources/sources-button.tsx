@@ -3,6 +3,7 @@ import { Pressable, View } from "react-native";
 
 import type { SourceLink } from "@/chat/parts/message-part";
 import { CHROME_MAX_FONT_SIZE_MULTIPLIER, Text } from "@/design/text/text";
+import { useText } from "@/i18n";
 import { analytics } from "@/utils/analytics";
 import { accountStore } from "@/utils/stores";
 
@@ -15,6 +16,7 @@ const SHOWN_ICONS = 3;
 
 /** Opens the list of an answer's sources. */
 export function SourcesButton({ sources }: { sources: readonly SourceLink[] }) {
+  const t = useText();
   if (sources.length === 0) return null;
   const others = sources.length - SHOWN_ICONS;
 
@@ -27,7 +29,7 @@ export function SourcesButton({ sources }: { sources: readonly SourceLink[] }) {
   return (
     <Pressable
       role="button"
-      aria-label={`${sources.length} sources`}
+      aria-label={t("composer.sources.openLabel", { count: sources.length })}
       hitSlop={{ top: 8, bottom: 8, left: 4, right: 4 }}
       className="h-8 flex-row items-center gap-1.5 rounded-full px-2 active:bg-muted"
       onPress={showSources}
