@@ -60,13 +60,14 @@ const keysOf = (language: InterfaceLanguage) =>
 
 describe.each(INTERFACE_LANGUAGES)("the texts of %s", (language) => {
   const texts = textsOf(resources[language]);
-  const gaps = keysOf(language).filter((key) => !(key in texts));
+  const keys = keysOf(language);
+  const gaps = keys.filter((key) => !(key in texts));
 
   test("fit the program", () => {
     const faults = Object.entries(texts).flatMap(([key, text]) =>
       faultsOf(key, text).map((fault) => `${key} has ${fault}`),
     );
-    const unknown = Object.keys(texts).filter((key) => !keysOf(language).includes(key));
+    const unknown = Object.keys(texts).filter((key) => !keys.includes(key));
     // Such a family would change its language with the count.
     const partial = gaps.filter((gap) =>
       Object.keys(texts).some((key) => key !== gap && familyOf(key) === familyOf(gap)),

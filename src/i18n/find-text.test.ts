@@ -32,9 +32,9 @@ test.each([
     values: { title: "Où ?" },
     text: "Supprimer «\u00a0Où ?\u00a0»\u00a0?",
   },
-  { name: "the key of a text that nobody has", key: "project.roles.AUDITOR", text: "project.roles.AUDITOR" },
-  { name: "the key where a record has such a member", key: "project.roles.toString", text: "project.roles.toString" },
-  { name: "the key of a branch", key: "project.roles", text: "project.roles" },
+  { name: "the service's name of what nobody has a text for", key: "project.roles.CO_OWNER", text: "Co owner" },
+  { name: "a name where a record has such a member", key: "project.roles.toString", text: "Tostring" },
+  { name: "a name for a branch", key: "project.roles", text: "Roles" },
   {
     name: "values as they are given",
     key: "drawer.deleteChatMessage",

@@ -5,8 +5,8 @@ import { pluralCategory } from "./plural-rules";
 type Catalogues = Readonly<Partial<Record<InterfaceLanguage, TextCatalogue>>>;
 
 /**
- * The text at `key` with its placeholders filled. What a language lacks comes from English, and a key
- * that English lacks too (a role that the server has invented since) is shown as it is.
+ * The text at `key` with its placeholders filled. What a language lacks comes from English. What English lacks too,
+ * such as a role that the service has invented since, goes by the service's own name.
  */
 export function findText(
   catalogues: Catalogues,
@@ -15,11 +15,17 @@ export function findText(
   values: TextValues = {},
 ): string {
   const text = textIn(catalogues, language, key, values.count) ?? textIn(catalogues, "en", key, values.count);
-  return text === undefined ? key : fill(keepTogether(text), values, language);
+  return text === undefined ? readableName(key.slice(key.lastIndexOf(".") + 1)) : fill(keepTogether(text), values, language);
 }
 
 /** Blanks at which a line must not break: within « », before a mark and before the Korean way to address a person. */
 const keepTogether = (text: string) => text.replace(/(?<=«) | (?=[?!:;»%님])/g, "\u00a0");
+
+/** "SWISS_GERMAN" reads "Swiss german". */
+export function readableName(code: string): string {
+  const words = code.toLowerCase().replaceAll("_", " ");
+  return words.charAt(0).toUpperCase() + words.slice(1);
+}
 
 function textIn(catalogues: Catalogues, language: InterfaceLanguage, key: string, count: unknown): string | undefined {
   const catalogue = catalogues[language];

@@ -51,7 +51,7 @@ test("a choice is kept, told and tracked, even when it is the current language",
 test("the compiler knows every text and what it needs", () => {
   const { t } = start({ device: "en" });
   // @ts-expect-error There is no such text.
-  expect(t("common.abort")).toBe("common.abort");
+  expect(t("common.abort")).toBe("Abort");
   // @ts-expect-error The text holds a time.
   expect(t("auth.resendIn")).toBe("Resend in ");
   // @ts-expect-error A family of plural forms depends on a count.

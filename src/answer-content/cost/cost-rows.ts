@@ -2,6 +2,7 @@ import type { TextModel } from "@/api/models";
 import type { TurnUsage } from "@/api/records";
 import type { Translate } from "@/i18n";
 import { en } from "@/i18n/en";
+import { readableName } from "@/i18n/find-text";
 import { findMediaModel } from "@/models/media-models";
 
 export type ToolLabel = keyof typeof en.chat.cost.tools;
@@ -55,10 +56,7 @@ export type CostRow = {
 type NamedModel = Pick<TextModel, "label"> & { icon?: string };
 
 /** "web_fetch_tool" reads "Web fetch". */
-function nameOfTool(tool: string): string {
-  const words = tool.replace(/_tool$/, "").replaceAll("_", " ");
-  return words.charAt(0).toUpperCase() + words.slice(1);
-}
+const nameOfTool = (tool: string) => readableName(tool.replace(/_tool$/, ""));
 
 const lettersOf = (name: string) => name.toLowerCase().replace(/[^a-z0-9]/g, "");
 
