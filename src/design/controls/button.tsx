@@ -8,8 +8,8 @@ import { BUTTON_VARIANTS, type ButtonSize, type ButtonVariant } from "./button-v
 import { Spinner } from "./spinner";
 
 const SIZES = {
-  sm: { container: "h-9 px-3.5", gap: "gap-1.5", label: "subhead", glyph: "size-4", hitSlop: 4 },
-  md: { container: "h-12 px-5", gap: "gap-2", label: "body", glyph: "size-5", hitSlop: undefined },
+  sm: { container: "min-h-9 px-3.5 py-1.5", gap: "gap-1.5", label: "subhead", glyph: "size-4", hitSlop: 4 },
+  md: { container: "min-h-12 px-5 py-2", gap: "gap-2", label: "body", glyph: "size-5", hitSlop: undefined },
 } as const;
 
 export type ButtonProps = Omit<PressableProps, "children" | "disabled"> & {
@@ -63,9 +63,9 @@ export function Button({
           variant={measures.label}
           weight="semibold"
           tone={look.tone}
-          numberOfLines={1}
+          numberOfLines={2}
           maxFontSizeMultiplier={CHROME_MAX_FONT_SIZE_MULTIPLIER}
-          className="shrink"
+          className="shrink text-center"
         >
           {label}
         </Text>

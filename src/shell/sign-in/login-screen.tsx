@@ -62,7 +62,7 @@ export function LoginScreen() {
               </Text>
             )}
             <Button
-              className="h-13"
+              className="min-h-13"
               label={t("auth.continueWithGoogle")}
               leading={<GoogleLogo />}
               isLoading={google.isBusy}
