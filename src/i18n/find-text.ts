@@ -15,11 +15,14 @@ export function findText(
   values: TextValues = {},
 ): string {
   const text = textIn(catalogues, language, key, values.count) ?? textIn(catalogues, "en", key, values.count);
-  return text === undefined ? readableName(key.slice(key.lastIndexOf(".") + 1)) : fill(keepTogether(text), values, language);
+  return text === undefined
+    ? readableName(key.slice(key.lastIndexOf(".") + 1))
+    : fill(keepTogether(text), values, language);
 }
 
-/** Blanks at which a line must not break: within « », before a mark and before the Korean way to address a person. */
-const keepTogether = (text: string) => text.replace(/(?<=«) | (?=[?!:;»%님])/g, "\u00a0");
+/** No line breaks within « », before a mark, before the Korean way to address a person, or within "e-mail". */
+const keepTogether = (text: string) =>
+  text.replace(/(?<=«) | (?=[?!:;»%님])/g, "\u00a0").replace(/\b(e)-(?=mail|post)/gi, "$1\u2011");
 
 /** "SWISS_GERMAN" reads "Swiss german". */
 export function readableName(code: string): string {
