@@ -7,6 +7,7 @@ import { MO, withCallbacks } from "@/api/mutations";
 import { QOI } from "@/api/paged-queries";
 import { useCountNewChatForMagic } from "@/chat/count-new-chat";
 import { useCurrentChat } from "@/chat/store/current-chat";
+import { shareLink } from "@/design/dialogs/share-link";
 import { useDrawer } from "@/design/panels/drawer-state";
 import { stopAnswering } from "@/chat/turn/open-chat";
 import { ConfirmDialog } from "@/design/dialogs/confirm-dialog";
@@ -15,7 +16,6 @@ import { useChatActions } from "@/drawer/chat-actions";
 import { useText } from "@/i18n";
 import { randomUUID } from "@/platform/random-uuid";
 import { showAlert } from "@/platform/alert";
-import { shareText } from "@/platform/share-text";
 import { projectChatAddress } from "@/projects/addresses";
 import { ConvertChatSheet } from "@/projects/details/convert-chat-sheet";
 import { OWN_CHAT_RIGHTS, type ChatRights } from "@/projects/project-rights";
@@ -63,7 +63,7 @@ export function MainHeader({ chatId, projectId, rights = OWN_RIGHTS }: MainHeade
   });
   const share = useMutation(
     withCallbacks(MO.ChatShare, {
-      onSuccess: (link: string) => shareText(link),
+      onSuccess: (link: string) => shareLink(link),
       onError: (failure: unknown) => {
         logger.error(failure, "ERROR/CHAT/SHARE_FAILED");
         showAlert({ title: t("project.overview.shareChatFailed"), message: describeError(failure) });

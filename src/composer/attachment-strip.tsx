@@ -16,6 +16,7 @@ import type { PendingImage, UploadState } from "@/chat/staged/staged-items";
 import { useUploadState } from "@/chat/store/chat-provider";
 import { COMPOSER, COMPOSER_STRIP_HEIGHT } from "@/chat/composer/composer-sizes";
 import { UploadRing } from "@/conversation/upload-ring";
+import { PictureEdge } from "@/design/effects/picture-edge";
 import { useText } from "@/i18n";
 
 type AttachmentStripProps = {
@@ -34,7 +35,7 @@ const FADE_MS = 150;
 const MOVE_MS = 340;
 
 const CORNER = { borderTopLeftRadius: radius - stripPadding, borderTopRightRadius: radius - stripPadding };
-const THUMB = { width: thumbSize, height: thumbSize, borderRadius: thumbRadius, backgroundColor: COLORS.photoFill };
+const THUMB = { width: thumbSize, height: thumbSize, borderRadius: thumbRadius };
 
 /** The staged photos, along the top of the composer's card. */
 export function AttachmentStrip({ images, opening, flyingId, onRemove, ref }: AttachmentStripProps) {
@@ -70,9 +71,13 @@ export function AttachmentStrip({ images, opening, flyingId, onRemove, ref }: At
 function Thumbnail({ image, hidden, onRemove }: { image: PendingImage; hidden: boolean; onRemove: () => void }) {
   const t = useText();
   const upload = useUploadState(image.id);
+  const [isShown, setShown] = useState(false);
   return (
     <Animated.View exiting={FadeOut.duration(FADE_MS)} layout={LinearTransition.duration(MOVE_MS)}>
-      <View className="overflow-hidden" style={[THUMB, { opacity: hidden ? 0 : 1 }]}>
+      <View
+        className="overflow-hidden"
+        style={[THUMB, { opacity: hidden ? 0 : 1 }, !isShown && { backgroundColor: COLORS.photoFill }]}
+      >
         <Image
           source={image.uri}
           recyclingKey={image.id}
@@ -81,7 +86,9 @@ function Thumbnail({ image, hidden, onRemove }: { image: PendingImage; hidden: b
           cachePolicy="memory-disk"
           accessible={false}
           aria-hidden
+          onLoad={() => setShown(true)}
         />
+        <PictureEdge radius={thumbRadius} />
         {upload && upload.status !== "uploaded" && <UploadVeil upload={upload} />}
         <Pressable
           role="button"

@@ -1,10 +1,12 @@
 import CircleAlert from "lucide-react-native/icons/circle-alert";
 import FileText from "lucide-react-native/icons/file-text";
 import X from "lucide-react-native/icons/x";
+import type { ReactNode } from "react";
 import { Pressable, View } from "react-native";
 
 import { useUploadState } from "@/chat/store/chat-provider";
 import { COMPOSER } from "@/chat/composer/composer-sizes";
+import { SideScroll } from "@/design/lists/side-scroll";
 import { cn } from "@/design/text/cn";
 import { FileName } from "@/design/text/file-name";
 import { Icon } from "@/design/text/icon";
@@ -15,9 +17,9 @@ import { UploadRing } from "./upload-ring";
 
 type Variant = "sent" | "composer";
 
-const VARIANTS: Record<Variant, { row: string; chip: string; radius: number }> = {
-  sent: { row: "justify-end", chip: "bg-user-bubble", radius: 12 },
-  composer: { row: "justify-start", chip: "bg-muted", radius: COMPOSER.thumbRadius },
+const VARIANTS: Record<Variant, { chip: string; radius: number }> = {
+  sent: { chip: "bg-user-bubble", radius: 12 },
+  composer: { chip: "bg-muted", radius: COMPOSER.thumbRadius },
 };
 
 export type FileAttachmentsProps = {
@@ -57,13 +59,31 @@ function UploadGlyph({ id }: { id: string }) {
   return <DocumentGlyph />;
 }
 
+/** However many there are, the composer grows by one row, which reaches from edge to edge. */
+const StagedRow = ({ children }: { children: ReactNode }) => (
+  <SideScroll
+    // The chips take the focus.
+    tabIndex={-1}
+    className="-mx-2 overflow-hidden"
+    style={{ borderRadius: COMPOSER.thumbRadius }}
+    contentContainerClassName="gap-2 px-2"
+  >
+    {children}
+  </SideScroll>
+);
+
+const SentRows = ({ children }: { children: ReactNode }) => (
+  <View className="flex-row flex-wrap justify-end gap-2">{children}</View>
+);
+
 /** Files by their names, under a prompt or in the composer. */
 export function FileAttachments({ files, onRemove, variant }: FileAttachmentsProps) {
   const t = useText();
   const look = VARIANTS[variant];
   if (files.length === 0) return null;
+  const Row = variant === "composer" ? StagedRow : SentRows;
   return (
-    <View className={cn("flex-row flex-wrap gap-2", look.row)}>
+    <Row>
       {files.map(({ id, fileName }) => (
         <View
           key={id}
@@ -87,6 +107,6 @@ export function FileAttachments({ files, onRemove, variant }: FileAttachmentsPro
           )}
         </View>
       ))}
-    </View>
+    </Row>
   );
 }

@@ -1,8 +1,10 @@
 import { Share } from "react-native";
 
-const warn = (failure: unknown) => console.warn("The text could not be shared", failure);
-
-/** Opens the system's share sheet, which tells the user whatever there is to tell. */
-export function shareText(message: string, onFailure: (failure: unknown) => void = warn): void {
-  Share.share({ message }).catch(onFailure);
+/**
+ * Opens the system's share sheet, which tells the user whatever there is to tell. "copied" where there is none, and the
+ * text was copied instead.
+ */
+export async function shareText(message: string): Promise<"shared" | "copied"> {
+  await Share.share({ message });
+  return "shared";
 }

@@ -2,9 +2,9 @@ import { router } from "expo-router";
 
 import { MO } from "@/api/mutations";
 import { projectShareUrl } from "@/api/sharing";
+import { shareLink } from "@/design/dialogs/share-link";
 import { t } from "@/i18n";
 import { copyText } from "@/platform/clipboard";
-import { shareText } from "@/platform/share-text";
 import { hapticTap } from "@/utils/haptics";
 
 import { projectAddress } from "./addresses";
@@ -29,5 +29,5 @@ export function copyProjectLink(id: string): void {
 }
 
 export function shareProjectLink(id: string): void {
-  shareText(projectShareUrl(id));
+  shareLink(projectShareUrl(id));
 }

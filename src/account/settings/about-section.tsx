@@ -1,3 +1,4 @@
+import { shareLink } from "@/design/dialogs/share-link";
 import { Row } from "@/design/lists/row";
 import { Section } from "@/design/lists/section";
 import { Text } from "@/design/text/text";
@@ -12,14 +13,13 @@ import {
   STORE_URL,
   TERMS_URL,
 } from "@/platform/settings";
-import { shareText } from "@/platform/share-text";
 import { analytics } from "@/utils/analytics";
 import { logger } from "@/utils/logger";
 
 import { getSupportUrl } from "../support";
 
 function shareApp(): void {
-  shareText(APP_SHARE_URL, (failure) => logger.warn({ failure: String(failure) }, "WARN/SETTINGS/SHARE_APP_FAILED"));
+  shareLink(APP_SHARE_URL, (failure) => logger.warn({ failure: String(failure) }, "WARN/SETTINGS/SHARE_APP_FAILED"));
 }
 
 const LINKS = [

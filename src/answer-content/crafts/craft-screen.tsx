@@ -4,6 +4,7 @@ import { useRef, useState } from "react";
 import { ScrollView, View } from "react-native";
 
 import { MO, withCallbacks } from "@/api/mutations";
+import { shareLink } from "@/design/dialogs/share-link";
 import { HeaderButton } from "@/design/header/header-button";
 import { HeaderMenu, useHeaderMenu } from "@/design/header/header-menu";
 import { ICONS } from "@/design/header/icons";
@@ -11,7 +12,6 @@ import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 import { ChatMarkdown } from "@/markdown/chat-markdown";
 import { showAlert } from "@/platform/alert";
-import { shareText } from "@/platform/share-text";
 import { analytics } from "@/utils/analytics";
 import { copyMessage } from "@/utils/copy-message";
 
@@ -74,7 +74,7 @@ function CraftHeader({ open, isPreview, onToggle }: CraftHeaderProps) {
     withCallbacks(MO.CraftShare, {
       onSuccess: (address: string) => {
         analytics.track({ name: "craft_share_create" });
-        shareText(address);
+        shareLink(address);
       },
       onError: () => showAlert({ title: t("chat.craft.shareFailed"), message: t("common.pleaseTryAgain") }),
     }),
@@ -85,7 +85,7 @@ function CraftHeader({ open, isPreview, onToggle }: CraftHeaderProps) {
     copyMessage(craft.content);
   }
 
-  function shareLink() {
+  function shareCraft() {
     const { content, identifier, language, title, type } = craft;
     share.mutate({ chatId, index, messageId, craft: { attributes: { identifier, language, title, type }, content } });
   }
@@ -119,7 +119,7 @@ function CraftHeader({ open, isPreview, onToggle }: CraftHeaderProps) {
             icon: ICONS.share,
             label: t("chat.craft.shareLink"),
             disabled: craft.status !== "done" || share.isPending,
-            onPress: shareLink,
+            onPress: shareCraft,
           },
         ]}
         onClose={menu.close}

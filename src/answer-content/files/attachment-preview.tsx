@@ -90,9 +90,9 @@ type AttachmentPreviewProps = {
 export function AttachmentPreview({ attachment, isInView }: AttachmentPreviewProps) {
   const [attempt, setAttempt] = useState(0);
   const kind = attachmentKind(attachment);
-  const [wasInView, setWasInView] = useState(isInView);
-  if (isInView && !wasInView) setWasInView(true);
-  if (!wasInView && kind !== "image") return <Loading />;
+  const [isSeen, setSeen] = useState(isInView);
+  if (isInView && !isSeen) setSeen(true);
+  if (!isSeen && kind !== "image") return <Loading />;
   const Page = PAGES[kind];
   return <Page key={attempt} attachment={attachment} onRetry={() => setAttempt(attempt + 1)} />;
 }

@@ -8,7 +8,7 @@ import { ChatMarkdown } from "@/markdown/chat-markdown";
 import { cutMarkdownText, cutPlainText, tableRows, type ShownText } from "./file-text";
 
 /** All of these draw only what is near the screen, so that no file is too long for them. */
-const LIST = { initialNumToRender: 4, windowSize: 7, contentContainerClassName: "px-4 pt-4 pb-safe-offset-6" };
+const LIST = { initialNumToRender: 4, windowSize: 7, contentContainerClassName: "px-5 pt-4 pb-safe-offset-6" };
 
 export function MarkdownText(file: ShownText) {
   const pieces = cutMarkdownText(file);
@@ -38,11 +38,14 @@ export function PlainText(file: ShownText) {
 }
 
 const CELL_WIDTH = 128;
+const CELL_PADDING = 8;
+/** Texts begin below the header's icon. */
+const EDGE = 20;
 
 export function TextTable(file: ShownText) {
   const { width: windowWidth } = useWindowDimensions();
   const rows = tableRows(file);
-  const width = Math.max(...rows.map((row) => row.length)) * CELL_WIDTH;
+  const width = Math.max(...rows.map((row) => row.length)) * CELL_WIDTH + EDGE - CELL_PADDING;
   const table = (
     <FlatList
       data={rows}
@@ -63,8 +66,12 @@ function TableRow({ cells, isHeader }: { cells: readonly string[]; isHeader: boo
       {cells.map((cell, column) => (
         <View
           key={column}
-          className={cn("border-r border-b border-border px-2 py-1.5", isHeader && "bg-muted")}
-          style={{ width: CELL_WIDTH }}
+          className={cn("border-r border-b border-border py-1.5", isHeader && "bg-muted")}
+          style={
+            column === 0
+              ? { width: CELL_WIDTH + EDGE - CELL_PADDING, paddingLeft: EDGE, paddingRight: CELL_PADDING }
+              : { width: CELL_WIDTH, paddingHorizontal: CELL_PADDING }
+          }
         >
           <Text
             variant="footnote"

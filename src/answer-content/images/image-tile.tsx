@@ -1,7 +1,9 @@
 import { Image, type ImageLoadEventData } from "expo-image";
-import type { ReactNode } from "react";
+import { useState, type ReactNode } from "react";
 import { Pressable, View } from "react-native";
 
+import { PictureEdge } from "@/design/effects/picture-edge";
+import { cn } from "@/design/text/cn";
 import { useText } from "@/i18n";
 import { IMAGE_BUTTON } from "@/platform/spoken-state";
 
@@ -29,12 +31,14 @@ type ImageTileProps = {
 export function ImageTile({ image, size, radius, onPress, onLoad, onError, cover, children }: ImageTileProps) {
   const t = useText();
   const source = tileSource(image);
+  const [isShown, setShown] = useState(false);
   return (
     <View style={size}>
       <Pressable
         {...IMAGE_BUTTON}
         aria-label={image.fileName ? t("chat.open", { name: image.fileName }) : t("chat.images.openUnnamed")}
-        className="size-full overflow-hidden bg-muted active:opacity-80"
+        // What lies behind a picture shows through at its round corners.
+        className={cn("size-full overflow-hidden active:opacity-80", !isShown && "bg-muted")}
         style={{ borderRadius: radius }}
         onPress={onPress}
       >
@@ -44,10 +48,20 @@ export function ImageTile({ image, size, radius, onPress, onLoad, onError, cover
           contentFit="cover"
           transition={FADE_MS}
           draggable={false}
+          // The button says what it is.
+          accessible={false}
+          aria-hidden
           style={{ width: "100%", height: "100%" }}
-          onLoad={(event) => onLoad?.(event.source)}
-          onError={onError}
+          onLoad={(event) => {
+            setShown(true);
+            onLoad?.(event.source);
+          }}
+          onError={() => {
+            setShown(false);
+            onError?.();
+          }}
         />
+        <PictureEdge radius={radius} />
         {cover}
       </Pressable>
       {children}

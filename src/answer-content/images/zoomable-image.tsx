@@ -152,6 +152,8 @@ export function ZoomableImage({
             placeholderContentFit="contain"
             contentFit="contain"
             draggable={false}
+            accessible={false}
+            aria-hidden
             style={isZoomed ? SHARP_FILL : FILL}
             onLoad={({ source }) => {
               if (source.width && source.height) setAspect(source.width / source.height);

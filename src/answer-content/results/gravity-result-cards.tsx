@@ -18,6 +18,8 @@ import { cardWidthIn, GAP, hasMoreBefore, hasMoreBehind, offsetToSee, pageFrom }
 import { ProductCard } from "./product-card";
 import { ServiceCard } from "./service-card";
 
+/** Between the conversation and the edge of its column. */
+const MARGIN = 16;
 /** Results that are older when they are first drawn don't make an entrance. */
 const NEW_FOR_MS = 1500;
 
@@ -67,13 +69,15 @@ export function GravityResultCards({ part, replyText, isStreaming }: GravityResu
           ref={scroller}
           // Its cards take the focus.
           tabIndex={-1}
+          // They pass beneath the edges of the screen.
+          style={{ marginHorizontal: -MARGIN }}
           snapToInterval={cardWidth + GAP}
           decelerationRate="fast"
-          className="web:snap-x web:snap-mandatory"
-          contentContainerStyle={{ gap: GAP }}
+          className="web:snap-x web:snap-mandatory web:scroll-px-4"
+          contentContainerStyle={{ gap: GAP, paddingHorizontal: MARGIN }}
           scrollEventThrottle={16}
           onScroll={({ nativeEvent }) => setOffset(nativeEvent.contentOffset.x)}
-          onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width)}
+          onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width - 2 * MARGIN)}
         >
           {results.map((result, index) => (
             <Animated.View

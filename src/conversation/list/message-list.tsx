@@ -1,5 +1,6 @@
 import { LegendList, type LegendListRef } from "@legendapp/list/react-native";
 import { useEffect, useEffectEvent, useImperativeHandle, useRef, useState, type ReactNode, type Ref } from "react";
+import { View } from "react-native";
 
 import type { MessagePart } from "@/chat/parts/message-part";
 import { isAnswering as isUnderWay, type ThreadMessage } from "@/chat/tree/message-tree";
@@ -145,7 +146,8 @@ export function MessageList({
       ref={list}
       data={rows}
       keyExtractor={(row) => row.key}
-      renderItem={({ item }) => renderMessage(item)}
+      // The list cuts a row at its edges, so these are the screen's: what scrolls sideways reaches them.
+      renderItem={({ item }) => <View style={{ paddingHorizontal: SIDE_PADDING }}>{renderMessage(item)}</View>}
       recycleItems={false}
       getItemType={sizeClassOf}
       estimatedItemSize={FIRST_ESTIMATE}
@@ -161,8 +163,6 @@ export function MessageList({
         minHeight: heldKey === undefined ? undefined : holdPlace + listHeight + slack,
         paddingTop: topPadding,
         paddingBottom: bottomPadding + slack,
-        paddingLeft: SIDE_PADDING,
-        paddingRight: SIDE_PADDING,
       }}
       showsVerticalScrollIndicator={false}
       {...FOCUS_SCROLL}

@@ -66,6 +66,7 @@ function Thumbnail({ attachment }: { attachment: Attachment }) {
         transition={180}
         style={StyleSheet.absoluteFill}
         accessible={false}
+        aria-hidden
       />
     );
   }
@@ -73,7 +74,15 @@ function Thumbnail({ attachment }: { attachment: Attachment }) {
     const own = attachmentFavicon(attachment);
     if (!own) return <Favicon url={own === undefined ? (attachment.url ?? "") : ""} size={30} />;
     return (
-      <Image key={attachment.id} source={own} contentFit="contain" transition={180} style={{ width: 30, height: 30 }} />
+      <Image
+        key={attachment.id}
+        source={own}
+        contentFit="contain"
+        transition={180}
+        style={{ width: 30, height: 30 }}
+        accessible={false}
+        aria-hidden
+      />
     );
   }
   return (
@@ -177,6 +186,7 @@ export function PendingAttachmentCard({ pending, width, onRetry, onRemove }: Pen
             contentFit="cover"
             style={[StyleSheet.absoluteFill, { opacity: 0.35 }]}
             accessible={false}
+            aria-hidden
           />
           {hasFailed ? <Icon icon={CircleAlert} className="size-7 text-destructive" /> : <Spinner />}
           {pending.status === "uploading" && (
