@@ -46,6 +46,8 @@ test("a craft is watched while it is written, runs when it is done, and is share
 
   await choose("Share link");
   const address = await copied(/^http.*\/shared\/.+$/);
+  // A browser without a share sheet copies the link, and says so.
+  await page.getByRole("alertdialog", { name: "Link copied." }).getByRole("button", { name: "OK" }).click();
   await page.getByRole("button", { name: "Close", exact: true }).click();
   await page.getByRole("button", { name: "Breathe with me Web page" }).waitFor();
   await page.goto(address);

@@ -45,8 +45,10 @@ test("the vault takes files, tells of a failed one after another page too, opens
   const picture = page.getByRole("img", { name: "harbour.png" });
   const placeOfPicture = () => picture.evaluate((image) => image.getBoundingClientRect().left);
   assert.equal(await placeOfPicture(), 0);
-  await page.getByText("Tides of the week").waitFor({ state: "attached" });
+  await page.waitForResponse(/vault\/list/);
+  await page.waitForTimeout(500);
   assert.equal(await placeOfPicture(), 0);
+  assert.equal(await page.getByText("Tides of the week").count(), 0, "a file beside the one in view loads nothing");
   await page.goBack();
   await page.getByText("TXT · 17 B").waitFor();
 
