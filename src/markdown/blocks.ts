@@ -8,10 +8,11 @@ import { addHalfLine } from "./reading/unfinished";
 export type BlockParser = (markdown: string, isStreaming: boolean) => readonly Block[];
 
 const followLines = () =>
-  createLineFeed(
-    () => new BlockReader(),
-    (reader, line) => reader.addLine(line),
-  );
+  createLineFeed({
+    create: () => new BlockReader(),
+    branch: (reader) => reader.branch(),
+    addLine: (reader, line) => reader.addLine(line),
+  });
 
 /**
  * Reads a text that grows, as a streamed answer does. Every line is read once; only the one that is arriving and what
@@ -22,13 +23,12 @@ export function createBlockParser(): BlockParser {
   let follow = followLines();
 
   return (markdown, isStreaming) => {
-    let { state: reader, rest } = follow(markdown);
-    if (!isStreaming && reader.targets.size > 0) {
+    let { end, rest } = follow(markdown);
+    if (!isStreaming && end.targets.size > 0) {
       // The targets of links may stand below them.
       follow = followLines();
-      ({ state: reader, rest } = follow(markdown));
+      ({ end, rest } = follow(markdown));
     }
-    const end = reader.branch();
     if (isStreaming) addHalfLine(end, rest);
     else if (rest) end.addLine(rest);
     return readBlocks(end.root, isStreaming, { targets: end.targets, readParagraph });

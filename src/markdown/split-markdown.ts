@@ -72,13 +72,13 @@ function addLine(progress: Progress, line: string, limit: number): void {
  * on both sides. The text may grow from time to time: its chunks stay the same.
  */
 export function createMarkdownCutter(limit: number): (text: string) => string[] {
-  const follow = createLineFeed(
-    (): Progress => ({ reader: createReader(), chunks: [], chunk: { lines: "" }, above: null, cut: null }),
-    (progress, line) => addLine(progress, line, limit),
-  );
+  const follow = createLineFeed<Progress>({
+    create: () => ({ reader: createReader(), chunks: [], chunk: { lines: "" }, above: null, cut: null }),
+    branch: (progress) => ({ ...progress, reader: progress.reader.branch(), chunk: { ...progress.chunk } }),
+    addLine: (progress, line) => addLine(progress, line, limit),
+  });
   return (text) => {
-    const { state, rest } = follow(text);
-    const end = { ...state, reader: state.reader.branch(), chunk: { ...state.chunk } };
+    const { end, rest } = follow(text);
     addLine(end, rest, limit);
     return [...end.chunks, toText(end.chunk).slice(0, -1)];
   };

@@ -1,10 +1,13 @@
+import { findCodeEnd } from "@/markdown/reading/code-spans";
+import { createSeek } from "@/markdown/reading/seek";
+
 import { openCraft, type OpenCraft } from "./craft-block";
 import type { MessagePart } from "./message-part";
 import { decodeReferences, readAttributes } from "./tag-attributes";
 import { readVideoConsent } from "./video-consent";
 
-/** What may begin a tag, an image or a code fence. One or two backticks matter only where more may follow. */
-const MARK = /[<!]|`{3,}|`+$/g;
+/** What may begin a tag, an image or code. A backslash keeps the sign behind it from being one. */
+const MARK = /[<!]|`+|\\(?:[!-/:-@[-`{-~]|$)/g;
 
 const CRAFT_TAG = "<craftcontent";
 const TAGS_IN_CODE = [CRAFT_TAG, "<video-tool-consent"];
@@ -17,6 +20,9 @@ const WEB_ADDRESS = /^https?:\/\//i;
 const IMAGE_ADDRESS = /\s*<?((?:(?!!\[)[^)\s>])+)>?(?:\s+"[^"]*")?\s*\)/y;
 /** The beginning of such an address, up to the end of the text. */
 const HALF_IMAGE_ADDRESS = /\s*<?(?:$|(?:(?!!\[)[^)\s>])+(?:$|>?(?:$|\s+(?:$|"[^"]*(?:$|"\s*$)))))/y;
+
+/** What follows a picture up to the end of a link that holds it, and the sign behind. */
+const LINK_END = /(?:[^[\]\n]|!\[[^\]\n]*\]\([^()\s]*\)){0,200}(?:\]([\s\S]?)|$)/y;
 
 /** A fence with the rest of its line and the blanks up to what follows. */
 const FENCE = /`{3,}[^\n`]{0,200}\n?\s*/y;
@@ -32,24 +38,27 @@ export type Found =
   | { kind: "removed"; end: number }
   | { kind: "part"; end: number; part?: MessagePart }
   | { kind: "craft"; end: number; craft: OpenCraft; isFenced: boolean }
-  /** More text must tell, and can't without one of the awaited characters. */
-  | { kind: "undecided"; isHidden: boolean; awaits?: RegExp };
+  /**
+   * More text must tell, and can't without one of the awaited characters. Up to a place it is text as it is written:
+   * while more may come, or when nothing does.
+   */
+  | { kind: "undecided"; growing: number; final: number; awaits?: RegExp };
+
+/** Where a mark stands. */
+export type Place = {
+  /** In a code block only crafts and consents count; everything else is an example. */
+  isInCode: boolean;
+  /** The signs at the mark open a code block. */
+  opensCode: boolean;
+  /** The pictures of a table are drawn with it. */
+  isInRow: boolean;
+  /** A bracket stands open before it, which may begin a link. */
+  isInBracket: () => boolean;
+};
 
 function matchAt(pattern: RegExp, text: string, at: number) {
   pattern.lastIndex = at;
   return pattern.exec(text);
-}
-
-/** Finds the next place of something from ever later positions, and reads no stretch of the text twice. */
-function createSeeker(text: string) {
-  const places = new Map<string, number>();
-  return (wanted: string, from: number): number => {
-    const known = places.get(wanted);
-    if (known !== undefined && (known < 0 || known >= from)) return known;
-    const place = text.indexOf(wanted, from);
-    places.set(wanted, place);
-    return place;
-  };
 }
 
 /** Whether one place comes before another, either of which may be missing. */
@@ -57,7 +66,10 @@ const isBefore = (place: number, other: number) => place >= 0 && (other < 0 || p
 
 /** Reads the marks of a text from left to right. */
 export function createMarkReader(text: string) {
-  const seek = createSeeker(text);
+  const seek = createSeek(text);
+
+  /** Nothing is shown of what may still turn out to be a tag or a picture. */
+  const hidden = (at: number, awaits?: RegExp): Found => ({ kind: "undecided", growing: at, final: at + 1, awaits });
 
   const isHalfTag = (at: number, tags: readonly string[]) => {
     const half = text.slice(at, at + "</video-tool-consent".length + 1).toLowerCase();
@@ -65,20 +77,20 @@ export function createMarkReader(text: string) {
   };
 
   function readTag(at: number, isInCode: boolean): Found {
-    if (isHalfTag(at, isInCode ? TAGS_IN_CODE : TAGS)) return { kind: "undecided", isHidden: true };
+    if (isHalfTag(at, isInCode ? TAGS_IN_CODE : TAGS)) return hidden(at);
     const asWritten: Found = { kind: "text", end: at + 1 };
     const name = matchAt(TAG, text, at)?.[1]?.toLowerCase();
     if (isInCode && name !== "craftcontent" && name !== "video-tool-consent") return asWritten;
     if (!name) {
       const closing = matchAt(CLOSING_VIDEO_TAG, text, at);
       if (!closing) return asWritten;
-      return closing[1] ? { kind: "removed", end: at + closing[0].length } : { kind: "undecided", isHidden: true };
+      return closing[1] ? { kind: "removed", end: at + closing[0].length } : hidden(at);
     }
 
     const close = seek(">", at);
     // A tag that an answer only talks about is not closed in its paragraph.
     if ((name === "video" || name === "img") && isBefore(seek("\n\n", at), close)) return asWritten;
-    if (close < 0) return { kind: "undecided", isHidden: true, awaits: /[>\n]/ };
+    if (close < 0) return hidden(at, /[>\n]/);
     const end = close + 1;
     const tag = text.slice(at + 1 + name.length, close);
     if (name === "craftcontent") return { kind: "craft", end, craft: openCraft(tag), isFenced: false };
@@ -93,37 +105,53 @@ export function createMarkReader(text: string) {
     return { kind: "part", end, part: { type: "image", url, alt: attributes.get("alt") || undefined } };
   }
 
-  function readImage(at: number): Found {
+  function readImage(at: number, isInBracket: () => boolean): Found {
     const asWritten: Found = { kind: "text", end: at + 1 };
-    const undecided: Found = { kind: "undecided", isHidden: true };
-    if (at + 1 === text.length) return undecided;
+    if (at + 1 === text.length) return hidden(at);
     if (text[at + 1] !== "[") return asWritten;
 
     const bracket = seek("]", at);
     if (isBefore(seek("\n\n", at), bracket) || isBefore(seek("![", at + 2), bracket)) return asWritten;
-    if (bracket < 0) return { ...undecided, awaits: /[\]!\n]/ };
-    if (bracket + 1 === text.length) return { ...undecided, isHidden: false };
+    if (bracket < 0) return hidden(at, /[[\]\n]/);
+    if (bracket + 1 === text.length) return { kind: "undecided", growing: text.length, final: at + 1 };
     if (text[bracket + 1] !== "(") return asWritten;
 
     const address = bracket + 2;
     const image = matchAt(IMAGE_ADDRESS, text, address);
-    if (!image) return matchAt(HALF_IMAGE_ADDRESS, text, address) ? undecided : asWritten;
+    if (!image) return matchAt(HALF_IMAGE_ADDRESS, text, address) ? hidden(at) : asWritten;
     const [written, url = ""] = image;
     if (!WEB_ADDRESS.test(url)) return asWritten;
+    const end = address + written.length;
+    const linkEnd = isInBracket() ? matchAt(LINK_END, text, end) : null;
+    if (linkEnd?.[1] === "(") return { kind: "text", end };
+    if (linkEnd && !linkEnd[1]) return hidden(at);
     const alt = decodeReferences(text.slice(at + 2, bracket));
-    return { kind: "part", end: address + written.length, part: { type: "image", url, alt: alt || undefined } };
+    return { kind: "part", end, part: { type: "image", url, alt: alt || undefined } };
   }
 
   /** A fence that opens directly before a craft belongs to the craft's tag. */
-  function readFence({ at, written }: Mark, isInCode: boolean): Found {
-    const fence = matchAt(FENCE, text, at);
-    if (!fence) return { kind: "undecided", isHidden: false };
-    const end = at + fence[0].length;
+  function readFence({ at, written }: Mark): Found | undefined {
+    const fence = matchAt(FENCE, text, at)?.[0] ?? "";
+    const end = at + fence.length;
+    if (text[end] === "`" && !fence.includes("\n")) return undefined;
     const next = text.slice(end, end + CRAFT_TAG.length).toLowerCase();
-    if (!isInCode && CRAFT_TAG.startsWith(next)) {
-      const tag = readTag(end, true);
-      if (tag.kind === "craft") return { ...tag, isFenced: true };
-      if (tag.kind === "undecided") return { ...tag, isHidden: next === CRAFT_TAG };
+    const asWritten: Found = { kind: "text", end: at + written.length };
+    if (!CRAFT_TAG.startsWith(next)) return asWritten;
+    const tag = readTag(end, true);
+    if (tag.kind === "craft") return { ...tag, isFenced: true };
+    if (tag.kind !== "undecided") return asWritten;
+    return { ...tag, growing: next === CRAFT_TAG ? at : asWritten.end, final: asWritten.end };
+  }
+
+  function readTicks(mark: Mark, opensCode: boolean): Found {
+    const fence = opensCode ? readFence(mark) : undefined;
+    if (fence) return fence;
+    const { at, written } = mark;
+    const { end, isOpen } = findCodeEnd(text, at);
+    if (end !== undefined && end < text.length) return { kind: "text", end };
+    const isCode = end !== undefined;
+    if (isCode || isOpen) {
+      return { kind: "undecided", growing: text.length, final: isCode ? end : at + written.length };
     }
     return { kind: "text", end: at + written.length };
   }
@@ -133,11 +161,14 @@ export function createMarkReader(text: string) {
       const mark = matchAt(MARK, text, from);
       return mark ? { at: mark.index, written: mark[0] } : undefined;
     },
-    /** In a code block only crafts and consents count; everything else is an example. */
-    read(mark: Mark, isInCode: boolean): Found {
-      if (mark.written === "<") return readTag(mark.at, isInCode);
-      if (mark.written !== "!") return readFence(mark, isInCode);
-      return isInCode ? { kind: "text", end: mark.at + 1 } : readImage(mark.at);
+    read(mark: Mark, { isInCode, opensCode, isInRow, isInBracket }: Place): Found {
+      const { at, written } = mark;
+      const asWritten: Found = { kind: "text", end: at + written.length };
+      if (written === "<") return readTag(at, isInCode);
+      if (isInCode) return asWritten;
+      if (written === "\\") return { kind: "undecided", growing: text.length, final: text.length };
+      if (written[0] === "`") return readTicks(mark, opensCode);
+      return written === "!" && !isInRow ? readImage(at, isInBracket) : asWritten;
     },
   };
 }

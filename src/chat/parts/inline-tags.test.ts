@@ -88,6 +88,29 @@ test.each<{ name: string; answer: string; parts: MessagePart[] }>([
     answer: "1 < 2! <b>x</b> &#x110000; `a` <videos> `<img`\n\na => b Hello!",
     parts: [text("1 < 2! <b>x</b> &#x110000; `a` <videos> `<img`\n\na => b Hello!")],
   },
+  {
+    name: "words about tags in inline code, also over two lines",
+    answer: 'The `<video src="a">` tag, ``![a](https://x/1)`` and `a\nb ![b](https://x/2)` \\`![c](https://x/3)`',
+    parts: [
+      text('The `<video src="a">` tag, ``![a](https://x/1)`` and `a\nb ![b](https://x/2)` \\`'),
+      image("https://x/3", "c"),
+      text("`"),
+    ],
+  },
+  {
+    name: "pictures after a backtick that was lost in another paragraph",
+    answer: "- A ` here\n- ![a](https://x/1) and ` there",
+    parts: [text("- A ` here\n- "), image("https://x/1", "a"), text(" and ` there")],
+  },
+  {
+    name: "the pictures of links and tables within their text",
+    answer: "[![a](https://x/1) b](https://y) [![c](https://x/2)]\n\n| ![d](https://x/3) |\n|---|\n| ![e](https://x/4) |",
+    parts: [
+      text("[![a](https://x/1) b](https://y) ["),
+      image("https://x/2", "c"),
+      text("]\n\n| ![d](https://x/3) |\n|---|\n| ![e](https://x/4) |"),
+    ],
+  },
   { name: "nothing of blanks", answer: " \n ", parts: [] },
 ])("an answer has $name", ({ answer, parts }) => {
   expect(splitInlineTags(answer, { canGrow: false })).toEqual(parts);
@@ -163,7 +186,7 @@ function createDice(seed: number) {
 
 test("a text gives the same parts however it is cut up on its way", () => {
   const pieces =
-    '<craftcontent |title="A">|</craftcontent>|<video |src="v.mp4"|/>|</video>|<img src="https://x/1">|![|a|](|https://x/2|)|` |```|``` |js|\n|\n\n| |!|<|>|"|word'.split(
+    '<craftcontent |title="A">|</craftcontent>|<video |src="v.mp4"|/>|</video>|<img src="https://x/1">|![|a|](|https://x/2|)|[|\\|`|` |```|``` |js|\n|\n\n| |!|<|>|"|word'.split(
       "|",
     );
   const roll = createDice(7);

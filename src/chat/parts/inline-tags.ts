@@ -1,7 +1,7 @@
 import { BlockReader } from "@/markdown/reading/block-reader";
 
 import { pendingCraft, readCraft, type OpenCraft } from "./craft-block";
-import { createMarkReader } from "./inline-marks";
+import { createMarkReader, type Mark, type Place } from "./inline-marks";
 import type { MessagePart } from "./message-part";
 
 const FENCE_AFTER_CRAFT = /^\s*`{3,}/;
@@ -16,6 +16,8 @@ type Reading = {
   /** The lines of the text so far, and the beginning of the one that is being read. */
   lines: BlockReader;
   line: string;
+  /** The last characters so far. */
+  tail: string;
   craft?: OpenCraft;
   /** The craft stands in a code fence of its own, which closes after it. */
   isCraftFenced: boolean;
@@ -32,8 +34,21 @@ const readLines = () => new BlockReader({ isOutline: true, hasFormulas: false })
 
 /** What tells fenced code from other text stands at a line's beginning. */
 const LONGEST_BEGINNING = 200;
+/** A bracket that opens a link around a picture stands close before it. */
+const TAIL_LENGTH = 100;
 
-const isInCode = ({ lines, line }: Reading) => lines.isCode(line);
+const ROW = /^[ \t>]*\|/;
+const OPEN_BRACKET = /\[(?:[^[\]\n]|!\[[^\]\n]*\]\([^()\s]*\))*$/;
+
+function placeOf({ written }: Mark, { lines, line, tail }: Reading): Place {
+  const isInCode = lines.isCode(line);
+  return {
+    isInCode,
+    opensCode: written.length > 2 && !isInCode && lines.isCode(line + written),
+    isInRow: ROW.test(line) || lines.openLeaf?.kind === "table",
+    isInBracket: () => OPEN_BRACKET.test(tail),
+  };
+}
 
 function addText(reading: Reading, text: string): void {
   text.split("\n").forEach((piece, index) => {
@@ -45,13 +60,14 @@ function addText(reading: Reading, text: string): void {
   });
   reading.hasWords ||= /\S/.test(text);
   reading.text += text;
+  reading.tail = (reading.tail + text.slice(-TAIL_LENGTH)).slice(-TAIL_LENGTH);
 }
 
 /** Ends the current text. What follows is drawn apart from it, so no code block reaches across. */
 function addPart(reading: Reading, part?: MessagePart): void {
   if (reading.hasWords) reading.parts.push({ type: "text", text: reading.text });
   if (part) reading.parts.push(part);
-  Object.assign(reading, { text: "", hasWords: false, lines: readLines(), line: "" });
+  Object.assign(reading, { text: "", hasWords: false, lines: readLines(), line: "", tail: "" });
 }
 
 /** Reads up to a craft's tag, or as far as can be told. */
@@ -70,7 +86,7 @@ function readText(reading: Reading, ending: Ending): void {
     const mark = marks.next(at);
     addText(reading, rest.slice(at, mark?.at));
     if (!mark) return void leave(rest.length);
-    const found = marks.read(mark, isInCode(reading));
+    const found = marks.read(mark, placeOf(mark, reading));
     switch (found.kind) {
       case "craft":
         addPart(reading);
@@ -82,11 +98,15 @@ function readText(reading: Reading, ending: Ending): void {
       case "text":
         addText(reading, rest.slice(mark.at, found.end));
         break;
-      case "undecided":
-        if (ending === "open" || (ending === "growing" && found.isHidden)) return void leave(mark.at, found.awaits);
-        addText(reading, mark.written);
+      case "undecided": {
+        const end = ending === "open" ? mark.at : found[ending];
+        if (end === mark.at) return void leave(end, found.awaits);
+        addText(reading, rest.slice(mark.at, end));
+        at = end;
+        continue;
+      }
     }
-    at = found.kind === "undecided" ? mark.at + mark.written.length : found.end;
+    at = found.end;
   }
 }
 
@@ -112,6 +132,7 @@ export class InlineTagReader {
     hasWords: false,
     lines: readLines(),
     line: "",
+    tail: "",
     isCraftFenced: false,
     rest: "",
   };

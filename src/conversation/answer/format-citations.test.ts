@@ -14,7 +14,10 @@ test.each([
   ["A [citation: 7]", "A [7]", "A [7]"],
   ["Tail [citation: 1", "Tail ", "Tail "],
   ['X <sup data-citation="2">[1]</sup>, y', "X, [[1]](cite:2) y", "X, [1] y"],
-  ["10<sup>6</sup> and 5<sup>th</sup>", "10⁶ and 5th", "10⁶ and 5th"],
+  ["10<sup>6</sup>, 5<sup>th</sup>, H<sub>2</sub>O", "10<sup>6</sup>, 5<sup>th</sup>, H<sub>2</sub>O", "10⁶, 5th, H₂O"],
+  ["e<sup>-x</sup> > 2<sup>n/2</sup>, <sup> x", "e<sup>-x</sup> > 2<sup>n/2</sup>,  x", "e⁻ˣ > 2^(n/2),  x"],
+  ["The marker `[citation:` is text", "The marker `[citation:` is text", "The marker `[citation:` is text"],
+  ["A lost ` tick [citation: 1]", "A lost ` tick [[1]](cite:1)", "A lost ` tick [1]"],
   [
     "A `List<Supplier> [citation: 1]` stays",
     "A `List<Supplier> [citation: 1]` stays",

@@ -1,4 +1,4 @@
-import { raised } from "@/markdown/formulas/formula-symbols";
+import { lowered, raised } from "@/markdown/formulas/formula-symbols";
 
 import { createOutsideCodeRewriter } from "./outside-code";
 
@@ -15,15 +15,15 @@ const CITATIONS = new RegExp(`[ \\t]*((?:${CITATION.source.replace(/\((?!\?)/g, 
 /** A link right behind a citation would read as one with it. */
 const LINK_BEHIND = /(\]\(cite:\d+\))\[/g;
 
-const SUP_ELEMENT = /<sup(?:\s[^<>]*)?>([^<]*)<\/sup\s*>/gi;
-/** Without its tags, "10<sup>6</sup>" would read as 106. */
-const NUMBER = /^\s*[\d+\-−=()]+\s*$/;
-const SUP_TAG = /<\/?sup(?:[\s/][^<>]*)?>/gi;
+const SCRIPT = /<(su[bp])(?:\s[^<>]*)?>([^<]*)<\/\1\s*>/gi;
+/** What belongs to no whole element, which the markdown draws as it is. */
+const LOOSE_SUP_TAG = /(<sup(?:\s[^<>]*)?>[^<]*<\/sup\s*>)|<\/?sup(?:[\s/][^<>]*)?>/gi;
+const ORDINAL = /^(?:st|nd|rd|th)$/i;
 const BEGINNING_SUP = /<(?:s(?:up?)?)?$/i;
 const HALF_SUP = /[ \t]*<sup(?:[\s/][^<>]*|(?:\s[^<>]*[^/<>])?>[^<]{0,40}(?:<\/?(?:s(?:up?)?)?\s*)?)$/i;
 
 export type CitationOptions = {
-  /** The answer's sources: a citation that names one of them becomes a link to it. */
+  /** The answer's sources: a citation that names one of them becomes a link to it. Without them, the text is copied. */
   sources?: readonly unknown[];
   /** The text is still arriving, so its end may hold half a citation. */
   isStreaming?: boolean;
@@ -36,32 +36,36 @@ function citedNumbers(list: string): string[] {
   return pieces.map((piece) => piece.trim()).filter((piece) => /^\d+$/.test(piece));
 }
 
-function drawCitation(element: string, sources: readonly unknown[]): string {
+function drawCitation(element: string, sources: readonly unknown[] = []): string {
   const [, double, single, bare, shown] = CITATION.exec(element) ?? [];
   const number = Number(double ?? single ?? bare);
   const label = `[${shown ?? number}]`;
   return sources[number - 1] === undefined ? ` ${label}` : ` [${label}](cite:${number})`;
 }
 
-function formatText(text: string, sources: readonly unknown[]): string {
+/** Without its tags, "10<sup>6</sup>" would read as 106. */
+function writeScript(element: string, tag: string, content: string): string {
+  const [sign, translate] = tag.toLowerCase() === "sup" ? ["^", raised] : ["_", lowered];
+  const text = content.trim();
+  if (ORDINAL.test(text) || /\s/.test(text)) return content;
+  return translate(text) ?? (text.length > 1 ? `${sign}(${text})` : sign + text);
+}
+
+function formatText(text: string, sources: readonly unknown[] | undefined): string {
   const marked = text.replace(MARKER, (_marker, list: string) =>
     citedNumbers(list)
       .map((number) => `<sup data-citation="${number}"></sup>`)
       .join(""),
   );
-  if (!/<\/?sup/i.test(marked)) return marked;
+  if (!/<\/?su[bp]/i.test(marked)) return marked;
   const single = new RegExp(CITATION.source, "gi");
-  return marked
+  const cited = marked
     .replace(CITATIONS, (_all, elements: string, punctuation: string) => {
       const drawn = (elements.match(single) ?? []).map((element) => drawCitation(element, sources));
       return punctuation + drawn.join("");
     })
-    .replace(LINK_BEHIND, "$1\u2009[")
-    .replace(
-      SUP_ELEMENT,
-      (_element, content: string) => (NUMBER.test(content) ? raised(content.trim()) : null) ?? content,
-    )
-    .replace(SUP_TAG, "");
+    .replace(LINK_BEHIND, "$1\u2009[");
+  return (sources ? cited : cited.replace(SCRIPT, writeScript)).replace(LOOSE_SUP_TAG, "$1");
 }
 
 /** So much of a text's end may hold half a citation. */
@@ -74,22 +78,21 @@ function withoutHalfCitation(text: string, isStreaming: boolean): string {
   return text.slice(0, start) + whole;
 }
 
-const NO_SOURCES: readonly unknown[] = [];
-
 export type CitationFormatter = (text: string, options?: CitationOptions) => string;
 
 /** A formatter for one text, which may have grown from time to time. */
 export function createCitationFormatter(): CitationFormatter {
-  let latestSources = NO_SOURCES;
-  const create = () => createOutsideCodeRewriter((piece) => formatText(piece, latestSources));
+  let latest: CitationOptions = {};
+  const create = () =>
+    createOutsideCodeRewriter((piece, isEnd) =>
+      formatText(isEnd ? withoutHalfCitation(piece, latest.isStreaming ?? false) : piece, latest.sources),
+    );
   let rewrite = create();
-  return (text, { sources = NO_SOURCES, isStreaming = false } = {}) => {
+  return (text, options = {}) => {
     if (!text.includes("[") && !text.includes("<")) return text;
-    if (sources !== latestSources) {
-      latestSources = sources;
-      rewrite = create();
-    }
-    return rewrite(withoutHalfCitation(text, isStreaming));
+    if (options.sources !== latest.sources) rewrite = create();
+    latest = options;
+    return rewrite(text, options.isStreaming ?? false);
   };
 }
 

@@ -2,6 +2,8 @@ import { useEffect, useSyncExternalStore } from "react";
 
 import { loadCode } from "@/utils/lazy-view";
 
+import { arrangeLines } from "./formula-lines";
+
 /** A drawn formula, with lengths in shares of the type size. */
 export type TypesetFormula = { xml: string; width: number; height: number; /** Below the line. */ drop: number };
 
@@ -44,7 +46,7 @@ function typeset(draw: ToSvg, tex: string, isDisplay: boolean): TypesetFormula |
   if (known !== undefined) return known;
   let formula: TypesetFormula | null = null;
   try {
-    if (tex.length <= LONGEST) formula = readSvg(draw(tex, isDisplay));
+    if (tex.length <= LONGEST) formula = readSvg(draw(arrangeLines(tex), isDisplay));
   } catch {
     // Its source is shown in its place.
   }

@@ -15,7 +15,8 @@ type LeafContent =
   | { kind: "footnote"; label: string; text: string }
   /** Indented code has no fence. */
   | { kind: "code"; fence: Fence | null; text: string }
-  | { kind: "math"; endMark: string; text: string; isDone: boolean }
+  /** A named formula, such as an "equation", holds its own signs. */
+  | { kind: "math"; endMark: string; isNamed: boolean; text: string; isDone: boolean }
   | { kind: "table"; alignments: CellAlignment[]; header: RowNode; rows: RowNode[]; settled: Settled<TableRow> }
   | { kind: "rule" };
 

@@ -41,6 +41,8 @@ function withoutClosingSigns(text: string): string {
   return end === 0 || /[ \t]/.test(trimmed[end - 1]!) ? trimmed.slice(0, end).trim() : trimmed.trim();
 }
 
+const FORMULA = /^(?:\$\$(?!\$)|\\\[|\\begin\{((?:equation|align|alignat|gather|multline|eqnarray)\*?)\})/;
+
 /** Punctuation marks behind a formula belong to it; anything else is text of its own. */
 const isFormulaEnd = (text: string) => /^[.,;:!?。，；：！？]?$/.test(text.trim());
 
@@ -168,8 +170,10 @@ export class BlockReader {
       leaf.text += `\n${line}`;
       return;
     }
-    const after = line.slice(end + 2);
-    leaf.text = `${leaf.text}\n${line.slice(0, end)}`.trimEnd() + (isFormulaEnd(after) ? after.trim() : "");
+    const behind = end + leaf.endMark.length;
+    const after = line.slice(behind);
+    const held = line.slice(0, leaf.isNamed ? behind : end);
+    leaf.text = `${leaf.text}\n${held}`.trimEnd() + (isFormulaEnd(after) ? after.trim() : "");
     leaf.isDone = true;
     this.leaf = null;
     if (!isFormulaEnd(after)) this.addText(after.trim(), this.path.length, true);
@@ -321,13 +325,14 @@ export class BlockReader {
   }
 
   private beginFormula(text: string, depth: number): boolean {
-    const mark = /^(?:\$\$(?!\$)|\\\[)/.exec(text)?.[0];
+    const [mark, name] = FORMULA.exec(text) ?? [];
     if (!mark) return false;
-    const endMark = mark === "$$" ? "$$" : "\\]";
-    const end = text.indexOf(endMark, 2);
-    if (end >= 0 && (!isFormulaEnd(text.slice(end + 2)) || isBracketedText(text.slice(0, end)))) return false;
-    this.addNode(leaf({ kind: "math", endMark, text: "", isDone: false }), depth);
-    this.addFormulaLine(this.leaf as Extract<Leaf, { kind: "math" }>, text.slice(2));
+    const endMark = name ? `\\end{${name}}` : mark === "$$" ? "$$" : "\\]";
+    const end = text.indexOf(endMark, mark.length);
+    const isInLine = end >= 0 && (!isFormulaEnd(text.slice(end + endMark.length)) || isBracketedText(text.slice(0, end)));
+    if (isInLine && !name) return false;
+    this.addNode(leaf({ kind: "math", endMark, isNamed: name !== undefined, text: "", isDone: false }), depth);
+    this.addFormulaLine(this.leaf as Extract<Leaf, { kind: "math" }>, name ? text : text.slice(mark.length));
     return true;
   }
 }

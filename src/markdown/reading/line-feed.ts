@@ -1,14 +1,18 @@
+type Feed<State> = {
+  create: () => State;
+  /** A state that goes on from here without changing this one. */
+  branch: (state: State) => State;
+  addLine: (state: State, line: string) => void;
+};
+
 /**
- * Follows a text that may grow: each whole line is added once. What has arrived of the last one comes back, to be added
- * to a branch of the state.
+ * Follows a text that may grow: each whole line is read once. What has arrived of the last one comes back, together with
+ * a state of its own to add it to.
  */
-export function createLineFeed<State>(
-  create: () => State,
-  addLine: (state: State, line: string) => void,
-): (text: string) => { state: State; rest: string } {
+export function createLineFeed<State>({ create, branch, addLine }: Feed<State>) {
   let source = "";
   let state = create();
-  return (text) => {
+  return (text: string): { end: State; rest: string } => {
     if (text.slice(0, source.length) !== source) {
       source = "";
       state = create();
@@ -17,6 +21,6 @@ export function createLineFeed<State>(
     const rest = lines.pop()!;
     for (const line of lines) addLine(state, line);
     source = text.slice(0, text.length - rest.length);
-    return { state, rest };
+    return { end: branch(state), rest };
   };
 }

@@ -61,9 +61,9 @@ function readRow({ text, memo }: RowNode, columns: number, isArriving: boolean, 
 }
 
 /** A formula that never ends is none. */
-function readEndlessFormula({ endMark, text }: Extract<Leaf, { kind: "math" }>, reading: Reading): Block[] {
+function readEndlessFormula({ endMark, isNamed, text }: Extract<Leaf, { kind: "math" }>, reading: Reading): Block[] {
   const reader = new BlockReader({ hasFormulas: false });
-  const opening = endMark === "$$" ? "$$" : "\\[";
+  const opening = isNamed ? "" : endMark === "$$" ? "$$" : "\\[";
   for (const line of (opening + text.slice(1)).split("\n")) reader.addLine(line);
   return readBlocks(reader.root, false, reading);
 }

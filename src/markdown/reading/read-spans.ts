@@ -1,5 +1,6 @@
 import { plainText, type Span } from "../document";
 import { isWrittenWithoutBlanks } from "./characters";
+import { findCodeEnd } from "./code-spans";
 import { decodeEntities } from "./entities";
 import { readFormula, readHalfFormula } from "./formulas";
 import { isHalfTarget, labelOf, readBareAddress, readMail, readTarget, type LinkTargets } from "./links";
@@ -57,7 +58,6 @@ class SpanReader {
   /** The pieces up to the latest link: a link holds no other links. */
   private linkEnd = 0;
   private isLoose = false;
-  private readonly lastTicks = new Map<number, number>();
 
   constructor(
     private readonly text: string,
@@ -65,11 +65,6 @@ class SpanReader {
     private readonly targets: LinkTargets | undefined,
   ) {
     this.seek = createSeek(text);
-    for (let at = text.indexOf("`"); at >= 0;) {
-      const end = endOfRun(text, at);
-      this.lastTicks.set(end - at, at);
-      at = text.indexOf("`", end);
-    }
   }
 
   read() {
@@ -154,21 +149,15 @@ class SpanReader {
   private readCode(at: number): number {
     const { text } = this;
     const start = endOfRun(text, at);
-    const length = start - at;
-    let end = -1;
-    if ((this.lastTicks.get(length) ?? -1) > at) {
-      end = text.indexOf("`", start);
-      for (let runEnd = endOfRun(text, end); runEnd - end !== length; runEnd = endOfRun(text, end)) {
-        end = text.indexOf("`", runEnd);
-      }
-    } else if (!this.options.isArriving) {
-      this.isLoose = true;
+    const { end, isOpen } = findCodeEnd(text, at);
+    if (end === undefined && !(isOpen && this.options.isArriving)) {
+      this.isLoose ||= isOpen;
       return this.write(at, start);
     }
-    const content = (end < 0 ? text.slice(start) : text.slice(start, end)).replaceAll("\n", " ");
+    const content = text.slice(start, end === undefined ? undefined : end - (start - at)).replaceAll("\n", " ");
     const isPadded = content.startsWith(" ") && content.endsWith(" ") && content.trim() !== "";
     if (content) this.add({ kind: "code", text: isPadded ? content.slice(1, -1) : content });
-    return end < 0 ? text.length : end + length;
+    return end ?? text.length;
   }
 
   private readSigns(at: number): number {

@@ -25,17 +25,44 @@ function PlainDrawing({ formula, size, style }: DrawingProps) {
 /** Takes the text colour of its classes. */
 const Drawing = withUniwind(PlainDrawing);
 
+/** A formula wider than this may not fit into a line. */
+const NARROWEST_LINE = 200;
+
 type FormulaProps = { text: string; isUnfinished?: boolean };
 
-/** A formula within a line. */
-export function InlineFormula({ text, isUnfinished, look }: FormulaProps & { look: MarkdownLook }) {
+type InlineFormulaProps = FormulaProps & {
+  /** Signs such as brackets and the full stop, which a browser would part from the formula at the end of a line. */
+  before: string;
+  behind: string;
+  look: MarkdownLook;
+};
+
+/** A formula within a line, which scrolls sideways where it is wider. */
+export function InlineFormula({ text, isUnfinished, before, behind, look }: InlineFormulaProps) {
   const formula = useFormula(text, false, isUnfinished);
-  if (!formula) return <Text className="text-muted-foreground">{text}</Text>;
+  if (!formula) {
+    return (
+      <>
+        {before}
+        <Text className="text-muted-foreground">{text}</Text>
+        {behind}
+      </>
+    );
+  }
   const size = look.measures.letter;
-  return (
-    <View role="img" aria-label={formulaWords(text)} style={onLine(formula.drop * size)}>
+  const place = onLine(formula.drop * size);
+  const isWide = formula.width * size > NARROWEST_LINE;
+  const drawing = (
+    <View role="img" aria-label={formulaWords(text)} style={isWide ? undefined : place}>
       <Drawing formula={formula} size={size} className={look.tone.text} />
     </View>
+  );
+  return (
+    <Text className={isWide ? undefined : "web:whitespace-nowrap"}>
+      {before}
+      {isWide ? <SideScroll style={place}>{drawing}</SideScroll> : drawing}
+      {behind}
+    </Text>
   );
 }
 

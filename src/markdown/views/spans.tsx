@@ -26,12 +26,10 @@ function drawScript(spans: readonly Span[], translate: (text: string) => string 
   return characters ?? <Text className="text-caption">{drawSpans(spans, look)}</Text>;
 }
 
-function drawSpan(span: Span, look: MarkdownLook): ReactNode {
+function drawSpan(span: Exclude<Span, { kind: "math" }>, look: MarkdownLook): ReactNode {
   switch (span.kind) {
     case "text":
       return span.text;
-    case "math":
-      return <InlineFormula text={span.text} isUnfinished={span.isUnfinished} look={look} />;
     case "fresh":
       return <Text className={look.tone.fresh[span.age]}>{span.text}</Text>;
     case "code":
@@ -64,6 +62,32 @@ function drawSpan(span: Span, look: MarkdownLook): ReactNode {
   }
 }
 
+const OPENING_SIGNS = /[([{“‘«„]+$/;
+const CLOSING_SIGNS = /^[.,:;!?…)\]}"'”’»]+/;
+
+/** The signs of the text beside a formula, which stay on its line. */
+function signsBeside(spans: readonly Span[], index: number): { before: string; behind: string } {
+  const signs = (neighbour: Span | undefined, pattern: RegExp) =>
+    neighbour?.kind === "text" || neighbour?.kind === "fresh" ? (pattern.exec(neighbour.text)?.[0] ?? "") : "";
+  if (spans[index]?.kind !== "math") return { before: "", behind: "" };
+  return { before: signs(spans[index - 1], OPENING_SIGNS), behind: signs(spans[index + 1], CLOSING_SIGNS) };
+}
+
+function withoutSignsOfFormulas<Held extends Span>(span: Held, index: number, spans: readonly Span[]): Held {
+  if (span.kind !== "text" && span.kind !== "fresh") return span;
+  const start = signsBeside(spans, index - 1).behind.length;
+  const end = span.text.length - signsBeside(spans, index + 1).before.length;
+  return start === 0 && end === span.text.length ? span : { ...span, text: span.text.slice(start, end) };
+}
+
 export function drawSpans(spans: readonly Span[], look: MarkdownLook): ReactNode {
-  return spans.map((span, index) => <Fragment key={index}>{drawSpan(span, look)}</Fragment>);
+  return spans.map((span, index) => (
+    <Fragment key={index}>
+      {span.kind === "math" ? (
+        <InlineFormula {...span} {...signsBeside(spans, index)} look={look} />
+      ) : (
+        drawSpan(withoutSignsOfFormulas(span, index, spans), look)
+      )}
+    </Fragment>
+  ));
 }

@@ -1,0 +1,19 @@
+/** The names of lines serve a whole document. */
+const LABELS = /\\label\s*\{[^{}]*\}|\\(?:notag|nonumber)(?![a-zA-Z])/g;
+const NUMBER = /\\tag\s*(\*?)\s*\{((?:[^{}]|\{[^{}]*\})*)\}\s*([.,;:]?)/g;
+/** Lines that stand in columns, of which their numbers become one more. */
+const COLUMNS = /\\begin\{(?:align|eqnarray|split)/;
+/** A mark behind several lines belongs to the last of them. */
+const STOP_BEHIND_LINES = /((?:\\end\{(?:align|equation|gather|split)[a-z]*\*?\}\s*)+)([.,;:])\s*$/;
+
+/** Writes a formula's numbers behind its lines, where they are drawn like the rest. */
+export function arrangeLines(tex: string): string {
+  const gap = COLUMNS.test(tex) ? " && " : "\\qquad ";
+  return tex
+    .replace(LABELS, "")
+    .replace(STOP_BEHIND_LINES, "$2$1")
+    .replace(
+      NUMBER,
+      (_tag, isBare: string, number: string, stop: string) => `${stop}${gap}\\text{${isBare ? number : `(${number})`}}`,
+    );
+}
