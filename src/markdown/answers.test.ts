@@ -51,7 +51,8 @@ describe("languages without blanks", () => {
     ["価格は**10%**です、**`npm`**も", "価格は<b|10%>です、<b|<code|npm>>も"],
     ["**이것은(예)**입니다", "<b|이것은(예)>입니다"],
     ["这是==重点==内容", "这是<mark|重点>内容"],
-    ["第一行\n第二行", "第一行第二行"],
+    ["第一行\n第二行", "第一行\n第二行"],
+    [`${"字".repeat(30)}\n第二行`, `${"字".repeat(30)}第二行`],
     ["https://example.com/a，谢谢", "<https://example.com/a|https://example.com/a>，谢谢"],
     ["请访问https://example.com查看", "请访问<https://example.com|https://example.com>查看"],
     ["https://a.b/wiki/北京。", "<https://a.b/wiki/北京|https://a.b/wiki/北京>。"],
@@ -82,9 +83,27 @@ describe("formulas", () => {
     ["see $$x$$. Then $a$ and $b$.", "see \nmath: x.\nThen <math|a> and <math|b>."],
     ["\\[\nx\n\\].\n\nThe next\n\nand more", "math: x.\nThe next\nand more"],
     ["$$\na\n\nb\n$$\nthen", "math: a\n\nb\nthen"],
-    ["$$\nnever closed\n\n- a", "$$ never closed\n• a"],
+    ["$$\nnever closed\n\n- a", "$$\nnever closed\n• a"],
     ["\\[optional\\]", "[optional]"],
   ])("%s", (markdown, text) => expect(read(markdown)).toBe(text));
+});
+
+const WRAPPED = "This text was wrapped at some eighty characters by the one who wrote";
+
+describe("single line breaks", () => {
+  test.each([
+    [
+      "those of poems and addresses stay",
+      "Ada Lovelace\n12 St James's Square\nLondon",
+      "Ada Lovelace\n12 St James's Square\nLondon",
+    ],
+    [
+      "those of a wrapped source don't",
+      `${WRAPPED}\nit down. ${WRAPPED}\nIt ends.`,
+      `${WRAPPED} it down. ${WRAPPED} It ends.`,
+    ],
+    ["facts stay below each other", `**Text:** ${WRAPPED}\n**Price:** 5`, `<b|Text:> ${WRAPPED}\n<b|Price:> 5`],
+  ])("%s", (_name, markdown, text) => expect(read(markdown)).toBe(text));
 });
 
 describe("lists", () => {
@@ -111,5 +130,9 @@ test.each([
   ["H<sub>2</sub>O<br>and <b>more</b>", "H<subscript|2>O\nand <b|more>"],
   ["<details>\n<summary>More</summary>\n\nHidden\n\n</details>", "More\nHidden"],
   ["see [x][1] and [[2]](cite:2)\n\n[1]: https://a.b", "see <https://a.b|x> and <cite:2|[2]>"],
+  [
+    "[Alice]: Hello!\n\n[Bob]: No.\n\n[Alice]: OK:)\n\n[docs]: ./docs/index.md\n\nsee [docs]",
+    "[Alice]: Hello!\n[Bob]: No.\n[Alice]: OK:)\nsee <./docs/index.md|docs>",
+  ],
   ["(https://a.b/c_(d)), me@a.b.", "(<https://a.b/c_(d)|https://a.b/c_(d)>), <mailto:me@a.b|me@a.b>."],
 ])("%s", (markdown, text) => expect(read(markdown)).toBe(text));

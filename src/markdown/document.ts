@@ -31,7 +31,8 @@ export type Block =
   | { kind: "heading"; level: number; spans: Span[] }
   | { kind: "code"; language: string; text: string }
   | { kind: "math"; text: string; isUnfinished?: boolean }
-  | { kind: "image"; url: string; label: string }
+  /** A press on it may lead somewhere. */
+  | { kind: "image"; url: string; label: string; target?: string }
   | { kind: "quote"; blocks: Block[] }
   | { kind: "list"; firstNumber?: number; items: ListItem[] }
   | { kind: "table"; alignments: CellAlignment[]; header: TableRow; rows: TableRow[] }

@@ -98,13 +98,14 @@ test.each<{ name: string; answer: string; parts: MessagePart[] }>([
     ],
   },
   {
-    name: "pictures after a backtick that was lost in another paragraph",
+    name: "pictures without the signs of their items, after a backtick that was lost in another",
     answer: "- A ` here\n- ![a](https://x/1) and ` there",
-    parts: [text("- A ` here\n- "), image("https://x/1", "a"), text(" and ` there")],
+    parts: [text("- A ` here\n"), image("https://x/1", "a"), text(" and ` there")],
   },
   {
     name: "the pictures of links and tables within their text",
-    answer: "[![a](https://x/1) b](https://y) [![c](https://x/2)]\n\n| ![d](https://x/3) |\n|---|\n| ![e](https://x/4) |",
+    answer:
+      "[![a](https://x/1) b](https://y) [![c](https://x/2)]\n\n| ![d](https://x/3) |\n|---|\n| ![e](https://x/4) |",
     parts: [
       text("[![a](https://x/1) b](https://y) ["),
       image("https://x/2", "c"),

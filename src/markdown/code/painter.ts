@@ -1,3 +1,4 @@
+import { fromLeft } from "./from-left";
 import { highlight, type CodePiece, type OpenEnd } from "./highlight";
 
 /** So many lines make one text, which is coloured and drawn anew only when one of them changes. */
@@ -23,7 +24,7 @@ export function createPainter(): (code: string, language: string) => PaintedLine
       const old = before[groups.length];
       if (old && old.source === source && isSameEnd(old.openBefore, open)) groups.push(old);
       else {
-        const { pieces, open: openAfter } = highlight(group, language, open);
+        const { pieces, open: openAfter } = highlight(group.map(fromLeft), language, open);
         groups.push({ source, pieces, openBefore: open, openAfter });
       }
       open = groups.at(-1)!.openAfter;

@@ -329,7 +329,8 @@ export class BlockReader {
     if (!mark) return false;
     const endMark = name ? `\\end{${name}}` : mark === "$$" ? "$$" : "\\]";
     const end = text.indexOf(endMark, mark.length);
-    const isInLine = end >= 0 && (!isFormulaEnd(text.slice(end + endMark.length)) || isBracketedText(text.slice(0, end)));
+    const isInLine =
+      end >= 0 && (!isFormulaEnd(text.slice(end + endMark.length)) || isBracketedText(text.slice(0, end)));
     if (isInLine && !name) return false;
     this.addNode(leaf({ kind: "math", endMark, isNamed: name !== undefined, text: "", isDone: false }), depth);
     this.addFormulaLine(this.leaf as Extract<Leaf, { kind: "math" }>, name ? text : text.slice(mark.length));

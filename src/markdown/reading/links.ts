@@ -40,8 +40,12 @@ export function readTarget(text: string, start: number): Target | undefined {
 }
 
 /** Whether a target may have only begun at the end of a text. */
-export const isHalfTarget = (text: string, start: number): boolean =>
-  /^(?:\([^\s)]*(?:\s+["'(]?[^\n)]*)?)?$/.test(text.slice(start, start + 2000));
+export function isHalfTarget(text: string, start: number): boolean {
+  if (start === text.length) return true;
+  if (text[start] !== "(") return false;
+  const end = endOfAddress(text, skip(SPACES, text, start + 1));
+  return end === text.length || (end > 0 && /^\s+(?:["'(][^\n)]*)?$/.test(text.slice(end, end + 2000)));
+}
 
 export type LinkTargets = ReadonlyMap<string, string>;
 
@@ -50,10 +54,15 @@ export const labelOf = (text: string): string => text.trim().replace(/\s+/g, " "
 const DEFINITION =
   /^ {0,3}\[(?!\^)((?:[^[\]\\]|\\.){1,999})\]:[ \t]*(?:<([^<>]*)>|(\S+))[ \t]*(?:"[^"]*"|'[^']*'|\([^()]*\))?[ \t]*$/;
 
+/** An address, a path, or the name of a host or a file. "[Alice]: Hello!" is only what Alice says. */
+const REAL_ADDRESS =
+  /^(?:[a-z][a-z\d+.-]*:\/\/|https?:?$|mailto:|tel:|\.{0,2}\/\w|[\w-]+(?:[./][\w-]+)*\.[a-z]{2,}(?:[/?#]|$))/i;
+
 /** Reads a line such as "[1]: https://…", which names the target of links elsewhere in the text. */
 export function readDefinition(line: string): { label: string; url: string } | undefined {
   const [whole, label = "", enclosed, bare = ""] = DEFINITION.exec(line) ?? [];
-  return whole && label.trim() ? { label: labelOf(label), url: unescape(enclosed ?? bare) } : undefined;
+  if (!whole || !label.trim() || (enclosed === undefined && !REAL_ADDRESS.test(bare))) return undefined;
+  return { label: labelOf(label), url: unescape(enclosed ?? bare) };
 }
 
 /** Letters of languages without blanks belong to an address only where they name something in its path. */
@@ -99,7 +108,7 @@ export function readMail(text: string, at: number): { name: string; host: string
   return host ? { name, host } : undefined;
 }
 
-const DEFINITION_LINE = /^ {0,3}\[(?!\^)[^\]\n]+\]:[ \t]*\S/m;
+const DEFINITION_LINE = new RegExp(`^ {0,3}\\[(?!\\^)[^\\]\\n]+\\]:[ \\t]*(?:<|${REAL_ADDRESS.source.slice(1)})`, "im");
 
 /** Whether a text names the targets of its links apart from them. */
 export const hasLinkTargets = (markdown: string): boolean => markdown.includes("]:") && DEFINITION_LINE.test(markdown);

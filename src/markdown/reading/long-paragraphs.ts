@@ -12,9 +12,19 @@ const STOP = /^[.,;:!?]+(?=\s|$)/;
 
 const isVisible = (span: Span) => span.kind !== "text" || span.text.trim() !== "";
 
+/** The pictures that a span holds, if it holds nothing else. */
+function picturesOf(span: Span, target?: string): Extract<Block, { kind: "image" }>[] | undefined {
+  if (!isVisible(span)) return [];
+  if (span.kind === "image") return [{ ...span, target }];
+  const held = span.kind === "link" ? span.spans.map((inner) => picturesOf(inner, span.url)) : [];
+  const pictures = held.flatMap((some) => some ?? []);
+  return pictures.length > 0 && !held.includes(undefined) ? pictures : undefined;
+}
+
 /** Formulas on display stand between the lines, and pictures without any text beside them too. */
 function toBlocks(spans: Span[]): Block[] {
-  const isGallery = spans.every((span) => span.kind === "image" || !isVisible(span));
+  const pictures = spans.map((span) => picturesOf(span));
+  if (!pictures.includes(undefined)) return pictures.flatMap((some) => some ?? []);
   const blocks: Block[] = [];
   let line: Span[] = [];
   const endLine = () => {
@@ -30,8 +40,7 @@ function toBlocks(spans: Span[]): Block[] {
       const stop = STOP.exec(span.text)?.[0] ?? "";
       above.text += stop;
       line.push({ kind: "text", text: span.text.slice(stop.length).trimStart() });
-    } else if (span.kind === "image" && isGallery) blocks.push(span);
-    else line.push(span);
+    } else line.push(span);
   }
   endLine();
   return blocks;

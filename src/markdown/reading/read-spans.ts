@@ -3,6 +3,7 @@ import { isWrittenWithoutBlanks } from "./characters";
 import { findCodeEnd } from "./code-spans";
 import { decodeEntities } from "./entities";
 import { readFormula, readHalfFormula } from "./formulas";
+import { isWrapped } from "./line-breaks";
 import { isHalfTarget, labelOf, readBareAddress, readMail, readTarget, type LinkTargets } from "./links";
 import { isKnownTag, pairUp, readRun, type PairOptions, type Piece } from "./pairs";
 import { createSeek } from "./seek";
@@ -58,6 +59,8 @@ class SpanReader {
   /** The pieces up to the latest link: a link holds no other links. */
   private linkEnd = 0;
   private isLoose = false;
+  /** The line above ended where its source had no more room. */
+  private isWrapped = false;
 
   constructor(
     private readonly text: string,
@@ -189,7 +192,9 @@ class SpanReader {
     let start = at;
     while (text[start - 1] === " ") start--;
     const end = at + 1 + match(/[ \t]*/y, text, at + 1)![0].length;
-    const isBreak = at - start >= 2;
+    const line = text.slice(text.lastIndexOf("\n", at - 1) + 1, start);
+    this.isWrapped = this.options.isHtml || isWrapped(line, text.slice(end, end + 2), this.isWrapped);
+    const isBreak = at - start >= 2 || !this.isWrapped;
     // The blanks before it have been added already.
     const last = this.pieces.at(-1);
     const held = last?.kind === "spans" ? last.spans[0] : undefined;

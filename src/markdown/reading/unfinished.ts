@@ -5,7 +5,7 @@ const UNDECIDED = /^[ \t>]*(?:[-*+][ \t]+)?(?:[-*+_=#|:~`$[\]!\\ \t]+|\[[xX]\]?[
 const LONGEST_UNDECIDED = 100;
 
 const HALF_FENCE = /^[ \t]*(?:`+|~+)[ \t]*$/;
-const HEADER = /^\|[^\n]*[^\s|]/;
+const HEADER = /^\|.*[^\s|]/;
 
 /** Adds the beginning of a line, unless it would show as raw signs. */
 export function addHalfLine(reader: BlockReader, line: string): void {
@@ -17,7 +17,8 @@ export function addHalfLine(reader: BlockReader, line: string): void {
   }
   // A table's first row is drawn as the table that it will be.
   const { openLeaf: last } = reader;
-  if (last?.kind !== "paragraph" || !HEADER.test(last.text) || last.text.includes("\n")) return;
-  const columns = last.text.replaceAll("\\|", "").trim().replace(/\|$/, "").split("|").length - 1;
+  const header = last?.kind === "paragraph" ? last.text.slice(last.text.lastIndexOf("\n") + 1) : "";
+  if (!HEADER.test(header)) return;
+  const columns = header.replaceAll("\\|", "").trim().replace(/\|$/, "").split("|").length - 1;
   reader.addLine("|---".repeat(columns) + "|");
 }

@@ -1,4 +1,4 @@
-import { createContext, useContext, type ComponentProps } from "react";
+import { createContext, useContext, useState, type ComponentProps } from "react";
 import { Text } from "react-native";
 
 import { hasFormula, plainText, type Span } from "../document";
@@ -22,4 +22,15 @@ export function BlockText({ spans, ...props }: BlockTextProps) {
       {...props}
     />
   );
+}
+
+/**
+ * Whether what belongs together has to be one text: a selection ends with the text that it begins in. It is so from the
+ * moment when the text can be selected.
+ */
+export function useWholeText(): boolean {
+  const isSelectable = useContext(SelectableContext);
+  const [isWhole, setWhole] = useState(isSelectable);
+  if (isSelectable && !isWhole) setWhole(true);
+  return isWhole;
 }

@@ -14,3 +14,6 @@ type BlockTextProps = ComponentProps<typeof Text> & { spans?: readonly Span[] };
 export function BlockText({ spans: _spans, ...props }: BlockTextProps) {
   return <Text {...props} />;
 }
+
+/** A selection reaches over as many texts as it likes. */
+export const useWholeText = () => false;

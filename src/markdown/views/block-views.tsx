@@ -89,7 +89,7 @@ const BlockView = memo(function BlockView({ block, isFlush, isInItem }: BlockPro
     case "math":
       return <BlockFormula text={block.text} isUnfinished={block.isUnfinished} gap={gap} />;
     case "image":
-      return <Picture url={block.url} label={block.label} gap={gap} />;
+      return <Picture {...block} gap={gap} />;
     case "quote":
       return <Quote blocks={block.blocks} gap={gap} />;
     case "list":

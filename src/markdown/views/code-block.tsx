@@ -3,9 +3,10 @@ import { Text, View } from "react-native";
 
 import { SideScroll } from "@/design/lists/side-scroll";
 
+import { FROM_LEFT } from "../code/from-left";
 import type { CodeColor, CodePiece } from "../code/highlight";
-import { createPainter } from "../code/painter";
-import { BlockText } from "./block-text";
+import { createPainter, type PaintedLines } from "../code/painter";
+import { BlockText, useWholeText } from "./block-text";
 import { useLook } from "./look";
 
 const COLORS: Record<CodeColor, string> = {
@@ -29,14 +30,30 @@ function drawPiece({ text, color }: CodePiece, index: number): ReactNode {
 
 const CodeLines = memo(function CodeLines({ pieces, size }: { pieces: CodePiece[]; size: string }) {
   return (
-    <BlockText className={`font-mono text-foreground web:whitespace-pre ${size}`}>{pieces.map(drawPiece)}</BlockText>
+    <BlockText {...FROM_LEFT} className={`font-mono text-foreground web:whitespace-pre ${size}`}>
+      {pieces.map(drawPiece)}
+    </BlockText>
   );
 });
+
+/** So many groups of lines make one text that can be selected. More would take a phone long to lay out. */
+const MOST_GROUPS = 30;
+
+function joinGroups(groups: readonly PaintedLines[]): CodePiece[][] {
+  const texts: CodePiece[][] = [];
+  groups.forEach(({ pieces }, index) => {
+    if (index % MOST_GROUPS === 0) texts.push([...pieces]);
+    else texts.at(-1)!.push({ text: "\n" }, ...pieces);
+  });
+  return texts;
+}
 
 /** Long lines scroll sideways, so that code keeps its shape. */
 export function CodeBlock({ text, language, gap }: { text: string; language: string; gap: number }) {
   const { measures } = useLook();
   const [paint] = useState(createPainter);
+  const groups = paint(text, language);
+  const texts = useWholeText() ? joinGroups(groups) : groups.map(({ pieces }) => pieces);
   return (
     <View
       className="overflow-hidden border border-border bg-secondary"
@@ -44,7 +61,7 @@ export function CodeBlock({ text, language, gap }: { text: string; language: str
     >
       <SideScroll contentContainerStyle={{ padding: measures.blockPadding }}>
         <View>
-          {paint(text, language).map(({ pieces }, index) => (
+          {texts.map((pieces, index) => (
             <CodeLines key={index} pieces={pieces} size={measures.code} />
           ))}
         </View>

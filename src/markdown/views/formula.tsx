@@ -27,6 +27,8 @@ const Drawing = withUniwind(PlainDrawing);
 
 /** A formula wider than this may not fit into a line. */
 const NARROWEST_LINE = 200;
+/** Leaves room for the full stop behind it. */
+const WIDEST = "97%";
 
 type FormulaProps = { text: string; isUnfinished?: boolean };
 
@@ -58,9 +60,9 @@ export function InlineFormula({ text, isUnfinished, before, behind, look }: Inli
     </View>
   );
   return (
-    <Text className={isWide ? undefined : "web:whitespace-nowrap"}>
+    <Text className="web:whitespace-nowrap">
       {before}
-      {isWide ? <SideScroll style={place}>{drawing}</SideScroll> : drawing}
+      {isWide ? <SideScroll style={[place, { maxWidth: WIDEST }]}>{drawing}</SideScroll> : drawing}
       {behind}
     </Text>
   );

@@ -8,6 +8,7 @@ import { plainText, type Span, type SpanStyle } from "../document";
 import { lowered, raised } from "../formulas/formula-symbols";
 import { InlineFormula } from "./formula";
 import type { MarkdownLook } from "./look";
+import { Script } from "./script";
 
 const STYLES: Record<Exclude<SpanStyle, "superscript" | "subscript">, string> = {
   strong: "font-medium",
@@ -20,10 +21,16 @@ const STYLES: Record<Exclude<SpanStyle, "superscript" | "subscript">, string> = 
 
 const CITATION = "cite:";
 
-/** Raised and lowered characters exist for most of what stands there; anything else is only smaller. */
-function drawScript(spans: readonly Span[], translate: (text: string) => string | null, look: MarkdownLook) {
-  const characters = translate(plainText(spans));
-  return characters ?? <Text className="text-caption">{drawSpans(spans, look)}</Text>;
+/** Raised and lowered characters exist for most of what stands there, and can be selected with the text. */
+function drawScript(spans: readonly Span[], isRaised: boolean, look: MarkdownLook): ReactNode {
+  const characters = (isRaised ? raised : lowered)(plainText(spans).trim());
+  return (
+    characters ?? (
+      <Script isRaised={isRaised} look={look}>
+        {drawSpans(spans, look)}
+      </Script>
+    )
+  );
 }
 
 function drawSpan(span: Exclude<Span, { kind: "math" }>, look: MarkdownLook): ReactNode {
@@ -54,9 +61,9 @@ function drawSpan(span: Exclude<Span, { kind: "math" }>, look: MarkdownLook): Re
         </Text>
       );
     case "superscript":
-      return drawScript(span.spans, raised, look);
+      return drawScript(span.spans, true, look);
     case "subscript":
-      return drawScript(span.spans, lowered, look);
+      return drawScript(span.spans, false, look);
     default:
       return <Text className={STYLES[span.kind]}>{drawSpans(span.spans, look)}</Text>;
   }
