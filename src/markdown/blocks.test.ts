@@ -29,7 +29,7 @@ function textOf(block: Block): string {
 
 const ANSWER = `# Rome
 
-The **eternal** city, see [this](https://a.b/c?d=1&amp;e=2) and \`code * here\`.
+The **eternal** city, see [this](https://a.b/c_(d)?d=1&amp;e=2) and \`code * here\`.
 
 1. First, *slanted*
 2. Second
@@ -41,6 +41,7 @@ The **eternal** city, see [this](https://a.b/c?d=1&amp;e=2) and \`code * here\`.
 - [ ] open
   - nested ==mark==
 
+By city:
 | City | People |
 |:-----|-------:|
 | Rome | 2.8 M  |

@@ -1,9 +1,10 @@
 import { findCodeEnd } from "@/markdown/reading/code-spans";
+import { decodeEntities } from "@/markdown/reading/entities";
 import { createSeek } from "@/markdown/reading/seek";
 
 import { openCraft, type OpenCraft } from "./craft-block";
 import type { MessagePart } from "./message-part";
-import { decodeReferences, readAttributes } from "./tag-attributes";
+import { readAttributes } from "./tag-attributes";
 import { readVideoConsent } from "./video-consent";
 
 /** What may begin a tag, an image or code. A backslash keeps the sign behind it from being one. */
@@ -125,7 +126,7 @@ export function createMarkReader(text: string) {
     const linkEnd = isInBracket() ? matchAt(LINK_END, text, end) : null;
     if (linkEnd?.[1] === "(") return { kind: "text", end };
     if (linkEnd && !linkEnd[1]) return hidden(at);
-    const alt = decodeReferences(text.slice(at + 2, bracket));
+    const alt = decodeEntities(text.slice(at + 2, bracket), { isInTag: true });
     return { kind: "part", end, part: { type: "image", url, alt: alt || undefined } };
   }
 

@@ -1,3 +1,5 @@
+import { decodeEntities } from "@/markdown/reading/entities";
+
 /** A reference to another chat, carried as a tag at the front of a prompt. */
 export type ChatRef = {
   id: string;
@@ -11,16 +13,13 @@ const MENTION = /(?:^|\s)@$/;
 const escape = (text: string) =>
   text.replaceAll("&", "&amp;").replaceAll('"', "&quot;").replaceAll("<", "&lt;").replaceAll(">", "&gt;");
 
-const unescape = (text: string) =>
-  text.replaceAll("&quot;", '"').replaceAll("&lt;", "<").replaceAll("&gt;", ">").replaceAll("&amp;", "&");
-
 export const serializeChatRef = ({ id, label }: ChatRef) =>
   `<chat-ref data-id="${id}" data-label="${escape(label)}"></chat-ref>`;
 
 /** Keyboards turn straight quotation marks into curly ones, so those enclose a value too. */
 function readAttribute(attributes: string, name: "data-id" | "data-label"): string {
   const value = new RegExp(`${name}\\s*=\\s*(?:"([^"]*)"|["“”]([^"“”]*)["“”])`, "i").exec(attributes);
-  return unescape(value?.[1] ?? value?.[2] ?? "");
+  return decodeEntities(value?.[1] ?? value?.[2] ?? "", { isInTag: true });
 }
 
 /** Takes the references out of a prompt. */

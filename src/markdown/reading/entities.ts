@@ -1,11 +1,12 @@
+/** The signs of HTML itself: the only names within its tags, in small letters or capitals. */
+const SIGNS: Record<string, string> = { amp: "&", apos: "'", gt: ">", lt: "<", quot: '"' };
+
 const NAMED: Record<string, string> = {
   Auml: "Ä",
   Ouml: "Ö",
   Uuml: "Ü",
   aacute: "á",
   agrave: "à",
-  amp: "&",
-  apos: "'",
   auml: "ä",
   bull: "•",
   ccedil: "ç",
@@ -23,7 +24,6 @@ const NAMED: Record<string, string> = {
   frac14: "¼",
   frac34: "¾",
   ge: "≥",
-  gt: ">",
   hellip: "…",
   infin: "∞",
   laquo: "«",
@@ -31,7 +31,6 @@ const NAMED: Record<string, string> = {
   ldquo: "“",
   le: "≤",
   lsquo: "‘",
-  lt: "<",
   mdash: "—",
   micro: "µ",
   middot: "·",
@@ -45,7 +44,6 @@ const NAMED: Record<string, string> = {
   pi: "π",
   plusmn: "±",
   pound: "£",
-  quot: '"',
   raquo: "»",
   rarr: "→",
   rdquo: "”",
@@ -65,16 +63,18 @@ const NAMED: Record<string, string> = {
 
 const REFERENCE = /&(?:#(\d{1,7})|#[xX]([0-9a-fA-F]{1,6})|([a-zA-Z]{2,8}\d{0,2}));/g;
 
-function characterOf(code: number): string {
-  return code > 0 && code <= 0x10ffff ? String.fromCodePoint(code) : "\ufffd";
-}
+/** The reference at a place. */
+export const REFERENCE_HERE = new RegExp(REFERENCE.source, "y");
 
-/** Puts characters in the place of references such as "&amp;" and "&#8594;". */
-export function decodeEntities(text: string): string {
+const LAST_CODE = 0x10ffff;
+
+/** Puts characters in the place of references such as "&amp;" and "&#8594;". Those that name none stay as written. */
+export function decodeEntities(text: string, { isInTag = false } = {}): string {
   if (!text.includes("&")) return text;
   return text.replace(REFERENCE, (whole, decimal?: string, hex?: string, name?: string) => {
-    if (decimal) return characterOf(Number(decimal));
-    if (hex) return characterOf(parseInt(hex, 16));
-    return NAMED[name ?? ""] ?? whole;
+    if (name) return SIGNS[name.toLowerCase()] ?? (isInTag ? whole : (NAMED[name] ?? whole));
+    const code = decimal ? Number(decimal) : parseInt(hex!, 16);
+    if (code > LAST_CODE) return whole;
+    return code > 0 ? String.fromCodePoint(code) : "\ufffd";
   });
 }

@@ -1,7 +1,7 @@
 import { plainText, type Span } from "../document";
 import { isWrittenWithoutBlanks } from "./characters";
 import { findCodeEnd } from "./code-spans";
-import { decodeEntities } from "./entities";
+import { decodeEntities, REFERENCE_HERE } from "./entities";
 import { readFormula, readHalfFormula } from "./formulas";
 import { isWrapped } from "./line-breaks";
 import { isHalfTarget, labelOf, readBareAddress, readMail, readTarget, type LinkTargets } from "./links";
@@ -11,7 +11,6 @@ import { createSeek } from "./seek";
 /** Where anything but plain text may begin. */
 const SPECIAL = /[\\`*_~[\]<&$\n@]|==+|!\[|https?:\/\/|www\./g;
 const ESCAPED = /[!-/:-@[-`{-~]/;
-const ENTITY = /&(?:#\d{1,7}|#[xX][0-9a-fA-F]{1,6}|[a-zA-Z]{2,8}\d{0,2});/y;
 const TAG = /<(\/?)([a-zA-Z][a-zA-Z0-9-]*)(?:[\s/][^<>]*)?>/y;
 const ADDRESS_IN_BRACKETS = /<((?:https?|mailto|ftp|tel):[^\s<>]*)>/y;
 const MAIL_IN_BRACKETS = /<([\w.!#$%&'*+/=?^`{|}~-]+@[a-zA-Z0-9][a-zA-Z0-9.-]*)>/y;
@@ -119,7 +118,7 @@ class SpanReader {
       case "<":
         return this.readTag(at);
       case "&": {
-        const entity = match(ENTITY, text, at)?.[0];
+        const entity = match(REFERENCE_HERE, text, at)?.[0];
         if (!entity) return this.write(at, at + 1);
         this.addText(decodeEntities(entity));
         return at + entity.length;
