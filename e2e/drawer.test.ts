@@ -1,7 +1,7 @@
 import assert from "node:assert/strict";
 import { test } from "node:test";
 
-import { button, choose, hold, signIn, useApp } from "./support/app.ts";
+import { ask, button, choose, hold, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
@@ -90,4 +90,24 @@ test("a history that fails at the start and in its middle is still shown to its 
   await button(page, "Try again").click();
   await button(page, "French for the road").waitFor();
   assert.equal(await button(page, "Try again").count(), 0);
+});
+
+test("once the drawer has closed, a turn loads the start of the history alone", async () => {
+  const page = await app.open({ reducedMotion: "no-preference" });
+  await signIn(page);
+  const asked = async () => {
+    const calls = (await app.service("/test/calls?path=/v1/user/history")) as { body: { page: number } }[];
+    return new Set(calls.map(({ body }) => body.page));
+  };
+  await button(page, "Open menu").click();
+  while ((await asked()).size < 2) await page.waitForTimeout(50);
+  await button(page, "Close drawer").click();
+  await page.waitForTimeout(1500);
+  await app.service("/test/calls/forget", {});
+  await ask(page, "Echo: a new chat");
+  await page.getByText("a new chat", { exact: true }).waitFor();
+  await page.waitForTimeout(1500);
+  assert.deepEqual(await asked(), new Set([1]));
+  await button(page, "Open menu").click();
+  await button(page, "Echo: a new chat").waitFor();
 });

@@ -28,6 +28,11 @@ test("the vault takes files, tells of a failed one after another page too, opens
   await button(page, "Vault").click();
   await page.getByText(/ of .* used$/).waitFor();
 
+  await uploads({ status: 403 });
+  await add(page, "File", report);
+  await button(page, "Remove report.txt").click();
+  await file(page, "report.txt").waitFor({ state: "detached" });
+
   await uploads({ status: 500, delay: 1500 });
   await add(page, "Photo", harbour);
   await page.getByText(/^Uploading \d+%$/).waitFor();

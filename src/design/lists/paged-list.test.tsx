@@ -1,5 +1,6 @@
 import { QueryClient, QueryClientProvider, onlineManager, useInfiniteQuery } from "@tanstack/react-query";
 import { act, fireEvent, render, screen } from "@testing-library/react-native";
+import { useEffect } from "react";
 import { FlatList, Text } from "react-native";
 
 import { PagedList } from "./paged-list";
@@ -9,6 +10,12 @@ type Page = string[] | "refused";
 /** What the service answers, request by request; then its last answer for ever. */
 let answers: Page[];
 let asked: number[];
+
+const leave = jest.fn();
+function Filters() {
+  useEffect(() => leave, []);
+  return null;
+}
 
 function Words({ isInSight, leaveOut = "" }: { isInSight?: boolean; leaveOut?: string }) {
   const query = useInfiniteQuery({
@@ -31,6 +38,7 @@ function Words({ isInSight, leaveOut = "" }: { isInSight?: boolean; leaveOut?: s
       renderItem={({ item }) => <Text>{item}</Text>}
       failure="Not loaded"
       empty={<Text>Nothing here</Text>}
+      ListHeaderComponent={<Filters />}
       isInSight={isInSight}
     />
   );
@@ -50,6 +58,7 @@ const tryAgain = async () => {
 async function open(given: Page[], props: Parameters<typeof Words>[0] = {}) {
   answers = given;
   asked = [];
+  leave.mockClear();
   const client = new QueryClient({ defaultOptions: { queries: { retry: false, gcTime: Infinity } } });
   render(
     <QueryClientProvider client={client}>
@@ -57,6 +66,7 @@ async function open(given: Page[], props: Parameters<typeof Words>[0] = {}) {
     </QueryClientProvider>,
   );
   await settle();
+  return client;
 }
 
 beforeEach(() => jest.useFakeTimers());
@@ -109,6 +119,17 @@ test("a first page that failed, or waits for a connection, can be tried again", 
   act(() => onlineManager.setOnline(true));
   await settle();
   expect(words()).toEqual(["a"]);
+});
+
+test("what stands above the rows stays as it was left when the last row goes, and comes back", async () => {
+  const client = await open([["a"], [], ["b"], []]);
+  await act(() => client.refetchQueries());
+  await settle();
+  screen.getByText("Nothing here");
+  await act(() => client.refetchQueries());
+  await settle();
+  expect(words()).toEqual(["b"]);
+  expect(leave).not.toHaveBeenCalled();
 });
 
 test("out of sight it loads no further page", async () => {

@@ -1,4 +1,4 @@
-import { useEffect, useState, type ReactElement, type Ref } from "react";
+import { useEffect, useRef, useState, type ReactElement, type Ref } from "react";
 import { FlatList, View, type FlatListProps } from "react-native";
 
 import { describeError } from "@/api/errors";
@@ -32,9 +32,18 @@ function emptyListState(query: ListQuery, isLoadingOn = false): "loading" | "fai
   return "empty";
 }
 
+/** The end is in sight when no more than this share of the list's height lies beneath. */
+const END_THRESHOLD = 0.5;
+
 type PagedListProps<Item> = Omit<
   FlatListProps<Item>,
-  "data" | "onEndReached" | "onEndReachedThreshold" | "ListEmptyComponent" | "ListFooterComponent"
+  | "data"
+  | "onContentSizeChange"
+  | "onEndReached"
+  | "onEndReachedThreshold"
+  | "onLayout"
+  | "ListEmptyComponent"
+  | "ListFooterComponent"
 > & {
   ref?: Ref<FlatList>;
   query: ListQuery;
@@ -92,6 +101,12 @@ export function PagedList<Item>({
     if (isFetchNextPageError && !isFetching) void fetchNextPage?.();
   }
 
+  /** A `FlatList` looks for its end before the first rows are there, and not again if they fit on the screen. */
+  const height = useRef(0);
+  function noteLength(length: number) {
+    if (length <= (1 + END_THRESHOLD) * height.current) setEndSeenAt(items.length);
+  }
+
   const retry = () => void (isFetchNextPageError ? fetchNextPage?.() : query.refetch());
 
   /** What loads by itself shows no sign of it. */
@@ -112,9 +127,10 @@ export function PagedList<Item>({
         <Placeholder {...{ query, failure, empty, isLoadingOn }} className={placeholderClassName} onRetry={retry} />
       }
       ListFooterComponent={hasNextPage && !isEmpty ? <NextPage {...{ query, failure, retry }} /> : null}
-      onEndReachedThreshold={0.5}
-      // A list reports no end that lies where the last one did, so an empty one reports none.
-      onEndReached={isEmpty ? undefined : noteEnd}
+      onLayout={({ nativeEvent }) => (height.current = nativeEvent.layout.height)}
+      onContentSizeChange={(_width, length) => noteLength(length)}
+      onEndReachedThreshold={END_THRESHOLD}
+      onEndReached={noteEnd}
     />
   );
 }
