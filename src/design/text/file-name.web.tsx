@@ -22,7 +22,10 @@ function shorten(name: string, { width, font }: { width: number; font: string })
   return start.join("") + end;
 }
 
-/** A browser cuts a text at its end only. The whole name, unseen, takes the room, and is what a screen reader finds. */
+/**
+ * A browser cuts a text at its end only. Beneath a shortened name the whole one, unseen, takes the room, and is what a
+ * screen reader finds.
+ */
 export function FileName({ children, className, ...look }: FileNameProps) {
   const [room, setRoom] = useState({ width: Infinity, font: "" });
   function measure({ nativeEvent }: LayoutChangeEvent) {
@@ -30,14 +33,18 @@ export function FileName({ children, className, ...look }: FileNameProps) {
     // Half a point more: the browser rounds the room that it gives.
     setRoom({ width: layout.width + 0.5, font: getComputedStyle(target).font });
   }
+  const short = shorten(children, room);
+  const isWhole = short === children;
   return (
     <View className={className}>
-      <Text numberOfLines={1} className="opacity-0" {...look} onLayout={measure}>
+      <Text numberOfLines={1} className={isWhole ? undefined : "opacity-0"} {...look} onLayout={measure}>
         {children}
       </Text>
-      <Text aria-hidden numberOfLines={1} className="absolute inset-0" {...look}>
-        {shorten(children, room)}
-      </Text>
+      {!isWhole && (
+        <Text aria-hidden numberOfLines={1} className="absolute inset-0" {...look}>
+          {short}
+        </Text>
+      )}
     </View>
   );
 }

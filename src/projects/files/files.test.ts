@@ -2,6 +2,7 @@ import type { Attachment } from "@/api/attachments";
 
 import { gridGeometry } from "./grid-geometry";
 import { filterKnowledge, type KnowledgeFilter } from "./knowledge-filter";
+import { projectFiles } from "../project-files";
 import { followFile } from "./open-file";
 import { storageShare, storageTone } from "./storage-share";
 
@@ -51,4 +52,10 @@ test.each([
 ])("an open file %s", (_, ids, open) => {
   const files = [...ids].map((id) => ({ id }));
   expect(followFile(files, { page: 1, id: "b" })).toEqual(open);
+});
+
+test("a project's file that stands in two folders is one", () => {
+  const record = (id: string) => ({ id, type: "FILE" as const, fileName: `${id}.pdf` });
+  const folders = [["lease", "plan"], ["lease"]].map((ids) => ({ attachments: ids.map(record) }));
+  expect(projectFiles({ id: "p", drives: [{ folders }] }).map(({ id }) => id)).toEqual(["lease", "plan"]);
 });
