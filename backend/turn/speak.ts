@@ -13,11 +13,14 @@ const CHARACTERS_PER_SECOND = 340;
 const CHARACTERS_PER_TOKEN = 4.2;
 const FIRST_WORD_MS = 350;
 
+/** So much of a delay is made up for. Whoever takes longer to answer a question doesn't hurry what follows. */
+const LATEST_MS = 100;
+
 /** Waits by the clock, so that short delays don't add up to a long one. */
 function createMetronome(pace: number) {
   let due = performance.now();
   return async (ms: number) => {
-    due += ms / pace;
+    due = Math.max(due, performance.now() - LATEST_MS) + ms / pace;
     const wait = due - performance.now();
     if (wait > 1) await new Promise((resolve) => setTimeout(resolve, wait));
   };
