@@ -88,6 +88,17 @@ test("what can't be uploaded is refused by name, and a chat takes ten files", as
   await button(page, "Remove sunset.png").nth(8).waitFor();
 });
 
+test("nine files leave room on a small phone, and each can be taken back", async () => {
+  const page = await app.open();
+  await page.setViewportSize({ width: 360, height: 480 });
+  await signIn(page);
+  await add(page, "Files", Array<typeof report>(9).fill(report));
+  const crosses = button(page, "Remove report.pdf");
+  await crosses.nth(8).click();
+  await crosses.nth(8).waitFor({ state: "detached" });
+  assert.ok((await crosses.first().boundingBox())!.y > 300);
+});
+
 test("a prompt that is stopped during its upload is never sent", async () => {
   const page = await app.open();
   await signIn(page);

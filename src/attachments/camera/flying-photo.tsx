@@ -5,7 +5,6 @@ import Animated, { useAnimatedStyle } from "react-native-reanimated";
 import { COMPOSER } from "@/chat/composer/composer-sizes";
 import { mix } from "@/design/theme/motion";
 
-import { COLORS } from "../panel-colors";
 import { PANEL_RADIUS, type PanelLayout } from "../panel/panel-layout";
 import type { Flight } from "./use-flight";
 
@@ -13,7 +12,7 @@ const { thumbSize, thumbGap, thumbRadius } = COMPOSER;
 
 /** The photo that was just taken, between the camera and its place in the composer. */
 export function FlyingPhoto({ flight, layout }: { flight: Flight; layout: PanelLayout }) {
-  const { photo, isAloft, slot, progress, takeOff } = flight;
+  const { photo, slot, progress, takeOff } = flight;
   const { left, cameraTop, cameraWidth, cameraHeight, slotOrigin } = layout;
   // The slot rises while the strip opens, so it is looked up anew for each frame.
   const frame = useAnimatedStyle(() => {
@@ -28,11 +27,7 @@ export function FlyingPhoto({ flight, layout }: { flight: Flight; layout: PanelL
     };
   });
   return (
-    <Animated.View
-      className="absolute overflow-hidden"
-      style={[isAloft && { backgroundColor: COLORS.photoFill }, frame]}
-      pointerEvents="none"
-    >
+    <Animated.View className="absolute overflow-hidden" style={frame} pointerEvents="none">
       <Image
         source={photo?.uri}
         style={StyleSheet.absoluteFill}
