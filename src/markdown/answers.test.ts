@@ -33,8 +33,10 @@ function outline(blocks: readonly Block[]): string[] {
         return [block.header, ...block.rows].map(({ cells }) => cells.map(written).join(" | "));
       case "rule":
         return ["———"];
+      case "image":
+        return [`image: ${block.url}${block.target ? ` leads to ${block.target}` : ""}`];
       default:
-        return [`${block.kind}: ${"text" in block ? block.text : block.url}`];
+        return [`${block.kind}: ${block.text}`];
     }
   });
 }
@@ -85,6 +87,7 @@ describe("formulas", () => {
     ["$$\na\n\nb\n$$\nthen", "math: a\n\nb\nthen"],
     ["$$\nnever closed\n\n- a", "$$\nnever closed\n• a"],
     ["\\[optional\\]", "[optional]"],
+    ["so\n\\begin{align}\na &= b \\tag{1}\n\\end{align}.", "so\nmath: \\begin{align}\na &= b \\tag{1}\n\\end{align}."],
   ])("%s", (markdown, text) => expect(read(markdown)).toBe(text));
 });
 
@@ -128,6 +131,13 @@ describe("lists", () => {
 test.each([
   ["<kbd>Ctrl</kbd>+C", "<code|Ctrl>+C"],
   ["H<sub>2</sub>O<br>and <b>more</b>", "H<subscript|2>O\nand <b|more>"],
+  [
+    "`<video>`, `![a](https://a.b)`, a \\`tick\\` and ` one",
+    "<code|<video>>, <code|![a](https://a.b)>, a `tick` and ` one",
+  ],
+  ["[![a](https://a.b/c.png)](https://d.e)", "image: https://a.b/c.png leads to https://d.e"],
+  ["see [![a](https://a.b/c.png)](https://d.e)", "see <https://d.e|<image|https://a.b/c.png>>"],
+  ["| a |\n|---|\n| ![b](https://a.b/c.png) |", "a\n<image|https://a.b/c.png>"],
   ["<details>\n<summary>More</summary>\n\nHidden\n\n</details>", "More\nHidden"],
   ["see [x][1] and [[2]](cite:2)\n\n[1]: https://a.b", "see <https://a.b|x> and <cite:2|[2]>"],
   [

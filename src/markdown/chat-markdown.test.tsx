@@ -29,6 +29,14 @@ test("text can be selected once it has arrived", () => {
   expect(paragraph()).toHaveProp("selectable", true);
 });
 
+test("code of any length is one text once it has arrived, so that it can be selected whole", () => {
+  const code = `\`\`\`\n${"a line\n".repeat(100)}\`\`\``;
+  const { rerender } = render(<ChatMarkdown isStreaming>{code}</ChatMarkdown>);
+  expect(screen.getAllByText(/a line/).length).toBeGreaterThan(1);
+  rerender(<ChatMarkdown>{code}</ChatMarkdown>);
+  expect(screen.getAllByText(/a line/)).toHaveLength(1);
+});
+
 test("a list's numbers have room for letters that the system enlarges", () => {
   const window = Dimensions.get("window");
   render(<ChatMarkdown>10. item</ChatMarkdown>);

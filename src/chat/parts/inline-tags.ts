@@ -68,10 +68,12 @@ const LONELY_SIGNS = /^[ \t]*(?:[-*+>]|#{1,6}|\d{1,9}[.)])[ \t]*$/;
 
 /** Ends the current text. What follows is drawn apart from it, so no code block reaches across. */
 function addPart(reading: Reading, part?: MessagePart): void {
-  const lineStart = reading.text.lastIndexOf("\n") + 1;
-  const isLonely = part?.type === "image" && LONELY_SIGNS.test(reading.text.slice(lineStart));
-  const text = isLonely ? reading.text.slice(0, lineStart) : reading.text;
-  if (reading.hasWords && text.trim()) reading.parts.push({ type: "text", text });
+  if (part?.type === "image") {
+    const lineStart = reading.text.lastIndexOf("\n") + 1;
+    if (LONELY_SIGNS.test(reading.text.slice(lineStart))) reading.text = reading.text.slice(0, lineStart);
+    reading.hasWords &&= reading.text.trim() !== "";
+  }
+  if (reading.hasWords) reading.parts.push({ type: "text", text: reading.text });
   if (part) reading.parts.push(part);
   Object.assign(reading, { text: "", hasWords: false, lines: readLines(), line: "", tail: "" });
 }

@@ -24,6 +24,7 @@ test.each([
     "A `List<Supplier> [citation: 1]` stays",
   ],
   ["One ` tick\n\n[citation: 1] and ` two", "One ` tick\n\n [[1]](cite:1) and ` two", "One ` tick\n\n [1] and ` two"],
+  ["a\n\n    10<sup>6</sup>", "a\n\n    10<sup>6</sup>", "a\n\n    10<sup>6</sup>"],
   ["- ```\n  10<sup>6</sup>\n  ```", "- ```\n  10<sup>6</sup>\n  ```", "- ```\n  10<sup>6</sup>\n  ```"],
   [
     "```xml\n<support><sup>2</sup>\n```\n<support> x",

@@ -1,10 +1,10 @@
 /** The names of lines serve a whole document. */
 const LABELS = /\\label\s*\{[^{}]*\}|\\(?:notag|nonumber)(?![a-zA-Z])/g;
-const NUMBER = /\\tag\s*(\*?)\s*\{((?:[^{}]|\{[^{}]*\})*)\}\s*([.,;:]?)/g;
+const NUMBER = /\s?\\tag\s*(\*?)\s*\{((?:[^{}]|\{[^{}]*\})*)\}\s*([.,;:]?)/g;
 /** Lines that stand in columns, of which their numbers become one more. */
 const COLUMNS = /\\begin\{(?:align|eqnarray|split)/;
 /** A mark behind several lines belongs to the last of them. */
-const STOP_BEHIND_LINES = /((?:\\end\{(?:align|equation|gather|split)[a-z]*\*?\}\s*)+)([.,;:])\s*$/;
+const STOP_BEHIND_LINES = /(\s?(?:\\end\{(?:align|equation|gather|split)[a-z]*\*?\}\s*)+)([.,;:])\s*$/;
 
 /** Writes a formula's numbers behind its lines, where they are drawn like the rest. */
 export function arrangeLines(tex: string): string {

@@ -9,6 +9,8 @@ test.each([
   ["\\begin{aligned} a &= b \\\\ c &= d \\end{aligned}", "a = b\nc = d"],
   ["\\vec{v} \\in \\mathbb{R}^3", "v\u20d7 ∈ ℝ³"],
   ["\\sqrt[3]{8}", "³√8"],
+  ["E = mc^2 \\tag{1}.", "E = mc². (1)"],
+  ["\\begin{align} a &= b \\label{x} \\tag*{A} \\\\ c &= d \\end{align}.", "a = b A\nc = d."],
   ["\\frac{1}{", "1/"],
   ["}{", ""],
 ])("reads %s", (source, text) => expect(formulaWords(source)).toBe(text));

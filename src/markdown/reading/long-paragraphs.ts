@@ -1,11 +1,6 @@
 import type { Block, Span } from "../document";
+import { createLongTextReader } from "./long-texts";
 import { readSpans, type ReadingOptions } from "./read-spans";
-
-/** A paragraph longer than this is broken at the end of a sentence, so that a text without any end stays quick. */
-const LONG = 3000;
-const LONGEST = 5000;
-const MOST_TRIES = 5;
-const SENTENCE_END = /[.!?…]["'”’)\]]*\s+(?=\S)|[。！？]["”’」』)]*(?=[^\s"”’」』)])/g;
 
 /** It ends the sentence of the formula before it, and would stand alone on the next line. */
 const STOP = /^[.,;:!?]+(?=\s|$)/;
@@ -46,43 +41,16 @@ function toBlocks(spans: Span[]): Block[] {
   return blocks;
 }
 
-/** Where a very long text is broken: behind a sentence that holds whole signs, if there is one. */
-function findBreak(text: string): number | undefined {
-  if (text.length <= LONG) return undefined;
-  SENTENCE_END.lastIndex = LONG;
-  for (let tries = 0; tries < MOST_TRIES && SENTENCE_END.exec(text); tries++) {
-    const end = SENTENCE_END.lastIndex;
-    if (end > LONGEST) break;
-    if (!readSpans(text.slice(0, end)).isLoose) return end;
-  }
-  if (text.length <= LONGEST) return undefined;
-  const blank = text.lastIndexOf(" ", LONGEST);
-  return blank > LONG ? blank + 1 : LONGEST;
-}
-
-function readPiece(text: string, options: ReadingOptions, goesOn: boolean): Block[] {
-  const [first, ...others] = toBlocks(readSpans(text, options).spans);
-  if (!first) return [];
-  return [goesOn && first.kind === "paragraph" ? { ...first, goesOn } : first, ...others];
-}
-
 export type ParagraphReader = (text: string, options: ReadingOptions) => Block[];
 
 /** Reads paragraphs, of which the one that was read last may have grown. */
-export function createParagraphReader(): ParagraphReader {
-  let settledText = "";
-  let settled: Block[] = [];
-  return (text, options) => {
-    const isKnown = settledText !== "" && text.startsWith(settledText);
-    const blocks = isKnown ? settled.slice() : [];
-    let start = isKnown ? settledText.length : 0;
-    let rest = text.slice(start);
-    for (let end = findBreak(rest); end; end = findBreak(rest)) {
-      blocks.push(...readPiece(rest.slice(0, end), { ...options, isArriving: false }, start > 0));
-      start += end;
-      rest = text.slice(start);
-    }
-    if (start > 0) [settledText, settled] = [text.slice(0, start), blocks.slice()];
-    return [...blocks, ...readPiece(rest.trimEnd(), options, start > 0)];
-  };
-}
+export const createParagraphReader = (): ParagraphReader =>
+  createLongTextReader<Block, ReadingOptions>({
+    isWhole: (piece) => !readSpans(piece).isLoose,
+    read: (piece, { isFirst, isLast }, options) => {
+      const spans = isLast ? readSpans(piece.trimEnd(), options) : readSpans(piece, { ...options, isArriving: false });
+      const [first, ...others] = toBlocks(spans.spans);
+      if (!first) return [];
+      return [!isFirst && first.kind === "paragraph" ? { ...first, goesOn: true } : first, ...others];
+    },
+  });
