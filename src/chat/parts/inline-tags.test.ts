@@ -103,6 +103,11 @@ test.each<{ name: string; answer: string; parts: MessagePart[] }>([
     parts: [text("- A ` here\n"), image("https://x/1", "a"), text(" and ` there")],
   },
   {
+    name: "text below the picture of an item, which doesn't become code",
+    answer: "1.  One\n    ![a](https://x/1)\n    Two\n\n    - Three\n2.  Four\n    five",
+    parts: [text("1.  One\n    "), image("https://x/1", "a"), text("\nTwo\n\n- Three\n2.  Four\n    five")],
+  },
+  {
     name: "the pictures of links and tables within their text",
     answer:
       "[![a](https://x/1) b](https://y) [![c](https://x/2)]\n\n| ![d](https://x/3) |\n|---|\n| ![e](https://x/4) |",

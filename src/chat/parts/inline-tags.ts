@@ -18,6 +18,8 @@ type Reading = {
   line: string;
   /** The last characters so far. */
   tail: string;
+  /** How far the lines are indented that belong to the same item as the picture before them. */
+  indent: number;
   craft?: OpenCraft;
   /** The craft stands in a code fence of its own, which closes after it. */
   isCraftFenced: boolean;
@@ -63,11 +65,24 @@ function addText(reading: Reading, text: string): void {
   reading.tail = (reading.tail + text.slice(-TAIL_LENGTH)).slice(-TAIL_LENGTH);
 }
 
+const INDENT = /^ *(?:(?:[-*+]|\d{1,9}[.)]) +)?/;
+
+/** Takes lines out of an item that ended with the picture above them. Indented so far, they would read as code. */
+function outdent(text: string, indent: number): string {
+  const lines = text.split("\n");
+  for (let index = 1; index < lines.length && /^(?: |$)/.test(lines[index]!); index++) {
+    lines[index] = lines[index]!.replace(/^ */, (blanks) => blanks.slice(indent));
+  }
+  return lines.join("\n");
+}
+
 /** The signs of an item, a heading or a quote that holds nothing but the picture behind them. */
 const LONELY_SIGNS = /^[ \t]*(?:[-*+>]|#{1,6}|\d{1,9}[.)])[ \t]*$/;
 
 /** Ends the current text. What follows is drawn apart from it, so no code block reaches across. */
 function addPart(reading: Reading, part?: MessagePart): void {
+  const indent = part?.type === "image" ? INDENT.exec(reading.line)![0].length : 0;
+  if (reading.indent > 0) reading.text = outdent(reading.text, reading.indent);
   if (part?.type === "image") {
     const lineStart = reading.text.lastIndexOf("\n") + 1;
     if (LONELY_SIGNS.test(reading.text.slice(lineStart))) reading.text = reading.text.slice(0, lineStart);
@@ -75,7 +90,7 @@ function addPart(reading: Reading, part?: MessagePart): void {
   }
   if (reading.hasWords) reading.parts.push({ type: "text", text: reading.text });
   if (part) reading.parts.push(part);
-  Object.assign(reading, { text: "", hasWords: false, lines: readLines(), line: "", tail: "" });
+  Object.assign(reading, { text: "", hasWords: false, lines: readLines(), line: "", tail: "", indent });
 }
 
 /** Reads up to a craft's tag, or as far as can be told. */
@@ -141,6 +156,7 @@ export class InlineTagReader {
     lines: readLines(),
     line: "",
     tail: "",
+    indent: 0,
     isCraftFenced: false,
     rest: "",
   };
