@@ -68,7 +68,7 @@ const problems = [
 ];
 const check = (isGood, problem) => isGood || problems.push(problem);
 
-const { APP_ID } = process.env;
+const APP_ID = process.env.APP_ID;
 check(!APP_ID || read("app/build.gradle").includes(`applicationId '${APP_ID}'`), "has another id than APP_ID");
 check(/android:scheme="[^"]+"/.test(manifest), "opens no links");
 check(

@@ -5,8 +5,17 @@ import { ensureChromium } from "./lib/chromium.mjs";
 import { endAll, launch } from "./lib/processes.mjs";
 
 const number = (pattern) => (output) => Number(pattern.exec(output)?.[1] ?? 0);
-const jest = { passed: number(/^Tests:.*?(\d+) passed/m), failed: number(/^Tests:.*?(\d+) failed/m) };
-const nodeTest = { passed: number(/^(?:ℹ|#) pass (\d+)/m), failed: number(/^(?:ℹ|#) fail (\d+)/m) };
+const jest = {
+  passed: number(/^Tests:.*?(\d+) passed/m),
+  failed: number(/^Tests:.*?(\d+) failed/m),
+  /** From each file that failed to the next one. */
+  failures: (output) => output.match(/^FAIL [^]*?(?=^(?:PASS|FAIL|Summary of|Test Suites:) )/gm)?.join(""),
+};
+const nodeTest = {
+  passed: number(/^ℹ pass (\d+)/m),
+  failed: number(/^ℹ fail (\d+)/m),
+  failures: (output) => /^✖ failing tests:[^]*/m.exec(output)?.[0],
+};
 
 /** In this order; a step waits for the one that it names. A step that counts no tests is one test itself. */
 const STEPS = [
@@ -21,11 +30,18 @@ const STEPS = [
   { name: "component tests", run: "npm run test:components", count: jest },
   { name: "native project", run: "node scripts/check-native-project.mjs" },
   { name: "journeys", run: "npm run test:journeys", count: nodeTest, after: "web build" },
-  { name: "Android bundle", run: "npm run build:android", after: "web build" },
+  { name: "Android app", run: "npm run test:phone", count: nodeTest, after: "web build" },
 ];
 const AT_ONCE = Math.max(1, Math.floor(availableParallelism() / 2));
 
-for (const signal of ["SIGINT", "SIGTERM"]) process.on(signal, () => endAll().then(() => process.exit(130)));
+let isStopped = false;
+for (const signal of ["SIGINT", "SIGTERM"]) {
+  process.on(signal, async () => {
+    isStopped = true;
+    await endAll();
+    process.exit(130);
+  });
+}
 
 let env = { CI: "1", EXPO_OFFLINE: "1", NO_COLOR: "1" };
 try {
@@ -47,6 +63,7 @@ async function run({ name, run: command, count, after }) {
   const lines = [];
   const [program, ...args] = command.split(" ");
   const reason = await launch(program, args, { env, onLine: (line) => lines.push(line) }).ended;
+  if (isStopped) return false;
   const output = lines.join("\n");
   const good = reason === "it ended with code 0";
   const passed = count?.passed(output) ?? Number(good);
@@ -55,13 +72,13 @@ async function run({ name, run: command, count, after }) {
   total.failed += failed;
   const seconds = Math.round((Date.now() - start) / 1000);
   console.log(`${good ? "✓" : "✗"} ${name}${count ? `: ${passed} passed, ${failed} failed` : ""} (${seconds} s)`);
-  if (!good) console.log(`${output}\n${reason}\n`);
+  if (!good) console.log(`${count?.failures(output) ?? output}\n${reason}\n`);
   return good;
 }
 
 const waiting = [...STEPS];
 async function work() {
-  for (let step = waiting.shift(); step; step = waiting.shift()) {
+  for (let step = waiting.shift(); step && !isStopped; step = waiting.shift()) {
     const result = run(step);
     results.set(step.name, result);
     await result;
@@ -69,5 +86,7 @@ async function work() {
 }
 await Promise.all(Array.from({ length: AT_ONCE }, work));
 
-console.log(`\n${total.passed} passed, ${total.failed} failed`);
-process.exit(total.failed > 0 ? 1 : 0);
+if (!isStopped) {
+  console.log(`\n${total.passed} passed, ${total.failed} failed`);
+  process.exit(total.failed > 0 ? 1 : 0);
+}

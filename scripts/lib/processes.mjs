@@ -1,6 +1,7 @@
 // Starting, awaiting and stopping the programs that scripts run beside each other.
 import { spawn } from "node:child_process";
 import { connect } from "node:net";
+import { setTimeout as pause } from "node:timers/promises";
 
 const running = new Set();
 
@@ -31,21 +32,22 @@ export function launch(command, args, { env = {}, onLine } = {}) {
   return started;
 }
 
+/** False when nobody is left in the group. With the signal 0 it only looks. */
 function signalGroup({ child }, signal) {
   try {
-    process.kill(-child.pid, signal);
+    return process.kill(-child.pid, signal);
   } catch {
-    // The group is gone already.
+    return false;
   }
 }
 
-/** Ends a program with all that it started. */
-export async function end(started) {
+/** Ends a program and waits until nothing that it started is left. */
+async function end(started) {
   if (!started.child.pid) return;
   signalGroup(started, "SIGTERM");
-  const timer = setTimeout(() => signalGroup(started, "SIGKILL"), 5000);
+  for (const deadline = Date.now() + 5000; signalGroup(started, 0) && Date.now() < deadline;) await pause(50);
+  signalGroup(started, "SIGKILL");
   await started.ended;
-  clearTimeout(timer);
 }
 
 export const endAll = () => Promise.all([...running].map(end));
@@ -67,7 +69,7 @@ export async function untilAnswers(url, program, seconds = 120) {
     if (ended) throw new Error(ended);
     const answer = await fetch(url).catch(() => null);
     if (answer?.ok) return answer;
-    await new Promise((resolve) => setTimeout(resolve, 150));
+    await pause(150);
   }
   throw new Error(`${url} did not answer within ${seconds} seconds`);
 }

@@ -1,0 +1,27 @@
+const LETTERS = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
+
+export function bytesOf(base64) {
+  const digits = base64.replace(/=+$/, "");
+  const bytes = new Uint8Array(Math.floor((digits.length * 3) / 4));
+  let [bits, value, at] = [0, 0, 0];
+  for (const digit of digits) {
+    value = (value << 6) | LETTERS.indexOf(digit);
+    bits += 6;
+    if (bits >= 8) bytes[at++] = (value >> (bits -= 8)) & 255;
+  }
+  return bytes;
+}
+
+/** The phone's engine reads UTF-8 by itself only in this way. */
+export const textOf = (bytes) =>
+  decodeURIComponent(Array.from(bytes, (byte) => `%${byte.toString(16).padStart(2, "0")}`).join(""));
+
+export function joined(chunks) {
+  const whole = new Uint8Array(chunks.reduce((sum, { length }) => sum + length, 0));
+  let at = 0;
+  for (const chunk of chunks) {
+    whole.set(chunk, at);
+    at += chunk.length;
+  }
+  return whole;
+}

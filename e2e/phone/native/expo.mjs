@@ -1,0 +1,161 @@
+import { NativeRequest, NativeResponse } from "./fetch.mjs";
+import { ask, define, expoSpecs, settings, tell, tellOnce } from "./link.mjs";
+import { EventEmitter, SharedObject } from "./shared-object.mjs";
+
+class SharedRef extends SharedObject {}
+class NativeModule extends EventEmitter {}
+
+const CACHE = "file:///data/user/0/test/cache/";
+const DOCUMENTS = "file:///data/user/0/test/files/";
+
+const randomDigit = () => Math.floor(Math.random() * 16).toString(16);
+const uuid = () => "xxxxxxxx-xxxx-4xxx-8xxx-xxxxxxxxxxxx".replace(/x/g, randomDigit);
+
+const files = new Set();
+class FileSystemPath extends SharedObject {
+  constructor(uri) {
+    super();
+    this.uri = uri;
+  }
+  validatePath() {}
+  get exists() {
+    return files.has(this.uri);
+  }
+  get size() {
+    return 5;
+  }
+  create() {
+    files.add(this.uri);
+  }
+  delete() {
+    files.delete(this.uri);
+  }
+}
+
+class FileSystemUploadTask extends SharedObject {
+  start(url, file, { httpMethod, headers }) {
+    return new Promise((resolve, reject) => {
+      let answered = 0;
+      ask({ what: "fetch", url, method: httpMethod, headers, body: "bytes" }, ({ status, error, isLast }) => {
+        answered ||= status;
+        if (error) return reject(new Error(error));
+        if (!isLast) return;
+        this.emit("progress", { bytesSent: 5, totalBytes: 5 });
+        resolve({ status: answered, headers: {}, body: "" });
+      });
+    });
+  }
+  cancel() {}
+}
+
+const LOCALE = {
+  languageTag: "en-GB",
+  languageCode: "en",
+  languageScriptCode: null,
+  regionCode: "GB",
+  languageRegionCode: "GB",
+  textDirection: "ltr",
+};
+const PHOTO = { uri: `${CACHE}photo.jpg`, width: 1200, height: 900, fileName: "photo.jpg", mimeType: "image/jpeg" };
+const DOCUMENT = { uri: `${CACHE}notes.pdf`, name: "notes.pdf", size: 5, mimeType: "application/pdf" };
+
+const askPermission = async () => ({ status: "granted", granted: true, canAskAgain: true, expires: "never" });
+
+/** What a module gives beyond what its source says of it. */
+const OWN = {
+  ExponentConstants: {
+    executionEnvironment: "bare",
+    systemFonts: [],
+    sessionId: uuid(),
+    manifest: JSON.stringify(settings.manifest),
+    platform: { android: {} },
+  },
+  ExpoLocalization: {
+    getLocales: () => [LOCALE],
+    getCalendars: () => [{ calendar: "gregory", uses24hourClock: true, firstWeekday: 2, timeZone: "Europe/London" }],
+  },
+  ExpoCrypto: {
+    randomUUID: uuid,
+    getRandomValues: (array) => void array.forEach((_, index) => (array[index] = Math.random() * 256)),
+  },
+  ExpoLinking: { getLinkingURL: () => settings.openedBy ?? null },
+  ExpoNetwork: { getNetworkStateAsync: async () => ({ type: "WIFI", isConnected: true, isInternetReachable: true }) },
+  ExpoClipboard: { setStringAsync: async (text) => tell("event", `copies ${text}`) },
+  ExpoWebBrowser: { openBrowserAsync: async (url) => tell("event", `browses ${url}`) },
+  ExpoFetchModule: { NativeResponse, NativeRequest },
+  ExpoQuickActions: { initial: null, maxCount: 4, isSupported: async () => true },
+  ExpoSpeechRecognition: { requestPermissionsAsync: askPermission },
+  ExpoCamera: { getCameraPermissionsAsync: askPermission, requestCameraPermissionsAsync: askPermission },
+  ExpoFontLoader: { getLoadedFonts: () => [] },
+  ExponentImagePicker: { launchImageLibraryAsync: async () => ({ canceled: false, assets: [PHOTO] }) },
+  ExpoDocumentPicker: { getDocumentAsync: async () => ({ canceled: false, assets: [DOCUMENT] }) },
+  FileSystem: {
+    FileSystemUploadTask,
+    FileSystemFile: FileSystemPath,
+    FileSystemDirectory: FileSystemPath,
+    documentDirectory: DOCUMENTS,
+    cacheDirectory: CACHE,
+    bundleDirectory: "asset:///",
+    downloadFileAsync: async (url, to) => to.uri,
+  },
+};
+
+/** The types of a function written in Kotlin say how many arguments it takes, and which may be left out. */
+function checkCount(name, { params, isElsewhere }, isMethod, count) {
+  if (isElsewhere) return;
+  const taken = params.filter((param) => !/:\s*(\w+\.)?Promise$/.test(param)).slice(isMethod ? 1 : 0);
+  const least = taken.findLastIndex((param) => !param.endsWith("?")) + 1;
+  if (count >= least && count <= taken.length) return;
+  tellOnce("fault", `${name} takes ${least} to ${taken.length} arguments, not ${count}`);
+}
+
+const nativeFunction = (name, spec, own, isMethod = false) =>
+  function (...args) {
+    checkCount(name, spec, isMethod, args.length);
+    if (own) return own.apply(this, args);
+    return spec.isAsync ? Promise.resolve() : undefined;
+  };
+
+function nativeClass(name, { functions }) {
+  const made = class extends SharedObject {};
+  for (const [method, spec] of Object.entries(functions)) {
+    const owner = spec.isStatic ? made : made.prototype;
+    owner[method] = nativeFunction(`${name}.${method}`, spec, undefined, !spec.isStatic);
+  }
+  return made;
+}
+
+function createModule([name, { functions, classes }]) {
+  const own = OWN[name] ?? {};
+  const module = Object.assign(new NativeModule(), own);
+  for (const [method, spec] of Object.entries(functions)) {
+    module[method] = nativeFunction(`${name}.${method}`, spec, own[method]);
+  }
+  for (const [made, spec] of Object.entries(classes)) module[made] ??= nativeClass(`${name}.${made}`, spec);
+  return [name, module];
+}
+
+define({
+  expo: {
+    EventEmitter,
+    SharedObject,
+    SharedRef,
+    NativeModule,
+    modules: Object.fromEntries(Object.entries(expoSpecs).map(createModule)),
+    uuidv4: uuid,
+    uuidv5: uuid,
+    cacheDir: CACHE,
+    documentsDir: DOCUMENTS,
+    reloadAppAsync: async () => {},
+    installOnUIRuntime() {},
+    getViewConfig(name, view) {
+      const { views } = expoSpecs[name];
+      const { properties, events } = views[view] ?? Object.values(views)[0];
+      const eventOf = (event) => [event.replace(/^on/, "top"), { registrationName: event }];
+      return {
+        validAttributes: Object.fromEntries(properties.map((property) => [property, true])),
+        directEventTypes: Object.fromEntries(events.map(eventOf)),
+      };
+    },
+  },
+});

@@ -1,0 +1,58 @@
+import { later } from "./clock.mjs";
+import { now, settings } from "./link.mjs";
+import { animate, animated, dataOf } from "./nodes.mjs";
+import { frameOf, runCommand } from "./views.mjs";
+import { contentOf, onUI, ui } from "./worklets.mjs";
+
+const listeners = new Map();
+let lastListener = 0;
+
+/** Tells an event to the worklets that listen for it. */
+export function hearOnUI(tag, type, event) {
+  const name = type.replace(/^top/, "on");
+  for (const { work, names, tag: wanted } of [...listeners.values()]) {
+    if (!names.includes(name) || (wanted !== -1 && wanted !== tag)) continue;
+    onUI(`the event ${name}`, () => work.make()(now(), { ...event, eventName: `${tag}${name}` }));
+  }
+}
+
+function propOf(node, name) {
+  const { tag, props } = dataOf(node);
+  return String({ ...props, ...animated.get(tag) }[name]);
+}
+
+const OWN = {
+  registerEventHandler(ref, names, tag) {
+    listeners.set(++lastListener, { work: contentOf(ref), names: [names].flat(), tag });
+    return lastListener;
+  },
+  unregisterEventHandler: (id) => void listeners.delete(id),
+  getViewProp: (node, name, onValue) => later(() => onValue(propOf(node, name))),
+  getStaticFeatureFlag: (name) => settings.flags[name] ?? false,
+  subscribeForKeyboardEvents: () => 1,
+  configureLayoutAnimationBatch: (batch) => batch.forEach(({ config }) => config && contentOf(config)),
+  getSettledUpdates: () => [],
+};
+
+/** The rest moves views, which nobody sees here. */
+const reanimated = new Proxy(OWN, { get: (own, name) => own[name] ?? (() => {}) });
+
+export function installReanimated() {
+  globalThis.__reanimatedModuleProxy = reanimated;
+  Object.assign(ui, {
+    _updateProps(operations) {
+      for (const { shadowNodeWrapper, updates } of operations) animate(dataOf(shadowNodeWrapper).tag, updates);
+    },
+    _measure(node) {
+      const { x, y, width, height } = frameOf(node);
+      return { x: 0, y: 0, width, height, pageX: x, pageY: y };
+    },
+    _dispatchCommand: runCommand,
+    _obtainProp: propOf,
+    _maybeFlushUIUpdatesQueue() {},
+    _setGestureState() {},
+    _notifyAboutProgress() {},
+    _notifyAboutEnd() {},
+  });
+  return true;
+}

@@ -1,0 +1,56 @@
+import { kindOf, settings } from "./link.mjs";
+
+/** What the app has stored, by store. A restart hands it on. */
+export const stores = new Map(
+  Object.entries(settings.stored ?? {}).map(([id, values]) => [id, new Map(Object.entries(values))]),
+);
+
+function openStore({ id }) {
+  if (!stores.has(id)) stores.set(id, new Map());
+  const values = stores.get(id);
+  const listeners = new Set();
+  const changed = (key) => listeners.forEach((listener) => listener(key));
+  const typed = (type) => (key) => (typeof values.get(key) === type ? values.get(key) : undefined);
+  return {
+    id,
+    set(key, value) {
+      if (typeof key !== "string" || !key) throw new Error("MMKV: the key is empty");
+      if (!["string", "number", "boolean"].includes(typeof value)) {
+        throw new Error(`MMKV.set(${key}): Cannot convert ${kindOf(value)}`);
+      }
+      values.set(key, value);
+      changed(key);
+    },
+    getString: typed("string"),
+    getNumber: typed("number"),
+    getBoolean: typed("boolean"),
+    contains: (key) => values.has(key),
+    remove: (key) => values.delete(key) && (changed(key), true),
+    getAllKeys: () => [...values.keys()],
+    clearAll: () => values.clear(),
+    addOnValueChangedListener(listener) {
+      listeners.add(listener);
+      return { remove: () => listeners.delete(listener) };
+    },
+  };
+}
+
+const HYBRIDS = {
+  MMKVFactory: { defaultMMKVInstanceId: "mmkv.default", initializeMMKV: () => {}, createMMKV: openStore },
+  MMKVPlatformContext: {
+    getBaseDirectory: () => "/data/user/0/test/files/mmkv",
+    getAppGroupDirectory: () => undefined,
+  },
+};
+
+export const nitro = {
+  version: settings.nitroVersion,
+  buildType: "release",
+  createHybridObject(name) {
+    if (!HYBRIDS[name]) throw new Error(`Nitro has no "${name}"`);
+    return HYBRIDS[name];
+  },
+  hasHybridObject: (name) => name in HYBRIDS,
+  isHybridObject: () => false,
+  box: (object) => ({ unbox: () => object }),
+};

@@ -1,0 +1,206 @@
+/**
+ * A phone without a phone: runs the app's Android bundle, with the files of native/ in the place of its native side. The
+ * bundle runs in Node, or in the phone's own engine where the setting PHONE_ENGINE names it (see engine.cpp).
+ */
+import { execFileSync, spawn } from "node:child_process";
+import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { basename, join } from "node:path";
+import { setTimeout as pause } from "node:timers/promises";
+import vm from "node:vm";
+
+import { transformSync } from "@babel/core";
+
+import { readSpecs } from "./specs.ts";
+
+export const PHONE_ENGINE = process.env.PHONE_ENGINE;
+
+/** As the bundle knows it. */
+const SERVICE = "http://localhost:8787";
+
+const PATIENCE_MS = 60_000;
+/** People take their time: by then the app has drawn what the last touch did. */
+const BETWEEN_TOUCHES_MS = 300;
+
+export type Stored = Record<string, Record<string, unknown>>;
+
+type PhoneOptions = {
+  /** JavaScript or, for the phone's engine, its bytecode. */
+  bundle: string;
+  /** A script that runs before it. */
+  first?: string;
+  /** The address of the stand-in service, where it isn't the usual one. */
+  service?: string;
+  /** What an earlier run has left on the device. */
+  stored?: Stored;
+  /** The link of another app that opens this one. */
+  openedBy?: string;
+};
+
+type Message = { kind: string; text: string };
+type Ask = { id: number; what: string; url: string; method: string; headers: Record<string, string>; body?: string } & {
+  request: number;
+};
+type Engine = { send: (message: object) => void; close: () => void };
+
+/** Errors that would end the app, and calls that a native module would refuse. */
+const PROBLEMS = ["crash", "fault", "rejection", "end"];
+
+let specs: ReturnType<typeof readSpecs> & { settings: { manifest?: object } };
+
+export function startPhone({ bundle, first, service = SERVICE, ...settings }: PhoneOptions) {
+  specs ??= readSpecs();
+  specs.settings.manifest ??= readManifest();
+  const setUp = `globalThis.phoneSpecs = ${JSON.stringify({ ...specs, settings: { ...specs.settings, ...settings } })};`;
+  const native = `${setUp}\n${bundleNative()}`;
+  const problems: string[] = [];
+  const waiting: Record<string, ((text: string) => void)[]> = {};
+  const requests = new Map<number, AbortController>();
+
+  function hear(line: string) {
+    const message = JSON.parse(line) as Message & Ask;
+    const { kind, text } = message;
+    if (kind === "ask") void answer(message);
+    else if (PROBLEMS.includes(kind)) problems.push(`${kind}: ${text}`);
+    else waiting[kind]?.shift()?.(text);
+  }
+
+  /** Does what the app asks of the network. */
+  async function answer({ id, what, url, method, headers, body, request }: Ask) {
+    if (what === "abort") return requests.get(request)?.abort();
+    const stop = new AbortController();
+    requests.set(id, stop);
+    const reply = (part: object) => engine.send({ id, ...part });
+    try {
+      const target = url.replace(SERVICE, service);
+      const response = await fetch(target, { method, headers, body, signal: stop.signal });
+      reply({ status: response.status, statusText: response.statusText, headers: [...response.headers], url });
+      for await (const chunk of response.body ?? []) reply({ data: Buffer.from(chunk).toString("base64") });
+      reply({ isLast: true });
+    } catch {
+      reply({
+        error: stop.signal.aborted ? "Canceled" : "Failed to connect to localhost/127.0.0.1:8787",
+        isLast: true,
+      });
+    } finally {
+      requests.delete(id);
+    }
+  }
+
+  const bundles = first ? [first, bundle] : [bundle];
+  const engine = PHONE_ENGINE ? inPhoneEngine(PHONE_ENGINE, native, bundles, hear) : inNode(native, bundles, hear);
+
+  const act = (action: string, details = {}) => engine.send({ do: action, ...details });
+  const ask = (action: string, kind: string, details = {}) =>
+    new Promise<string>((resolve) => {
+      (waiting[kind] ??= []).push(resolve);
+      act(action, details);
+    });
+
+  /** Waits until the text stands on the screen. */
+  async function see(text: string): Promise<void> {
+    let screen = "";
+    for (const end = Date.now() + PATIENCE_MS; Date.now() < end; await pause(50)) {
+      screen = await ask("look", "screen");
+      if (problems.length > 0) break;
+      if (screen.includes(text)) return;
+    }
+    const reason = problems.length > 0 ? problems.join("\n") : `"${text}" never came.`;
+    throw new Error(`${reason}\n\nOn the screen:\n${screen}`);
+  }
+
+  act("run");
+  return {
+    see,
+    async press(label: string) {
+      await see(label);
+      await pause(BETWEEN_TOUCHES_MS);
+      act("press", { label });
+    },
+    async type(label: string, text: string) {
+      await see(label);
+      act("type", { label, text });
+    },
+    back: () => act("back"),
+    open: (url: string) => act("open", { url }),
+    evaluate: (code: string) => ask("evaluate", "value", { code }),
+    /** Ends the app as the system does. What it has stored is left. */
+    async end(): Promise<Stored> {
+      const stored = JSON.parse(await ask("stored", "value"));
+      engine.close();
+      if (problems.length > 0) throw new Error(problems.join("\n"));
+      return stored;
+    },
+  };
+}
+
+function readManifest() {
+  const config = execFileSync("npx", ["expo", "config", "--json", "--type", "public"], { encoding: "utf8" });
+  return JSON.parse(config.slice(config.indexOf("{")));
+}
+
+/** The native side as one script for any engine. */
+function bundleNative(): string {
+  const plugins = ["@babel/plugin-transform-modules-commonjs", "@babel/plugin-transform-block-scoping"];
+  const folder = join(import.meta.dirname, "native");
+  const modules = readdirSync(folder).map((file) => {
+    const source = readFileSync(join(folder, file), "utf8");
+    const { code } = transformSync(source, { plugins, configFile: false, babelrc: false })!;
+    return `"./${file}": function (exports, require) { ${code}\n}`;
+  });
+  return `(function () {
+    const modules = { ${modules.join(",\n")} };
+    const loaded = {};
+    function require(name) {
+      if (!loaded[name]) modules[name]((loaded[name] = {}), require);
+      return loaded[name];
+    }
+    require("./phone.mjs");
+  })();`;
+}
+
+function inPhoneEngine(engine: string, native: string, bundles: string[], hear: (line: string) => void): Engine {
+  const folder = mkdtempSync("dist/phone-");
+  const nativeFile = join(folder, "native.js");
+  writeFileSync(nativeFile, native);
+  const child = spawn(engine, [nativeFile, ...bundles], { stdio: ["pipe", "pipe", "ignore"] });
+  let rest = "";
+  child.stdout.setEncoding("utf8").on("data", (text: string) => {
+    const lines = (rest + text).split("\n");
+    rest = lines.pop()!;
+    lines.forEach(hear);
+  });
+  child.on("exit", (code, signal) => {
+    rmSync(folder, { recursive: true, force: true });
+    if (!child.killed) hear(JSON.stringify({ kind: "end", text: `the engine ended with ${signal ?? code}` }));
+  });
+  return {
+    send: (message) => void child.stdin.write(`${JSON.stringify(message)}\n`),
+    close: () => void child.kill(),
+  };
+}
+
+function inNode(native: string, bundles: string[], hear: (line: string) => void): Engine {
+  const phoneLink = { send: hear, now: () => performance.now() };
+  const context = vm.createContext({ phoneLink, TextEncoder, TextDecoder, HermesInternal: { hasPromise: () => true } });
+  vm.runInContext(native, context, { filename: "native.js" });
+  for (const file of bundles) vm.runInContext(readFileSync(file, "utf8"), context, { filename: basename(file) });
+  const { phone } = context as unknown as { phone: { tick: () => number; receive: (line: string) => void } };
+  const reject = (error: unknown) =>
+    hear(JSON.stringify({ kind: "rejection", text: error instanceof Error ? error.stack : String(error) }));
+  process.on("unhandledRejection", reject);
+  let isOpen = true;
+  async function run() {
+    while (isOpen) {
+      const wait = phone.tick();
+      await (wait > 0 ? pause(Math.min(wait, 5)) : new Promise(setImmediate));
+    }
+  }
+  void run();
+  return {
+    send: (message) => void setImmediate(() => isOpen && phone.receive(JSON.stringify(message))),
+    close() {
+      isOpen = false;
+      process.off("unhandledRejection", reject);
+    },
+  };
+}

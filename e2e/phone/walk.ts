@@ -1,0 +1,94 @@
+// The main roads through the app as phones run it: each begins where the one before has ended.
+import { execFile } from "node:child_process";
+import { readdirSync } from "node:fs";
+import { join } from "node:path";
+import { after, before, test } from "node:test";
+import { promisify } from "node:util";
+
+import { start } from "../../backend/server.ts";
+import { DEMO } from "../support/app.ts";
+import { PHONE_ENGINE, startPhone } from "./phone.ts";
+
+const FOLDER = "dist/android/_expo/static/js/android";
+const bundle = join(
+  FOLDER,
+  readdirSync(FOLDER).find((name) => name.endsWith(".js"))!,
+);
+const BYTECODE = "dist/android/bytecode.hbc";
+const compiled = compile();
+
+let service: Awaited<ReturnType<typeof start>>;
+let phone: ReturnType<typeof startPhone>;
+
+async function compile() {
+  const compiler = process.platform === "darwin" ? "osx-bin" : "linux64-bin";
+  const args = ["-emit-binary", "-O0", "-w", "-out", BYTECODE, bundle];
+  await promisify(execFile)(`node_modules/hermes-compiler/hermesc/${compiler}/hermesc`, args);
+}
+
+async function switchOn(more = {}) {
+  if (PHONE_ENGINE) await compiled;
+  phone = startPhone({ bundle: PHONE_ENGINE ? BYTECODE : bundle, service: service.url, ...more });
+}
+
+let isLost = false;
+const road = (name: string, walk: () => Promise<void>) =>
+  test(name, async (context) => {
+    if (isLost) return context.skip("the road before it has no end");
+    isLost = true;
+    await walk();
+    isLost = false;
+  });
+
+before(async () => {
+  service = await start({ port: 0, craftPort: 0 });
+  await switchOn();
+});
+after(async () => {
+  await phone?.end();
+  await service?.stop();
+});
+
+road("signs in", async () => {
+  await phone.press("Log in");
+  await phone.type("Email", DEMO.email);
+  await phone.type("Password", DEMO.password);
+  await phone.press("Continue");
+  await phone.press("Let's go");
+});
+
+road("answers a prompt with a photo", async () => {
+  await phone.press("Add to chat");
+  await phone.press("Photos");
+  await phone.see("Remove photo.jpg");
+  await phone.type("Ask anything", "What is the capital of France?");
+  await phone.press("Send message");
+  await phone.see("Paris");
+  await phone.see("see what this answer cost");
+});
+
+road("keeps half an answer when the system ends the app", async () => {
+  await phone.type("Ask anything", "Tell me about tides, slow please");
+  await phone.press("Send message");
+  await phone.see("Here is how");
+  await switchOn({ stored: await phone.end() });
+  await phone.press("Open menu");
+  await phone.press("What is the capital of France");
+  await phone.see("Here is how");
+});
+
+road("shows a project, and goes back from it", async () => {
+  await phone.press("Open menu");
+  await phone.press("Projects");
+  await phone.press("Corner bakery");
+  await phone.see("Custom instructions");
+  phone.back();
+  await phone.see("New project");
+});
+
+road("shows the vault for a link of another app", async () => {
+  phone.open("zephal://vault");
+  await phone.see("Photo, File");
+});
+
+test("the phone's engine takes the code", () => compiled);
