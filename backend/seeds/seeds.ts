@@ -39,7 +39,10 @@ export function seededState(origin: string): State {
   const state = emptyState();
   for (const account of ACCOUNTS) {
     createAccount(state, { ...account, password: PASSWORD });
-    state.people.set(account.localId, newPerson(account.localId));
+    const person = newPerson(account.localId);
+    // The app switches it on once on each device, which outlives a restart of the service.
+    person.settings.zephalMagic = { isEnabled: true };
+    state.people.set(account.localId, person);
   }
   seedPlans(state);
   seedDemoChats(state, origin);

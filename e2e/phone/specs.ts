@@ -24,7 +24,9 @@ type Schema = { type: string; moduleName: string; spec: { methods: Member[]; eve
 function turboModules() {
   const { combineSchemasInFileList } = require("@react-native/codegen/lib/cli/combine/combine-js-to-schema.js");
   const schemas: Record<string, Schema> = combineSchemasInFileList(specFolders(), "android", null, "").modules;
-  const modules = Object.entries(schemas).filter(([file, { type }]) => type === "NativeModule" && !file.endsWith("IOS"));
+  const modules = Object.entries(schemas).filter(
+    ([file, { type }]) => type === "NativeModule" && !file.endsWith("IOS"),
+  );
   return Object.fromEntries(
     modules.map(([, { moduleName, spec }]) => {
       const methods = spec.methods.map(({ name, typeAnnotation }) => {
