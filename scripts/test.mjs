@@ -8,8 +8,11 @@ const number = (pattern) => (output) => Number(pattern.exec(output)?.[1] ?? 0);
 const jest = {
   passed: number(/^Tests:.*?(\d+) passed/m),
   failed: number(/^Tests:.*?(\d+) failed/m),
-  /** From each file that failed to the next one. */
-  failures: (output) => output.match(/^FAIL [^]*?(?=^(?:PASS|FAIL|Summary of|Test Suites:) )/gm)?.join(""),
+  failures: (output) =>
+    output
+      .split(/^(?=PASS |FAIL |Summary of all |Test Suites: )/m)
+      .filter((file, index, files) => file.startsWith("FAIL ") && files.indexOf(file) === index)
+      .join(""),
 };
 const nodeTest = {
   passed: number(/^ℹ pass (\d+)/m),
@@ -72,7 +75,7 @@ async function run({ name, run: command, count, after }) {
   total.failed += failed;
   const seconds = Math.round((Date.now() - start) / 1000);
   console.log(`${good ? "✓" : "✗"} ${name}${count ? `: ${passed} passed, ${failed} failed` : ""} (${seconds} s)`);
-  if (!good) console.log(`${count?.failures(output) ?? output}\n${reason}\n`);
+  if (!good) console.log(`${count?.failures(output) || output}\n${reason}\n`);
   return good;
 }
 
