@@ -29,6 +29,6 @@ export const useModel = deviceStore<ModelState>()(
   }),
   {
     name: "model",
-    kept: { pickedModel: v.optional(v.string()), isMagicDefaulted: v.boolean() },
+    kept: { pickedModel: v.optional(v.string()), selectedMediaModel: false, isMagicDefaulted: v.boolean() },
   },
 );

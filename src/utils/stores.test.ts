@@ -12,7 +12,7 @@ type Shelf = {
 const createShelf = (makeStore: typeof accountStore | typeof deviceStore) =>
   makeStore<Shelf>()(() => ({ folder: null, width: 1, isOpen: false }), {
     name: "shelf",
-    kept: { folder: v.nullable(v.string()), width: v.number() },
+    kept: { folder: v.nullable(v.string()), width: v.number(), isOpen: false },
   });
 
 const record = (state: object, version = 1) => JSON.stringify({ state, version });
@@ -22,6 +22,11 @@ test("only the picked fields are written, at the first change and at once", () =
   expect(preferences.getString("shelf")).toBeUndefined();
   shelf.setState({ isOpen: true, width: 2 });
   expect(preferences.getString("shelf")).toBe(record({ folder: null, width: 2 }));
+});
+
+test("a value that nobody has decided on is a fault that the compiler finds", () => {
+  // @ts-expect-error: what becomes of "width" and "isOpen"?
+  deviceStore<Shelf>()(() => ({ folder: null, width: 1, isOpen: false }), { name: "s", kept: { folder: false } });
 });
 
 test.each([

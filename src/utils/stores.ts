@@ -12,9 +12,14 @@ type StoreRecord<State> = {
   name: string;
   /** A stored record of another version is ignored. */
   version?: number;
-  /** The fields, each with what it has to be: a stored one that is not counts as absent. */
-  kept: { [Field in keyof State]?: GenericSchema<unknown, State[Field]> };
+  /** Each field with what it has to be (a stored one that is not counts as absent), or false when a start forgets it. */
+  kept: { [Field in ValueOf<State>]-?: GenericSchema<unknown, State[Field]> | false };
 };
+
+/** Actions are no values. */
+type ValueOf<State> = {
+  [Field in keyof State]-?: State[Field] extends (...input: never) => unknown ? never : Field;
+}[keyof State];
 
 type Define<State> = (definition: Definition<State>, record?: StoreRecord<State>) => UseBoundStore<StoreApi<State>>;
 
@@ -67,15 +72,15 @@ function persisted<State extends object>(
   definition: Definition<State>,
   { name, version = 1, kept }: StoreRecord<State>,
 ): Definition<State> {
-  const fields = Object.keys(kept) as (keyof State)[];
+  const schemas = Object.entries(kept).filter(([, schema]) => schema) as [keyof State, GenericSchema][];
   const partialize = (state: State) =>
-    Object.fromEntries(fields.map((field) => [field, state[field]])) as Partial<State>;
+    Object.fromEntries(schemas.map(([field]) => [field, state[field]])) as Partial<State>;
   const merge = (record: unknown, state: State): State => {
     const stored = Object(record) as Partial<Record<keyof State, unknown>>;
     const merged = { ...state };
-    for (const field of fields) {
-      const { success, output } = safeParse(kept[field]!, stored[field]);
-      if (field in stored && success) merged[field] = output as State[typeof field];
+    for (const [field, schema] of schemas) {
+      const { success, output } = safeParse(schema, stored[field]);
+      if (field in stored && success) merged[field] = output as State[keyof State];
     }
     return merged;
   };

@@ -45,7 +45,10 @@ export const useDrawer = accountStore<DrawerState>()(
       },
     };
   },
-  { name: "drawer", kept: { openFolderId: v.nullable(v.string()) } },
+  {
+    name: "drawer",
+    kept: { openFolderId: v.nullable(v.string()), isOpen: false, isSettling: false, isDragging: false },
+  },
 );
 
 /** Closed and at rest. Heavy views wait for this, so that they don't disturb the drawer's motion. */

@@ -9,7 +9,7 @@ type AppOpens = { hasSeenWelcome: boolean; welcomeHost: WelcomeHost };
 
 const useAppOpens = deviceStore<AppOpens>()((): AppOpens => ({ hasSeenWelcome: false, welcomeHost: null }), {
   name: "app-opens",
-  kept: { hasSeenWelcome: v.boolean() },
+  kept: { hasSeenWelcome: v.boolean(), welcomeHost: false },
 });
 
 export const queueWelcome = (host: "home"): void => {
