@@ -1,6 +1,8 @@
+import { getAppCheckToken } from "@/platform/app-check";
+import { resetAccountStores } from "@/utils/stores";
+
 import { useBackend } from "./addresses";
 import { uploadAttachment } from "./attachments";
-import { getIdToken } from "./client";
 import { describeError } from "./errors";
 import {
   deleteV1ProjectsChatChatId,
@@ -15,6 +17,7 @@ import { authService } from "./session/auth-service";
 import { refusal, serveRequests, success } from "./test-support";
 
 jest.mock("@/platform/upload-file", () => ({ uploadFile: async () => 200 }));
+jest.mock("@/platform/app-check", () => ({ getAppCheckToken: jest.fn(async () => "proof") }));
 
 const STATUS = "GET /v1/user/status";
 const SERVICE = "http://localhost:8787/vexor/api";
@@ -81,8 +84,46 @@ test("nothing is sent for a user who has left", async () => {
   jest.spyOn(authService, "getIdToken").mockResolvedValue(null);
   const failure = await getStatus().catch((error: unknown) => error);
   expect(describeError(failure)).toBe("Your session has expired. Please sign in again.");
-  await expect(getIdToken()).rejects.toThrow("Your session has expired.");
   expect(sent).toHaveLength(0);
+});
+
+test.each([
+  { name: "waits for its token", sends: 0, answers: [], token: () => change("token") },
+  { name: "is on its way", sends: 1, answers: [() => change(success({}))] },
+  { name: "is refused", sends: 1, answers: [() => change(refusal(401))] },
+  { name: "waits for a new token", sends: 1, answers: [() => refusal(401)], renewal: () => change("token") },
+])("a request whose user leaves while it $name ends there", async ({ sends, answers, token, renewal }) => {
+  const { sent } = serveRequests({ [STATUS]: () => answers.shift()!() });
+  jest
+    .spyOn(authService, "getIdToken")
+    .mockImplementation(async (isForced) => (isForced ? renewal : token)?.() ?? "token");
+  await expect(getStatus()).rejects.toThrow("Your session has expired.");
+  expect(sent).toHaveLength(sends);
+});
+/** Somebody else signs in just then. */
+function change<Result>(result: Result): Result {
+  resetAccountStores();
+  return result;
+}
+
+test("a proof that never comes holds back the first requests only, and for seconds", async () => {
+  jest.useFakeTimers();
+  const { sent } = serveRequests({ [STATUS]: () => success({}) });
+  let prove = (_: string) => {};
+  jest.mocked(getAppCheckToken).mockReturnValueOnce(new Promise((resolve) => (prove = resolve)));
+  const warned = jest.spyOn(console, "warn").mockImplementation(() => {});
+  const first = getStatus();
+  await jest.advanceTimersByTimeAsync(2900);
+  expect(sent).toHaveLength(0);
+  await jest.advanceTimersByTimeAsync(100);
+  await first;
+  await getStatus();
+  prove("late");
+  await jest.advanceTimersByTimeAsync(0);
+  await getStatus();
+  expect(sent.map(({ headers }) => headers.get("x-firebase-appcheck"))).toEqual([null, null, "proof"]);
+  expect(warned).toHaveBeenCalledTimes(2);
+  jest.useRealTimers();
 });
 
 test.each([

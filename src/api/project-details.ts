@@ -6,7 +6,7 @@ import {
   postV1ProjectsUpdate,
 } from "./operations";
 import type { Project, ProjectSuggestion } from "./records";
-import { LONG_WORK } from "./time-limit";
+import { LONG_WORK } from "./send-as-user";
 
 export const PROJECT_FIELD_LIMITS = { name: 100, description: 500, systemPrompt: 2500 } as const;
 const SHORTEST = 4;
@@ -78,7 +78,7 @@ export async function suggestProjectFromChat(
 ): Promise<ProjectSuggestion> {
   const { data } = await postV1ProjectsGenerateChatConversionMetadata({
     body: { activeMessageId, sourceChatId },
-    meta: LONG_WORK,
+    ...LONG_WORK,
     throwOnError: true,
   });
   return data.data;
@@ -87,7 +87,7 @@ export async function suggestProjectFromChat(
 export async function convertChatToProject(details: ProjectDetails & { sourceChatId: string }): Promise<Project> {
   const { data } = await postV1ProjectsConvertChat({
     body: { ...bodyOf(details), sourceChatId: details.sourceChatId },
-    meta: LONG_WORK,
+    ...LONG_WORK,
     throwOnError: true,
   });
   return data.data.project;

@@ -3,8 +3,6 @@ import { TimeoutError } from "./errors";
 const TIME_LIMIT_MS = 30_000;
 /** For an answer that has begun: a long chat takes its time on a slow network. */
 const LONGEST_ANSWER_MS = 2 * 60_000;
-/** As a request's `meta`: the service works on it for long before it answers. */
-export const LONG_WORK = { timeLimit: 5 * 60_000 };
 
 /**
  * Ends a request that nothing answers, which the phone's own `fetch` would wait for without end. `send` may tell when

@@ -1,11 +1,10 @@
 import { t } from "@/i18n";
 import { randomUUID } from "@/platform/random-uuid";
 import { uploadFile } from "@/platform/upload-file";
-import { currentAccount } from "@/utils/stores";
 
-import { SessionExpiredError, UserFacingError } from "../errors";
+import { UserFacingError } from "../errors";
 import { postV1UserGetPresignedUrl, postV2UserUpload } from "../operations";
-import { LONG_WORK } from "../time-limit";
+import { holdAccount, LONG_WORK } from "../send-as-user";
 import { normalisePickedImage, refuseOverSizeLimit, type PickedImage } from "./accepted-files";
 import { isZephalChatAttachment, type Attachment, type AttachmentType, type ChatAttachment } from "./attachment";
 
@@ -52,7 +51,7 @@ export async function uploadAttachment(
   { projectId }: { projectId?: string },
   onStatus: (status: Pick<UploadStatus, "status" | "uploadProgress">) => void,
 ): Promise<void> {
-  const owner = currentAccount();
+  const checkAccount = holdAccount();
   onStatus({ status: "gettingPresignedUrl", uploadProgress: 0 });
   const target = await requestSignedUrl(file);
   if (!target) throw new Error("Zephal did not return an upload URL.");
@@ -65,8 +64,8 @@ export async function uploadAttachment(
   onStatus({ status: "processing", uploadProgress: 100 });
   const kind = isImage(file) ? "IMAGE" : "FILE";
   await (projectId
-    ? register(owner, file, target, kind, { projectId })
-    : register(owner, file, target, `GLOBAL_${kind}`, {}));
+    ? register(checkAccount, file, target, kind, { projectId })
+    : register(checkAccount, file, target, `GLOBAL_${kind}`, {}));
 }
 
 /** Uploads a photo or another file for a message of a chat. Reports fractions of 1. */
@@ -75,7 +74,7 @@ export async function uploadChatAttachment(
   chatId: string,
   onProgress?: (fraction: number) => void,
 ): Promise<ChatAttachment> {
-  const owner = currentAccount();
+  const checkAccount = holdAccount();
   const kind = isImage(input) ? "image" : "file";
   const { fileName, mimeType, uri } = kind === "image" ? await normalisePickedImage(input) : input;
   // A new one for each try: the backend may know the last one already.
@@ -98,7 +97,7 @@ export async function uploadChatAttachment(
   }
 
   const type = kind === "image" ? "IMAGE" : "FILE";
-  const attachment = await register(owner, file, target, type, { chatId, backgroundTask: true });
+  const attachment = await register(checkAccount, file, target, type, { chatId, backgroundTask: true });
   if (!attachment || !isZephalChatAttachment(attachment)) {
     throw new Error(`Zephal returned an unexpected attachment for a ${kind} upload.`);
   }
@@ -136,18 +135,18 @@ async function requestSignedUrl({ id, fileName, mimeType }: UploadedFile): Promi
 }
 
 async function register(
-  owner: object,
+  checkAccount: () => void,
   { id, fileName, mimeType }: UploadedFile,
   { url, fileName: gcsId }: SignedUrl,
   type: AttachmentType,
   destination: { projectId?: string } | { chatId: string; backgroundTask: true },
 ): Promise<Attachment | undefined> {
   // An upload goes on when its user signs out. The file must not end up with the next one.
-  if (currentAccount() !== owner) throw new SessionExpiredError();
+  checkAccount();
   const { data } = await postV2UserUpload({
     body: { attachment: { fileName, gcsId, id, mimeType, url, type }, language: "ENGLISH", ...destination },
     // Of a file for the vault or a project the service reads all before it answers.
-    meta: "chatId" in destination ? undefined : LONG_WORK,
+    ...("chatId" in destination ? undefined : LONG_WORK),
     throwOnError: true,
   });
   return data.data.attachment;

@@ -1,13 +1,11 @@
 import { startTrace } from "@/platform/performance";
-import { sendRequest } from "@/platform/send-request";
-import { ZEPHAL_VERSION } from "@/platform/settings";
 import { abortable } from "@/utils/abortable";
 
 import { getVexorBaseUrl } from "../addresses";
-import { getAppCheckHeaders, getIdToken } from "../client";
 import { ChatStreamError, serviceErrorFrom } from "../errors";
 import type { ThreadRequest, UserSettings } from "../generated/types.gen";
 import { getV2UserSettings } from "../operations";
+import { sendAsUser } from "../send-as-user";
 import { FrameReader, type StreamFrame } from "./stream-frame";
 import { buildThreadRequest, type ChatTurnInput } from "./thread-request";
 
@@ -57,27 +55,20 @@ async function getUserSettings(signal?: AbortSignal): Promise<UserSettings> {
 }
 
 async function openStream(request: ThreadRequest, signal?: AbortSignal): Promise<ReadableStream<Uint8Array>> {
-  let response = await abortable(requestStream(request, signal), signal);
-  if (response.status === 401) response = await abortable(requestStream(request, signal, true), signal);
+  const headers = () => ({
+    Accept: "text/event-stream",
+    // Android unpacks some encodings only in large pieces, and the answer would come in jerks.
+    "Accept-Encoding": "identity",
+    "Content-Type": "application/json",
+    "x-request-timestamp": new Date().toISOString(),
+  });
+  const url = `${getVexorBaseUrl()}/v2/thread/unified`;
+  const body = JSON.stringify(request);
+  const response = await abortable(sendAsUser(url, { method: "POST", headers, body, signal }), signal);
   if (!response.ok) throw serviceErrorFrom(await response.json().catch(() => undefined), response.status);
   if (!response.body) throw new Error("Zephal chat started without a body.");
   // A hotel's network answers everything with its sign-in page.
   if (response.headers.get("content-type")?.startsWith("text/html"))
     throw new Error("The connection brought a web page.");
   return response.body;
-}
-
-async function requestStream(request: ThreadRequest, signal?: AbortSignal, forceRefresh = false): Promise<Response> {
-  const headers = {
-    Accept: "text/event-stream",
-    // Android unpacks some encodings only in large pieces, and the answer would come in jerks.
-    "Accept-Encoding": "identity",
-    Authorization: `Bearer ${await getIdToken(forceRefresh)}`,
-    "Content-Type": "application/json",
-    ...(await getAppCheckHeaders()),
-    "x-zephal-version": ZEPHAL_VERSION,
-    "x-request-timestamp": new Date().toISOString(),
-  };
-  const body = JSON.stringify(request);
-  return sendRequest(`${getVexorBaseUrl()}/v2/thread/unified`, { method: "POST", headers, body, signal });
 }

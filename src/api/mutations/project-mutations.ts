@@ -21,7 +21,7 @@ import {
 import { QOI } from "../paged-queries";
 import { convertChatToProject, createProject, updateProjectDetails } from "../project-details";
 import { chatSearches, projectKeys, QO } from "../queries";
-import { LONG_WORK } from "../time-limit";
+import { LONG_WORK } from "../send-as-user";
 import { forgetMessages } from "./cached-chats";
 import { define, refreshOnSuccess, refreshWhenSettled, send } from "./definition";
 
@@ -72,7 +72,7 @@ export const projectMutations = {
   ProjectCreate: define(createProject, {
     onSuccess: refreshOnSuccess(() => [projectKeys.lists()]),
   }),
-  ProjectFork: define(send(postV1ProjectsForkMutation({ meta: LONG_WORK })), {
+  ProjectFork: define(send(postV1ProjectsForkMutation(LONG_WORK)), {
     onSuccess: refreshOnSuccess(() => [projectKeys.lists()]),
   }),
   ProjectFromChat: define(convertChatToProject, {

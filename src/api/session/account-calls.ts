@@ -1,12 +1,12 @@
 import { sendRequest } from "@/platform/send-request";
 import { CLOUD_FUNCTION_BASE_URL } from "@/platform/settings";
 
-import { getAppCheckHeaders } from "../client";
 import { ServiceError } from "../errors";
 import { deleteV1UserAccount, getV1UserStatus } from "../operations";
 import { QO } from "../queries";
 import type { UserStatus } from "../records";
-import { LONG_WORK, withTimeLimit } from "../time-limit";
+import { getAppCheckHeaders, LONG_WORK } from "../send-as-user";
+import { withTimeLimit } from "../time-limit";
 import type { AuthUser } from "./auth-service";
 import type { AccountCalls } from "./session";
 
@@ -22,7 +22,7 @@ export async function initializeFirebaseUser(user: AuthUser): Promise<void> {
 }
 
 export async function deleteUserData(): Promise<void> {
-  await deleteV1UserAccount({ meta: LONG_WORK, throwOnError: true });
+  await deleteV1UserAccount({ ...LONG_WORK, throwOnError: true });
 }
 
 /** The user status, past the server-state cache. */

@@ -1,0 +1,93 @@
+import { getAppCheckToken } from "@/platform/app-check";
+import { sendRequest } from "@/platform/send-request";
+import { ZEPHAL_VERSION } from "@/platform/settings";
+import { logger } from "@/utils/logger";
+import { currentAccount } from "@/utils/stores";
+
+import { SessionExpiredError } from "./errors";
+import { authService } from "./session/auth-service";
+import { withTimeLimit } from "./time-limit";
+
+/** Gives a check for after each wait: it fails once the account of now has been signed out. */
+export function holdAccount(): () => void {
+  const owner = currentAccount();
+  return () => {
+    if (currentAccount() !== owner) throw new SessionExpiredError();
+  };
+}
+
+type UserRequest = Omit<RequestInit, "headers"> & {
+  /** Made for each sending, since one that is sent again comes later. */
+  headers: () => Record<string, string>;
+};
+
+/**
+ * `fetch` in the name of the signed-in user. The request belongs to that user: it isn't sent, sent again or answered
+ * once somebody else may have taken the place.
+ */
+export async function sendAsUser(url: string, { headers, ...request }: UserRequest): Promise<Response> {
+  const checkAccount = holdAccount();
+  async function send(isTokenRenewed: boolean): Promise<Response> {
+    const token = await authService.getIdToken(isTokenRenewed);
+    checkAccount();
+    if (token === null) throw new SessionExpiredError();
+    const proof = await getAppCheckHeaders();
+    checkAccount();
+    const response = await sendRequest(url, {
+      ...request,
+      headers: { ...headers(), Authorization: `Bearer ${token}`, "x-zephal-version": ZEPHAL_VERSION, ...proof },
+    });
+    checkAccount();
+    return response;
+  }
+  const response = await send(false);
+  // A token may expire on its way: once more with a new one.
+  return response.status === 401 ? send(true) : response;
+}
+
+/** The client's `fetch`. It reads the answer to its end, so that the limit and the account hold for all of it. */
+export function sendWithin(limit?: number): typeof fetch {
+  return (input, init) => {
+    const request = new Request(input, init);
+    const checkAccount = holdAccount();
+    async function send(signal: AbortSignal, onBegun: () => void): Promise<Response> {
+      const { url, method } = request;
+      const body = (await request.text()) || undefined;
+      const headers = () => Object.fromEntries(request.headers.entries());
+      const response = await sendAsUser(url, { method, headers, body, signal });
+      if (response.ok) onBegun();
+      const answer = await response.text();
+      checkAccount();
+      return new Response(answer || null, response);
+    }
+    return withTimeLimit(send, request.signal, limit);
+  };
+}
+
+/** Options of a call that the service works on for long before it answers. */
+export const LONG_WORK = { fetch: sendWithin(5 * 60_000) };
+
+const PROOF_LIMIT_MS = 3000;
+let proof: Promise<string | null> | undefined;
+
+/** All requests share one question: while it hangs, only the first of them wait for it. */
+function getProof(): Promise<string | null> {
+  if (!proof) {
+    const answer = getAppCheckToken();
+    proof = withTimeLimit(() => answer, undefined, PROOF_LIMIT_MS);
+    const forget = () => (proof = undefined);
+    answer.then(forget, forget);
+  }
+  return proof;
+}
+
+/** Proves that the genuine app asks. A request goes out without it when no proof can be had. */
+export async function getAppCheckHeaders(): Promise<Record<string, string>> {
+  try {
+    const token = await getProof();
+    return token === null ? {} : { "X-Firebase-AppCheck": token };
+  } catch (error) {
+    logger.warn({ error: String(error) }, "WARN/API/APP_CHECK_TOKEN_UNAVAILABLE");
+    return {};
+  }
+}
