@@ -49,6 +49,16 @@ let account = {};
 /** Another value for each sign-in: what began under one account must not end under the next. */
 export const currentAccount = (): object => account;
 
+/** The outcome of work, for the account that began it: after the sign-out nothing that waits for it goes on. */
+export async function untilSignOut<Result>(work: Result | Promise<Result>): Promise<Result> {
+  const owner = account;
+  try {
+    return await work;
+  } finally {
+    if (account !== owner) await new Promise(() => {});
+  }
+}
+
 /** Runs `reset` at every sign-out, after those that were added before it. */
 export function resetOnSignOut(reset: () => void): void {
   signOutResets.add(reset);

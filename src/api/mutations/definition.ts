@@ -6,15 +6,22 @@ import type {
   UseMutationOptions,
 } from "@tanstack/react-query";
 
-import { currentAccount } from "@/utils/stores";
+import { untilSignOut } from "@/utils/stores";
 
 export type Mutation<Result, Variables, Snapshot = unknown> = UseMutationOptions<Result, Error, Variables, Snapshot>;
 
-/** Without a connection a change fails at once, where the user can be told, instead of waiting unseen for one. */
+/**
+ * Without a connection a change fails at once, where the user can be told, instead of waiting unseen for one. Nobody
+ * hears of it any more once its user has signed out.
+ */
 export const define = <Result, Variables, Snapshot>(
   mutationFn: MutationFunction<Result, Variables>,
   options?: Omit<Mutation<Result, Variables, Snapshot>, "mutationFn">,
-): Mutation<Result, Variables, Snapshot> => ({ networkMode: "always", mutationFn, ...options });
+): Mutation<Result, Variables, Snapshot> => ({
+  networkMode: "always",
+  mutationFn: (variables, context) => untilSignOut(mutationFn(variables, context)),
+  ...options,
+});
 
 /** Sends a generated operation and gives the payload of its answer. */
 export const send =
@@ -42,8 +49,6 @@ export const refreshWhenSettled =
   (_result: unknown, _error: unknown, variables: Variables, _snapshot: unknown, { client }: MutationFunctionContext) =>
     refresh(client, ...keysOf(variables));
 
-const owners = new WeakMap<MutationFunctionContext, object>();
-
 type Callbacks<Result, Variables, Snapshot> = Pick<
   Mutation<Result, Variables, Snapshot>,
   "onSuccess" | "onError" | "onSettled"
@@ -51,32 +56,25 @@ type Callbacks<Result, Variables, Snapshot> = Pick<
 
 /**
  * Adds a screen's callbacks to a definition. Each runs after the definition's own has ended, and the mutation waits
- * for both; none runs once another account has taken the place of the one that began the change. The variables may hold
- * more than the definition needs, for the callbacks to read.
+ * for both. The variables may hold more than the definition needs, for the callbacks to read.
  */
 export function withCallbacks<Result, Needed, Snapshot, Variables extends Needed = Needed>(
   base: Mutation<Result, Needed, Snapshot>,
   extra: Callbacks<Result, Variables, Snapshot>,
 ): Mutation<Result, Variables, Snapshot> {
-  /** Each run of a mutation has a context of its own. */
-  const isOwn = (context: MutationFunctionContext) => owners.get(context) === currentAccount();
   return {
     ...base,
-    onMutate: (variables, context) => {
-      owners.set(context, currentAccount());
-      return base.onMutate?.(variables, context) as Snapshot;
-    },
     onSuccess: async (...event) => {
-      await base.onSuccess?.(...event);
-      if (isOwn(event[3])) await extra.onSuccess?.(...event);
+      await untilSignOut(base.onSuccess?.(...event));
+      await extra.onSuccess?.(...event);
     },
     onError: async (...event) => {
-      await base.onError?.(...event);
-      if (isOwn(event[3])) await extra.onError?.(...event);
+      await untilSignOut(base.onError?.(...event));
+      await extra.onError?.(...event);
     },
     onSettled: async (...event) => {
-      await base.onSettled?.(...event);
-      if (isOwn(event[4])) await extra.onSettled?.(...event);
+      await untilSignOut(base.onSettled?.(...event));
+      await extra.onSettled?.(...event);
     },
   };
 }

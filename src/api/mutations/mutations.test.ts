@@ -397,16 +397,16 @@ test("a screen's callback runs after the lists have been loaded again", async ()
 test.each([
   { outcome: "succeeds", answer: success(null) },
   { outcome: "fails", answer: refusal(500) },
-])("a screen of the next account hears nothing of a change that $outcome after the sign-out", async ({ answer }) => {
+])("nobody hears of a change that $outcome after the sign-out", async ({ answer }) => {
   const chat = held();
   serveRequests({ "DELETE /v1/user/history/a": chat.wait });
   const hear = jest.fn();
   const deletion = withCallbacks(MO.ChatDelete, { onSuccess: hear, onError: hear, onSettled: hear });
-  const end = run(deletion, { path: { chatId: "a" } }).catch(() => undefined);
+  run(deletion, { path: { chatId: "a" } }).then(hear, hear);
   await settle();
   resetAccountStores();
   chat.answer(answer);
-  await end;
+  await settle();
   expect(hear).not.toHaveBeenCalled();
 });
 
