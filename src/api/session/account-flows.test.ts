@@ -1,7 +1,7 @@
 import { spawn, type ChildProcess } from "node:child_process";
 
 import { QueryClient } from "@tanstack/react-query";
-import { applyActionCode, confirmPasswordReset, getAuth } from "firebase/auth";
+import { applyActionCode, confirmPasswordReset, deleteUser, getAuth } from "firebase/auth";
 
 import type { AuthService } from "./auth-service";
 import type { AuthStore } from "./create-session";
@@ -43,7 +43,7 @@ function startBackend(): Promise<string> {
 /** Behind a named sign-in service there is no backend; what that would do to the account is done here. */
 const accountsWithoutBackend: AccountCalls = {
   initialize: async () => {},
-  deleteData: () => auth.deleteAccount(),
+  deleteData: () => deleteUser(getAuth().currentUser!),
   statusQuery: () => ({ queryKey: ["status"], queryFn: async () => ({ data: {} }) }),
   getStatus: async () => ({}),
 };
@@ -110,7 +110,11 @@ const NO_ACCOUNT = /The provided credential is invalid|The user account was not 
 test("a new user verifies the address, and is let in", async () => {
   const email = newAddress();
   await act.signUp(" Ann ", ` ${email} `, PASSWORD);
-  expect(state()).toMatchObject({ kind: "verifying", emailSent: true, user: { email, displayName: "Ann" } });
+  expect(await reached("verifying")).toMatchObject({
+    kind: "verifying",
+    emailSent: true,
+    user: { email, displayName: "Ann" },
+  });
   expect(await act.checkEmailVerified()).toBe(false);
 
   await applyActionCode(getAuth(), await mailedCode(email, "VERIFY_EMAIL"));
@@ -175,7 +179,8 @@ test("a Google account is let in without verification, the first time and later"
   googleAccount = JSON.stringify({ sub: email, email, email_verified: true, name: "Gina" });
   for (const time of ["first", "second"]) {
     await act.signInWithGoogle();
-    expect([time, state()]).toMatchObject([time, { kind: "authenticated", user: { email, displayName: "Gina" } }]);
+    const user = { email, displayName: "Gina" };
+    expect([time, await reached("authenticated")]).toMatchObject([time, { user }]);
     await act.signOut();
   }
   googleAccount = null;

@@ -1,4 +1,5 @@
 import { t } from "@/i18n";
+import { untilSignOut } from "@/utils/stores";
 
 import { describeError, UserFacingError } from "../errors";
 
@@ -31,10 +32,10 @@ export function messageFor(failure: unknown): string {
   return t(`auth.errors.${code in AUTH_ERROR_KEYS ? AUTH_ERROR_KEYS[code as KnownCode] : "unknown"}`);
 }
 
-/** Does the work; its failure becomes one that a screen can show as it is. */
+/** Does the work of a screen; its failure becomes one that can be shown as it is. */
 export async function withUserText<Result>(work: () => Promise<Result>): Promise<Result> {
   try {
-    return await work();
+    return await untilSignOut(work());
   } catch (failure) {
     throw new UserFacingError(messageFor(failure));
   }

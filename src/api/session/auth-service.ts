@@ -2,17 +2,18 @@ import { getApp, getApps, initializeApp } from "firebase/app";
 import {
   connectAuthEmulator,
   createUserWithEmailAndPassword,
-  deleteUser,
   getAdditionalUserInfo,
   getAuth,
   GoogleAuthProvider,
   initializeAuth,
+  inMemoryPersistence,
   onAuthStateChanged,
   sendEmailVerification,
   sendPasswordResetEmail,
   signInWithCredential,
   signInWithEmailAndPassword,
   signOut,
+  updateCurrentUser,
   updateProfile,
   type Auth,
   type User,
@@ -44,14 +45,15 @@ export type AuthService = {
   currentUser(): AuthUser | null;
   /** Null when nobody is signed in. Waits until a session kept from the last run has been read. */
   getIdToken(forceRefresh?: boolean): Promise<string | null>;
-  signIn(email: string, password: string): Promise<void>;
+  /** This and the next two tell who somebody is. Only `enter` makes that the current user. */
+  checkPassword(email: string, password: string): Promise<AuthUser>;
   createAccount(email: string, password: string): Promise<AuthUser>;
-  signInWithGoogle(googleIdToken: string): Promise<{ user: AuthUser; isNewUser: boolean }>;
-  /** The calls from here to `deleteAccount` concern the current user. */
-  setDisplayName(name: string): Promise<void>;
+  checkGoogleToken(googleIdToken: string): Promise<{ user: AuthUser; isNewUser: boolean }>;
+  enter(user: AuthUser): Promise<void>;
+  setDisplayName(user: AuthUser, name: string): Promise<void>;
+  sendVerificationEmail(user: AuthUser): Promise<void>;
+  /** Looks the current user up. */
   reload(): Promise<void>;
-  sendVerificationEmail(): Promise<void>;
-  deleteAccount(): Promise<void>;
   sendPasswordReset(email: string): Promise<void>;
   signOut(): Promise<void>;
   /** Tells who is signed in: once soon after the call, then at each sign-in and sign-out. Returns the way to stop. */
@@ -60,6 +62,8 @@ export type AuthService = {
 
 type Connection = {
   auth: Auth;
+  /** Where people are told apart before one of them is let in: what comes of it too late can be left alone. */
+  entrance: Auth;
   /** Settles once whoever was signed in at the end of the last run is the current user again. */
   isStarted: Promise<void>;
 };
@@ -68,12 +72,7 @@ function createAuthService(connect: () => Connection): AuthService {
   let connection: Connection | undefined;
   const connected = () => (connection ??= connect());
   const auth = () => connected().auth;
-
-  function signedInUser(): User {
-    const user = auth().currentUser;
-    if (!user) throw Object.assign(new Error("Nobody is signed in."), { code: "auth/no-current-user" });
-    return user;
-  }
+  const entrance = () => connected().entrance;
 
   return {
     currentUser: () => auth().currentUser,
@@ -81,20 +80,20 @@ function createAuthService(connect: () => Connection): AuthService {
       await connected().isStarted;
       return (await auth().currentUser?.getIdToken(forceRefresh)) ?? null;
     },
-    async signIn(email, password) {
-      await signInWithEmailAndPassword(auth(), email, password);
+    async checkPassword(email, password) {
+      return (await signInWithEmailAndPassword(entrance(), email, password)).user;
     },
     async createAccount(email, password) {
-      return (await createUserWithEmailAndPassword(auth(), email, password)).user;
+      return (await createUserWithEmailAndPassword(entrance(), email, password)).user;
     },
-    async signInWithGoogle(googleIdToken) {
-      const result = await signInWithCredential(auth(), GoogleAuthProvider.credential(googleIdToken));
+    async checkGoogleToken(googleIdToken) {
+      const result = await signInWithCredential(entrance(), GoogleAuthProvider.credential(googleIdToken));
       return { user: result.user, isNewUser: getAdditionalUserInfo(result)?.isNewUser ?? false };
     },
-    setDisplayName: async (displayName) => updateProfile(signedInUser(), { displayName }),
-    reload: async () => signedInUser().reload(),
-    sendVerificationEmail: async () => sendEmailVerification(signedInUser()),
-    deleteAccount: async () => deleteUser(signedInUser()),
+    enter: async (user) => updateCurrentUser(auth(), user as User),
+    setDisplayName: async (user, displayName) => updateProfile(user as User, { displayName }),
+    sendVerificationEmail: async (user) => sendEmailVerification(user as User),
+    reload: async () => auth().currentUser?.reload(),
     sendPasswordReset: async (email) => sendPasswordResetEmail(auth(), email),
     signOut: async () => signOut(auth()),
     onUserChange(listener) {
@@ -111,15 +110,21 @@ function createAuthService(connect: () => Connection): AuthService {
   };
 }
 
+const ENTRANCE = "entrance";
+
 function connectToFirebase(): Connection {
-  if (getApps().length > 0) return { auth: getAuth(getApp()), isStarted: Promise.resolve() }; // This file ran again after an edit.
-  const app = initializeApp({ apiKey: FIREBASE_API_KEY, projectId: FIREBASE_PROJECT_ID, appId: FIREBASE_APP_ID });
+  // This file ran again after an edit.
+  if (getApps().length > 0)
+    return { auth: getAuth(getApp()), entrance: getAuth(getApp(ENTRANCE)), isStarted: Promise.resolve() };
+  const options = { apiKey: FIREBASE_API_KEY, projectId: FIREBASE_PROJECT_ID, appId: FIREBASE_APP_ID };
   const { persistence, handOver } = keptSignIn(createMMKV({ id: "sign-in" }));
-  const auth = initializeAuth(app, { persistence });
-  if (FIREBASE_AUTH_EMULATOR_URL) connectAuthEmulator(auth, FIREBASE_AUTH_EMULATOR_URL, { disableWarnings: true });
+  const auth = initializeAuth(initializeApp(options), { persistence });
+  const entrance = initializeAuth(initializeApp(options, ENTRANCE), { persistence: inMemoryPersistence });
+  for (const each of FIREBASE_AUTH_EMULATOR_URL ? [auth, entrance] : [])
+    connectAuthEmulator(each, FIREBASE_AUTH_EMULATOR_URL, { disableWarnings: true });
   const isStarted = auth.authStateReady().then(handOver);
   void isStarted.then(() => onStorageChangedElsewhere(() => void handOver()));
-  return { auth, isStarted };
+  return { auth, entrance, isStarted };
 }
 
 export const authService = createAuthService(connectToFirebase);

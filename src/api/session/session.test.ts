@@ -1,4 +1,4 @@
-import { QueryClient } from "@tanstack/react-query";
+import { MutationObserver, QueryClient } from "@tanstack/react-query";
 
 import { preferences } from "@/utils/storage";
 
@@ -34,22 +34,13 @@ function start({ google = true }: { google?: boolean } = {}) {
   const auth: AuthService = {
     currentUser: () => current,
     getIdToken: async () => current && "token",
-    signIn: async () => enter(ann),
-    createAccount: async () => {
-      enter(unverified);
-      return unverified;
-    },
-    signInWithGoogle: async () => {
-      enter(ann);
-      return { user: ann, isNewUser: true };
-    },
+    checkPassword: async () => ann,
+    createAccount: async () => unverified,
+    checkGoogleToken: async () => ({ user: ann, isNewUser: true }),
+    enter: async (user) => enter(user),
     setDisplayName: async () => {},
     reload: async () => {},
     sendVerificationEmail: async () => void steps.push("mail"),
-    deleteAccount: async () => {
-      steps.push("delete user");
-      enter(null);
-    },
     sendPasswordReset: async () => {},
     signOut: async () => enter(null),
     onUserChange: (next) => {
@@ -219,7 +210,7 @@ test("who confirmed the address while the app was closed is let in by the first 
 
 test("a refused sign-in says why", async () => {
   const { act, auth, state } = start();
-  auth.signIn = async () => Promise.reject(refused("wrong-password"));
+  auth.checkPassword = async () => Promise.reject(refused("wrong-password"));
   await expect(act.signIn("ann@a.test", "x")).rejects.toThrow("The password is incorrect. Please try again.");
   expect(state()).toEqual({ kind: "signedOut" });
 });
@@ -254,27 +245,125 @@ test("a sign-up ends at the verification of the address", async () => {
   expect(steps).toEqual(["initialise", "mail"]);
 });
 
+test("a sign-up whose mail is refused goes on to where it can be sent", async () => {
+  const { act, auth, state } = start();
+  auth.sendVerificationEmail = async () => Promise.reject(refused("too-many-requests"));
+  await act.signUp("Ann", "ann@a.test", "secret12");
+  expect(state()).toEqual({ kind: "verifying", user: unverified, emailSent: false });
+});
+
+type Act = ReturnType<typeof start>["act"];
+const signUp = (act: Act) => act.signUp("Ann", "ann@a.test", "secret12");
+const google = (act: Act) => act.signInWithGoogle();
+
 test.each([
-  ["sign-up", (act: ReturnType<typeof start>["act"]) => act.signUp("Ann", "ann@a.test", "secret12")],
-  ["Google sign-in", (act: ReturnType<typeof start>["act"]) => act.signInWithGoogle()],
-])("a %s that the backend refuses leaves no user behind", async (_, flow) => {
-  const { act, account, auth, steps, state } = start();
-  account.initialize = async () => Promise.reject(new ServiceError("no", 500));
-  await expect(flow(act)).rejects.toThrow("Something went wrong. Please try again.");
-  expect(steps).toEqual(["delete user"]);
-  expect(auth.currentUser()).toBeNull();
+  { name: "a sign-up is", flow: signUp, again: signUp, kind: "verifying" },
+  { name: "a sign-up is", flow: signUp, again: (act: Act) => act.signIn("ann@a.test", "secret12"), kind: "verifying" },
+  { name: "Google's sign-up is", flow: google, again: google, kind: "authenticated" },
+])("$name finished by the next try, also after a restart: $kind", async ({ flow, again, kind }) => {
+  const first = start();
+  first.account.initialize = async () => Promise.reject(offline);
+  await expect(flow(first.act)).rejects.toThrow("Connection lost.");
+  expect(first.state()).toEqual({ kind: "signedOut" });
+
+  const { act, auth, steps, state, enter, settle } = start();
+  enter(null);
+  auth.createAccount = async () => Promise.reject(refused("email-already-in-use"));
+  auth.checkPassword = async () => unverified;
+  auth.checkGoogleToken = async () => ({ user: ann, isNewUser: false });
+  await again(act);
+  await settle();
+  expect(state().kind).toBe(kind);
+  enter(ann);
+  await settle();
+  expect(steps.filter((step) => step === "initialise")).toHaveLength(1);
+  expect(steps.indexOf("initialise")).toBeLessThan(steps.indexOf("status"));
+});
+
+test("nobody gets into an account by signing up for it", async () => {
+  const { act, auth } = start();
+  auth.createAccount = async () => Promise.reject(refused("email-already-in-use"));
+  for (const _ of [1, 2]) await expect(signUp(act)).rejects.toThrow("The email address is already in use");
+});
+
+test("a user whom the backend doesn't know is set up at the first look", async () => {
+  const { enter, fetchStatus, steps, state, settle } = start();
+  fetchStatus.mockRejectedValueOnce(new ServiceError("Who?", 403, "USER_NOT_INITIALIZED"));
+  enter(ann);
+  await settle();
+  expect(steps).toEqual(["initialise", "status"]);
+  expect(state().kind).toBe("authenticated");
+});
+
+test.each([
+  { name: "arrives", end: (arrive: (user: AuthUser) => void) => arrive(ann) },
+  { name: "fails", end: (_: unknown, fail: (failure: Error) => void) => fail(offline) },
+])("an attempt that $name after another has been made changes nothing", async ({ end }) => {
+  const { act, auth, enter, kinds, state, settle } = start();
+  enter(null);
+  auth.checkPassword = () => new Promise((arrive, fail) => setTimeout(() => end(arrive, fail), 2));
+  const first = act.signIn("ann@a.test", "x");
+  act.cancelSignIn();
+  expect(state()).toEqual({ kind: "signedOut" });
+  auth.checkPassword = async () => ben;
+  await act.signIn("ben@a.test", "x");
+  await first;
+  await settle();
+  expect(state()).toMatchObject({ kind: "authenticated", user: ben });
+  const attempts = ["authenticating", "signedOut", "authenticating", "hydrating", "authenticated"];
+  expect(kinds).toEqual(["booting", "signedOut", ...attempts]);
+});
+
+test.each([
+  { name: "succeeds", end: async () => {} },
+  { name: "fails", end: async () => Promise.reject(offline) },
+])("a deletion that $name late is none of the next user's business", async ({ end }) => {
+  const { act, account, enter, state, settle } = start();
+  enter(ann);
+  await settle();
+  let finish = () => {};
+  account.deleteData = () => new Promise((resolve) => (finish = () => resolve(end())));
+  const hear = jest.fn();
+  act.deleteAccount().then(hear, hear);
+  await act.signOut();
+  enter(ben);
+  await settle();
+  finish();
+  await settle();
+  expect(hear).not.toHaveBeenCalled();
+  expect(state()).toMatchObject({ kind: "authenticated", user: ben });
+});
+
+test("a deletion whose answer got lost has succeeded when the sign-in service knows nobody any more", async () => {
+  const { act, account, enter, state, settle } = start();
+  enter({ ...ann, getIdToken: async () => Promise.reject(refused("user-token-expired")) });
+  await settle();
+  account.deleteData = async () => Promise.reject(offline);
+  await act.deleteAccount();
   expect(state()).toEqual({ kind: "signedOut" });
 });
 
-test("a user who had an account keeps it when the sign-in fails later", async () => {
-  const { act, auth, steps, enter } = start();
-  auth.signInWithGoogle = async () => {
-    enter(ann);
-    return Promise.reject(offline);
-  };
-  await expect(act.signInWithGoogle()).rejects.toThrow("Connection lost.");
-  expect(steps).toEqual([]);
-  expect(auth.currentUser()).toBeNull();
+test("what was confirmed before the sign-out goes out first, for some seconds", async () => {
+  jest.useFakeTimers();
+  const { act, enter, queryClient, state, kinds } = start();
+  enter(ann);
+  await jest.advanceTimersByTimeAsync(5);
+  const done: string[] = [];
+  const change = (name: string, ms: number) =>
+    void new MutationObserver(queryClient, {
+      scope: { id: "chats" },
+      mutationFn: () => new Promise((resolve) => setTimeout(() => resolve(done.push(name)), ms)),
+    }).mutate();
+  change("first", 1000);
+  change("second", 1000);
+  change("endless", 1_000_000);
+  void act.signOut();
+  await jest.advanceTimersByTimeAsync(4900);
+  expect(state()).toEqual({ kind: "booting" });
+  expect(done).toEqual(["first", "second"]);
+  await jest.advanceTimersByTimeAsync(200);
+  expect(kinds.slice(-2)).toEqual(["booting", "signedOut"]);
+  jest.useRealTimers();
 });
 
 test("a deletion has succeeded whatever the sign-out does", async () => {
@@ -287,10 +376,9 @@ test("a deletion has succeeded whatever the sign-out does", async () => {
 });
 
 test("a new name is saved also when the token can't be renewed", async () => {
-  const { act, enter, auth, settle } = start();
-  enter(ann);
+  const { act, enter, settle } = start();
+  enter({ ...ann, getIdToken: async () => Promise.reject(offline) });
   await settle();
-  auth.getIdToken = async () => Promise.reject(offline);
   await expect(act.updateName("Anna")).resolves.toBeUndefined();
 });
 

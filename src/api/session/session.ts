@@ -1,17 +1,19 @@
 import { isCancelledError, type FetchQueryOptions, type QueryClient } from "@tanstack/react-query";
 import * as v from "valibot";
 
+import { t } from "@/i18n";
 import type { GoogleSignIn } from "@/platform/google-sign-in";
 import { analytics } from "@/utils/analytics";
 import { logger, setCrashKey, setLoggerUser } from "@/utils/logger";
 import { queryPersister } from "@/utils/storage";
-import { accountStore, resetAccountStores } from "@/utils/stores";
+import { accountStore, resetAccountStores, untilSignOut } from "@/utils/stores";
 
-import { SessionExpiredError, TimeoutError } from "../errors";
+import { ServiceError, SessionExpiredError, TimeoutError, UserFacingError } from "../errors";
 import type { UserStatus } from "../records";
 import { withTimeLimit } from "../time-limit";
 import { messageFor } from "./auth-errors";
 import type { AuthService, AuthUser } from "./auth-service";
+import { isUnfinished, setUpAccount } from "./new-account";
 
 /** How far the app has got with whoever is signed in. A change always makes a new value. */
 export type AuthState =
@@ -56,24 +58,24 @@ export type Session = {
   onStateChange: (listener: (state: AuthState) => void) => () => void;
   /** The server-state cache that the session was bound to last. */
   queryClient?: QueryClient;
-  /**
-   * Up while a Google sign-in or a sign-up runs. These move the state themselves: the sign-in service reports the
-   * user before the backend has an account of it.
-   */
-  isInteractive: boolean;
+  /** The newest attempt to sign in. Earlier ones have no effect any more. */
+  attempt?: object;
+  /** The new user whose address a verification mail has just gone to. */
+  mailedUser?: string;
   googleSignIn?: Promise<GoogleSignIn>;
 };
+
+/** Google Sign-In, loaded when it is first needed. A load that failed stays failed until the app starts again. */
+export async function getGoogleSignInModule(session: Session): Promise<GoogleSignIn> {
+  const { google } = session.services;
+  if (!google.isAvailable) throw new UserFacingError(t("auth.errors.googleSignInUnavailable"));
+  return (session.googleSignIn ??= google.load());
+}
 
 /** Empties the cache and removes its stored copy. */
 export function clearQueryCache(queryClient: QueryClient | undefined): void {
   queryClient?.clear();
   void queryPersister.removeClient();
-}
-
-/** Signs out after something else has failed already: one more failure is noted, not raised. */
-export async function signOutOfService({ services }: Session): Promise<void> {
-  if (!services.auth.currentUser()) return;
-  await services.auth.signOut().catch((failure) => logger.error(failure, "ERROR/AUTH/SIGN_OUT_FAILED"));
 }
 
 /** Leaves nothing of the account in the app. */
@@ -106,7 +108,6 @@ export function bindAuth(session: Session, queryClient: QueryClient): () => void
     const { uid: owner } = useDataOwner.getState();
     if (owner !== null && owner !== user.uid) becomeSignedOut(session, queryClient);
     useDataOwner.setState({ uid: user.uid });
-    if (session.isInteractive) return;
     void hydrate(session, user);
     if (wasKept) void lookUpKeptUser(session);
   });
@@ -137,11 +138,11 @@ async function lookUpKeptUser(session: Session): Promise<void> {
 export async function checkEmailVerified(session: Session): Promise<boolean> {
   const { auth } = session.services;
   if (!auth.currentUser()) return false;
-  await auth.reload();
+  await untilSignOut(auth.reload());
   const user = auth.currentUser();
   if (!user?.emailVerified) return false;
   // The token at hand still says that the address is unverified.
-  await user.getIdToken(true);
+  await untilSignOut(user.getIdToken(true));
   await hydrate(session, user);
   return true;
 }
@@ -149,7 +150,8 @@ export async function checkEmailVerified(session: Session): Promise<boolean> {
 /** Takes a signed-in user on to the state that it can use the app in. Never rejects. */
 export async function hydrate(session: Session, user: AuthUser): Promise<void> {
   if (needsEmailVerification(user)) {
-    session.setState({ kind: "verifying", user, emailSent: false });
+    session.setState({ kind: "verifying", user, emailSent: session.mailedUser === user.uid });
+    session.mailedUser = undefined;
     return;
   }
 
@@ -165,7 +167,7 @@ export async function hydrate(session: Session, user: AuthUser): Promise<void> {
   const hydrating: AuthState = { kind: "hydrating", user };
   session.setState(hydrating);
   try {
-    const status = await fetchStatus(session, queryClient);
+    const status = await loadStatus(session, user, queryClient);
     if (isCurrent(session, user)) authenticate(session, user, status);
     else giveUp(session, hydrating, queryClient);
   } catch (failure) {
@@ -178,8 +180,21 @@ export async function hydrate(session: Session, user: AuthUser): Promise<void> {
   }
 }
 
+/** The backend knows nothing of a user whose sign-up was cut short, on this device or another. */
+async function loadStatus(session: Session, user: AuthUser, queryClient?: QueryClient): Promise<UserStatus> {
+  const { account } = session.services;
+  if (isUnfinished(user.email)) await setUpAccount(account.initialize, user);
+  try {
+    return await fetchStatus(session, queryClient);
+  } catch (failure) {
+    if (!(failure instanceof ServiceError && failure.status === 403)) throw failure;
+    await setUpAccount(account.initialize, user);
+    return fetchStatus(session, queryClient);
+  }
+}
+
 /** Ends within the time limit of one request: nobody can do anything before the status is there. */
-async function fetchStatus({ services }: Session, queryClient: QueryClient | undefined): Promise<UserStatus> {
+async function fetchStatus({ services }: Session, queryClient?: QueryClient): Promise<UserStatus> {
   if (!queryClient) return withTimeLimit(() => services.account.getStatus());
   const query = services.account.statusQuery();
   try {
@@ -192,9 +207,9 @@ async function fetchStatus({ services }: Session, queryClient: QueryClient | und
   }
 }
 
-async function signOutExpired(session: Session, queryClient: QueryClient | undefined): Promise<void> {
+async function signOutExpired({ services }: Session, queryClient: QueryClient | undefined): Promise<void> {
   clearQueryCache(queryClient);
-  await signOutOfService(session);
+  await services.auth.signOut().catch((failure) => logger.error(failure, "ERROR/AUTH/SIGN_OUT_FAILED"));
 }
 
 function authenticate(session: Session, user: AuthUser, status: UserStatus): void {
