@@ -25,13 +25,7 @@ test("a new user signs up, confirms the address and later starts without the ser
   await press(page, "I've verified my email");
   await page.getByText("Your email isn't verified yet.").waitFor();
 
-  const mail = await page.context().newPage();
-  await mail.goto("http://localhost:8787/mails");
-  await mail.getByRole("link", { name: "Confirm your e-mail address" }).click();
-  await mail.getByRole("link", { name: "Confirm your e-mail address" }).click();
-  await mail.getByText("is confirmed").waitFor();
-  await mail.close();
-  await press(page, "I've verified my email");
+  await confirmAddress(page);
   await press(page, "Let's go");
   await page.waitForFunction(() => document.activeElement?.getAttribute("placeholder") === "Ask anything");
 
@@ -40,6 +34,45 @@ test("a new user signs up, confirms the address and later starts without the ser
   await page.reload();
   await promptField(page).waitFor();
   await page.getByRole("button", { name: "Account settings, signed in as Nora Vance" }).waitFor();
+});
+
+async function confirmAddress(page: Page) {
+  const mail = await page.context().newPage();
+  await mail.goto("http://localhost:8787/mails");
+  await mail.getByRole("link", { name: "Confirm your e-mail address" }).first().click();
+  await mail.getByRole("link", { name: "Confirm your e-mail address" }).click();
+  await mail.getByText("is confirmed").waitFor();
+  await mail.close();
+  await press(page, "I've verified my email");
+}
+
+test("a sign-up that the connection cuts short is finished by the next one, or after a restart by logging in", async () => {
+  const page = await app.open();
+  const signUp = async (email: string) => {
+    await page.route("**/initFirebaseUser?*", (route) => route.abort(), { times: 1 });
+    await press(page, "Sign up");
+    await page.getByLabel("Name", { exact: true }).fill("Iris Bell");
+    await page.getByLabel("Email", { exact: true }).fill(email);
+    await page.getByLabel("Password", { exact: true }).fill("a long password");
+    await press(page, "Create account");
+    await page.getByText("Connection lost.").waitFor();
+  };
+  await signUp("iris@zephal.test");
+  await press(page, "Create account");
+  await page.getByText("We sent a verification link to").waitFor();
+  await press(page, "Use a different account");
+
+  await signUp("iris.bell@zephal.test");
+  await page.reload();
+  await press(page, "Log in");
+  await page.getByLabel("Email", { exact: true }).fill("iris.bell@zephal.test");
+  await page.getByLabel("Password", { exact: true }).fill("a long password");
+  await press(page, "Continue");
+  await press(page, "Send verification email");
+  await page.getByText("We sent a verification link to").waitFor();
+  await confirmAddress(page);
+  await press(page, "Let's go");
+  await promptField(page).waitFor();
 });
 
 test("a returning user is in at once, whatever the sign-in service does but close the account", async () => {

@@ -1,9 +1,9 @@
 import { useAuth } from "@/api/session";
 import { logger } from "@/utils/logger";
 
-/** Nobody waits for the end: the login screen takes the place of everything then. */
-export function startSignOut(): void {
-  useAuth
+/** The login screen takes the place of everything in the end. */
+export async function startSignOut(): Promise<void> {
+  await useAuth
     .getState()
     .signOut()
     .catch((failure: unknown) => logger.error(failure, "ERROR/AUTH/SIGN_OUT_FAILED"));

@@ -25,8 +25,8 @@ export function BackendScreen() {
   const isProduction = url === null;
 
   function switchTo(address: string | null) {
-    setUrl(address);
-    startSignOut();
+    // Nothing of the last user's goes to the next backend.
+    void startSignOut().then(() => setUrl(address));
   }
 
   function switchToCustom() {

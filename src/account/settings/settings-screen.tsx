@@ -84,7 +84,7 @@ export function LogOutSection() {
     setAsking(false);
     // Before the sign-out, so that it still names the user.
     analytics.track({ name: "sign_out" });
-    startSignOut();
+    void startSignOut();
   }
 
   return (

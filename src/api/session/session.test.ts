@@ -283,7 +283,8 @@ test.each([
 test("nobody gets into an account by signing up for it", async () => {
   const { act, auth } = start();
   auth.createAccount = async () => Promise.reject(refused("email-already-in-use"));
-  for (const _ of [1, 2]) await expect(signUp(act)).rejects.toThrow("The email address is already in use");
+  await expect(signUp(act)).rejects.toThrow("The email address is already in use");
+  await expect(signUp(act)).rejects.toThrow("The email address is already in use");
 });
 
 test("a user whom the backend doesn't know is set up at the first look", async () => {

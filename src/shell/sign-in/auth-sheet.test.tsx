@@ -51,6 +51,10 @@ test("a field complains only after something was typed", async () => {
   type("Name", "A");
   fireEvent(name, "blur");
   expect(screen.getByText("Name must be at least 2 characters.")).toHaveProp("accessibilityLiveRegion", "polite");
+  type("Password", "long enough");
+  type("Password", "");
+  fireEvent(screen.getByLabelText("Password"), "blur");
+  screen.getByText("Password must be at least 8 characters.");
 });
 
 test("another way in keeps the address and forgets the password", async () => {

@@ -25,7 +25,7 @@ export function AuthSheet({ mode, onModeChange }: AuthSheetProps) {
   const t = useText();
   const { signIn, signUp, sendPasswordReset } = useAuth.getState();
   const [values, setValues] = useState<AuthValues>({ name: "", email: "", password: "" });
-  const [left, setLeft] = useState<readonly Field[]>([]);
+  const [touched, setTouched] = useState<Partial<Record<Field, "typed" | "left">>>({});
   const [isPasswordShown, setPasswordShown] = useState(false);
   const [message, setMessage] = useState<string>();
   const [sentTo, setSentTo] = useState<string>();
@@ -58,10 +58,14 @@ export function AuthSheet({ mode, onModeChange }: AuthSheetProps) {
     const problem = problems[name];
     return {
       value: values[name],
-      onChangeText: (text: string) => setValues((current) => ({ ...current, [name]: text })),
-      onBlur: () =>
-        setLeft((current) => (values[name] === "" || current.includes(name) ? current : [...current, name])),
-      error: problem && left.includes(name) ? t(problem) : undefined,
+      onChangeText: (text: string) => {
+        setValues((current) => ({ ...current, [name]: text }));
+        setTouched((current) => ({ [name]: "typed", ...current }));
+      },
+      onBlur: () => {
+        if (values[name] !== "" || touched[name]) setTouched((current) => ({ ...current, [name]: "left" }));
+      },
+      error: problem && touched[name] === "left" ? t(problem) : undefined,
     };
   };
 
@@ -71,7 +75,7 @@ export function AuthSheet({ mode, onModeChange }: AuthSheetProps) {
     if (isKeyboardUp) emailInput.current?.focus();
     focusesName.current = isKeyboardUp && next === "signUp";
     setValues((current) => ({ ...current, password: "" }));
-    setLeft([]);
+    setTouched({});
     setMessage(undefined);
     setSentTo(undefined);
     onModeChange(next);
@@ -80,7 +84,7 @@ export function AuthSheet({ mode, onModeChange }: AuthSheetProps) {
   async function submit() {
     // The keyboard's own button stays in reach while the form's is disabled.
     if (isSubmitting || (mode === "reset" && isCoolingDown)) return;
-    setLeft(["name", "email", "password"]);
+    setTouched({ name: "left", email: "left", password: "left" });
     if (Object.keys(problems).length > 0) {
       hapticFail();
       return;

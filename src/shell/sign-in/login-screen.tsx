@@ -40,6 +40,10 @@ export function LoginScreen() {
     setMode(wanted);
     setSheetOpen(true);
   };
+  const closeSheet = () => {
+    useAuth.getState().cancelSignIn();
+    setSheetOpen(false);
+  };
 
   return (
     <View className="flex-1 bg-white pt-safe pb-safe dark:bg-black">
@@ -87,12 +91,7 @@ export function LoginScreen() {
           </Animated.View>
         </View>
       </ScrollView>
-      <BottomSheet
-        isOpen={isSheetOpen}
-        size="content"
-        label={t(`auth.sheet.${mode}.title`)}
-        onClose={() => setSheetOpen(false)}
-      >
+      <BottomSheet isOpen={isSheetOpen} size="content" label={t(`auth.sheet.${mode}.title`)} onClose={closeSheet}>
         <AuthSheet mode={mode} onModeChange={setMode} />
       </BottomSheet>
     </View>
