@@ -59,7 +59,7 @@ const countOf = <Page extends object>(page: Page & { received?: number }, itemsO
 /** So many chats were deleted since the page was loaded, and what follows it has moved up by them. */
 export type HistoryPage = PostV1UserHistoryResponse & { deletedSince?: number };
 
-/** The service's long lists, page by page. Made anew at each read, as in `QO`. */
+/** Query options of infinite lists: those that the service gives page by page. Made anew at each read, as in `QO`. */
 export const QOI = {
   get ChatHistory() {
     return infiniteQueryOptions({

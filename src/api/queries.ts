@@ -31,7 +31,7 @@ const MINUTE = 60_000;
 const payloadOf = <Payload>({ data }: { data: Payload }): Payload => data;
 
 /**
- * What screens read from the service, each with its key. Members without arguments are made anew at each read too:
+ * Query options: what screens read from the service, each with its key. Members without arguments are made anew at each read too:
  * a key holds the address of the service, to which the user's token then goes.
  */
 export const QO = {

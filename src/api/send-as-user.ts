@@ -25,9 +25,13 @@ type UserRequest = Omit<RequestInit, "headers"> & {
  * `fetch` in the name of the signed-in user. The request belongs to that user: it isn't sent, sent again or answered
  * once somebody else may have taken the place.
  */
-export async function sendAsUser(url: string, { headers, ...request }: UserRequest): Promise<Response> {
-  const checkAccount = holdAccount();
+export async function sendAsUser(
+  url: string,
+  { headers, ...request }: UserRequest,
+  checkAccount = holdAccount(),
+): Promise<Response> {
   async function send(isTokenRenewed: boolean): Promise<Response> {
+    checkAccount();
     const token = await authService.getIdToken(isTokenRenewed);
     checkAccount();
     if (token === null) throw new SessionExpiredError();
@@ -54,7 +58,7 @@ export function sendWithin(limit?: number): typeof fetch {
       const { url, method } = request;
       const body = (await request.text()) || undefined;
       const headers = () => Object.fromEntries(request.headers.entries());
-      const response = await sendAsUser(url, { method, headers, body, signal });
+      const response = await sendAsUser(url, { method, headers, body, signal }, checkAccount);
       if (response.ok) onBegun();
       const answer = await response.text();
       checkAccount();

@@ -5,5 +5,5 @@ import { projectMutations } from "./project-mutations";
 export { forgetOlderChats, startHistoryAnew } from "./cached-chats";
 export { withCallbacks } from "./definition";
 
-/** Everything that screens change on the service. */
+/** Mutation options: all that screens change on the service. */
 export const MO = { ...chatMutations, ...projectMutations, ...accountMutations };

@@ -1,21 +1,16 @@
 import { memo } from "react";
 import { View } from "react-native";
 
-import { startSignOut } from "@/account/sign-out";
-import { useBackend } from "@/api/addresses";
 import { useAuth } from "@/api/session";
-import { Button } from "@/design/controls/button";
 import { Spinner } from "@/design/controls/spinner";
-import { useText } from "@/i18n";
-import { IS_INTERNAL_BUILD } from "@/platform/settings";
 import { markSplashDone, useIsSplashDone } from "@/utils/splash-state";
 
 import { LoginScreen } from "../sign-in/login-screen";
 import { VerifyEmailScreen } from "../sign-in/verify-email-screen";
 import { AppLayout } from "../signed-in/app-layout";
 import { AnimatedSplash } from "../splash/animated-splash";
-import { FailureView } from "./failure";
 import { useScreenTracking } from "./screen-tracking";
+import { SignInFailed } from "./sign-in-failed";
 
 /** The splash lies over the app until it has played, once in a run. */
 export function SplashGate() {
@@ -59,23 +54,3 @@ const AuthGate = memo(function AuthGate() {
       return <AppLayout key={state.user.uid} />;
   }
 });
-
-function SignInFailed({ message }: { message: string }) {
-  const t = useText();
-  const refreshStatus = useAuth((auth) => auth.refreshStatus);
-  const { url, setUrl } = useBackend();
-
-  /** The screen that changes the backend lies behind the sign-in. */
-  function switchToProduction() {
-    setUrl(null);
-    void refreshStatus();
-  }
-  return (
-    <FailureView message={message} onRetry={refreshStatus}>
-      {IS_INTERNAL_BUILD && url !== null && (
-        <Button variant="secondary" label={t("settings.backendProduction")} onPress={switchToProduction} />
-      )}
-      <Button variant="ghost" label={t("app.signOut")} onPress={startSignOut} />
-    </FailureView>
-  );
-}
