@@ -4,6 +4,7 @@ import { test } from "node:test";
 import type { Page } from "playwright-core";
 
 import { ask, promptField, signIn, useApp } from "./support/app.ts";
+import { installRecogniser, say } from "./support/voice.ts";
 
 const app = useApp();
 
@@ -39,39 +40,6 @@ test("the prompt grows to five lines, outlives a reload, and is finished and sen
   assert.equal(await field.inputValue(), "");
   assert.equal(await heightOfField(page), one);
 });
-
-type Hear = (transcript: string, isFinal: boolean) => void;
-type RecognisingWindow = { hear?: Hear };
-
-/** Takes the place of the browser's recogniser; while it listens, it hears what the test says. */
-function installRecogniser() {
-  class Recogniser extends EventTarget {
-    start() {
-      const hear: Hear = (transcript, isFinal) => {
-        const results = [Object.assign([{ transcript }], { isFinal })];
-        this.dispatchEvent(Object.assign(new Event("result"), { results, resultIndex: 0 }));
-      };
-      Object.assign(window, { hear });
-      setTimeout(() => this.dispatchEvent(new Event("start")));
-    }
-    stop() {
-      Object.assign(window, { hear: undefined });
-      setTimeout(() => this.dispatchEvent(new Event("end")));
-    }
-    abort() {
-      this.stop();
-    }
-  }
-  Object.assign(window, { SpeechRecognition: Recogniser, webkitSpeechRecognition: Recogniser });
-}
-
-async function say(page: Page, transcript: string, isFinal: boolean): Promise<void> {
-  await page.waitForFunction(() => (window as RecognisingWindow).hear);
-  await page.evaluate(([words, final]) => (window as RecognisingWindow).hear?.(words, final), [
-    transcript,
-    isFinal,
-  ] as const);
-}
 
 test("dictated words follow the typed ones, and a cancelled dictation leaves the prompt as it was", async () => {
   const page = await app.open();

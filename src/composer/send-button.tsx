@@ -1,12 +1,13 @@
 import ArrowUp from "lucide-react-native/icons/arrow-up";
 import { useRef } from "react";
-import { View, type GestureResponderEvent } from "react-native";
+import { View } from "react-native";
 import Animated, { FadeIn, FadeOut, Keyframe, LayoutAnimationConfig } from "react-native-reanimated";
 
 import { useChatGeneration, useChatSession, useChatThreadLoading } from "@/chat/store/chat-provider";
 import { Icon } from "@/design/text/icon";
 import { EASE_IN, EASE_OUT } from "@/design/theme/motion";
 import { useText } from "@/i18n";
+import { useSettling } from "@/platform/hurried-taps";
 
 import { ComposerButton } from "./composer-button";
 import { usePrompt } from "./use-prompt";
@@ -23,13 +24,6 @@ const STOP_ARRIVE = new Keyframe({
 
 const LAYER = "absolute inset-0 items-center justify-center";
 
-/** A hurried finger taps twice, and its second tap lands on the stop button, which has just taken the other's place. */
-const DOUBLE_TAP_MS = 700;
-
-/** In a browser the event tells a mouse, which doesn't slip so; a phone knows only fingers. */
-const isTouch = ({ nativeEvent }: GestureResponderEvent) =>
-  !("pointerType" in nativeEvent) || nativeEvent.pointerType === "touch";
-
 /** Sends the prompt; while an answer runs it stops that instead. */
 export function ComposerSendButton() {
   const t = useText();
@@ -38,23 +32,17 @@ export function ComposerSendButton() {
   const { stop } = useChatSession();
   const { canSend, send } = usePrompt();
 
-  const sentAt = useRef(0);
-
-  function press(event: GestureResponderEvent) {
-    if (!generating) {
-      sentAt.current = Date.now();
-      return send();
-    }
-    if (!isTouch(event) || Date.now() - sentAt.current > DOUBLE_TAP_MS) stop();
-  }
+  const button = useRef<View>(null);
+  useSettling(generating, button);
 
   const enabled = generating || (!loading && canSend);
   return (
     <ComposerButton
+      ref={button}
       label={generating ? t("composer.stopGenerating") : t("composer.sendMessage")}
       className={enabled ? "bg-foreground" : "bg-foreground/12"}
       disabled={!enabled}
-      onPress={press}
+      onPress={generating ? stop : send}
     >
       <LayoutAnimationConfig skipEntering>
         {generating ? (

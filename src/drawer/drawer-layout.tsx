@@ -1,6 +1,6 @@
 import { useEffect, type ReactNode } from "react";
 import { Keyboard, Pressable, useWindowDimensions, View } from "react-native";
-import { Gesture, GestureDetector } from "react-native-gesture-handler";
+import { Gesture, GestureDetector, State } from "react-native-gesture-handler";
 import Animated, { useAnimatedStyle, useSharedValue, withSpring, type SharedValue } from "react-native-reanimated";
 import { scheduleOnRN } from "react-native-worklets";
 
@@ -8,6 +8,7 @@ import { SPRING } from "@/design/theme/motion";
 import { useText } from "@/i18n";
 import { useBackPress } from "@/platform/back-press";
 import { ignoreNextClick } from "@/platform/click-after-drag";
+import { useSettling } from "@/platform/hurried-taps";
 import { useOutOfReach } from "@/platform/out-of-reach";
 
 import { drawerWidthIn, minmax, opensOnRelease, SWIPE_ACTIVE_OFFSET, SWIPE_EDGE_WIDTH } from "./drawer-motion";
@@ -29,10 +30,17 @@ type DrawerLayoutProps = {
 };
 
 const PUSHED_SHADOW = { boxShadow: "0px 0px 16px rgba(0, 0, 0, 0.15)" };
+/** By then a finger at rest has opened the menu of what it holds, and drags no drawer. */
+const HOLD_MS = 500;
 /** Half a point from its place it counts as there: heavy views wait for that moment. */
 const REST_ENERGY = 2e-6;
 const SMALLEST_PANEL = 0.95;
 const DARKEST_PANEL = 0.5;
+
+function now(): number {
+  "worklet";
+  return Date.now();
+}
 
 /** The app with a drawer beneath its left side. A drag and the motion after it run without the app thread. */
 export function DrawerLayout({
@@ -52,6 +60,7 @@ export function DrawerLayout({
   /** From 0, closed, to 1, open: a window that changes its width needs no correction. */
   const progress = useSharedValue(open ? 1 : 0);
   const progressAtTouch = useSharedValue(0);
+  const touchedAt = useSharedValue(0);
   const isHeadingOpen = useSharedValue(open);
 
   function animateDrawer(isOpening: boolean, velocity = 0) {
@@ -82,6 +91,10 @@ export function DrawerLayout({
     .activeOffsetX(open ? [-SWIPE_ACTIVE_OFFSET, SWIPE_ACTIVE_OFFSET] : SWIPE_ACTIVE_OFFSET)
     .failOffsetY([-SWIPE_ACTIVE_OFFSET, SWIPE_ACTIVE_OFFSET])
     .hitSlop(open || swipeAnywhere ? 0 : { left: 0, width: SWIPE_EDGE_WIDTH })
+    .onTouchesDown(() => touchedAt.set(now()))
+    .onTouchesMove(({ state }, gesture) => {
+      if (state !== State.ACTIVE && now() - touchedAt.get() >= HOLD_MS) gesture.fail();
+    })
     .onBegin(() => progressAtTouch.set(progress.get()))
     .onStart(() => scheduleOnRN(startDrag))
     .onUpdate(({ translationX }) => progress.set(minmax(progressAtTouch.get() + translationX / width, 0, 1)))
@@ -104,6 +117,7 @@ export function DrawerLayout({
   }, [open]);
 
   useBackPress(open, onClose);
+  useSettling(open);
   const pushedReach = useOutOfReach(open);
   const panelReach = useOutOfReach(!open);
 

@@ -1,5 +1,7 @@
 import { Alert } from "react-native";
 
+import { afterSecondTap } from "./hurried-taps";
+
 export type AlertButton = {
   label: string;
   style?: "default" | "cancel" | "destructive";
@@ -10,10 +12,6 @@ export type AlertButton = {
 export type AlertContent = { title: string; message?: string; buttons?: readonly AlertButton[] };
 
 export function showAlert({ title, message, buttons }: AlertContent): void {
-  Alert.alert(
-    title,
-    message,
-    buttons?.map(({ label, style, onPress }) => ({ text: label, style, onPress })),
-    { cancelable: true },
-  );
+  const choices = buttons?.map(({ label, style, onPress }) => ({ text: label, style, onPress }));
+  afterSecondTap(() => Alert.alert(title, message, choices, { cancelable: true }));
 }

@@ -1,4 +1,5 @@
 import type { AlertButton, AlertContent } from "./alert";
+import { afterSecondTap } from "./hurried-taps";
 
 const STYLE = `
 dialog.alert { margin: auto; width: min(320px, calc(100vw - 48px)); padding: 24px 24px 12px; border: 1px solid var(--app-border);
@@ -39,6 +40,8 @@ export function showAlert({ title, message, buttons = [{ label: "OK" }] }: Alert
   );
   dialog.append(element("style", STYLE), element("h2", title), ...(message ? [element("p", message)] : []), row);
   dialog.onclose = () => dialog.remove();
-  document.body.append(dialog);
-  dialog.showModal();
+  afterSecondTap(() => {
+    document.body.append(dialog);
+    dialog.showModal();
+  });
 }

@@ -2,6 +2,8 @@ import { useEffect, type ReactNode } from "react";
 import { Modal, StyleSheet } from "react-native";
 import { GestureHandlerRootView } from "react-native-gesture-handler";
 
+import { useSettling } from "./hurried-taps";
+
 export type ModalLayerProps = {
   /** What a screen reader calls it. */
   label?: string;
@@ -25,6 +27,7 @@ export const isLayerOpen = (): boolean => openLayers > 0;
 
 /** A clear layer over everything, for as long as it is drawn: nothing beneath it can be reached meanwhile. */
 export function ModalLayer({ isLeaving = false, onClose, onShow, children }: ModalLayerProps) {
+  useSettling();
   useEffect(() => {
     openLayers += 1;
     return () => {

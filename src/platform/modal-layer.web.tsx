@@ -1,6 +1,7 @@
 import { useEffectEvent, useLayoutEffect, useRef, type CSSProperties } from "react";
 import { createPortal } from "react-dom";
 
+import { useSettling } from "./hurried-taps";
 import type * as device from "./modal-layer";
 
 const WINDOW: CSSProperties = {
@@ -43,6 +44,7 @@ export function ModalLayer({
   onShow,
   children,
 }: device.ModalLayerProps) {
+  useSettling();
   const dialog = useRef<HTMLDialogElement>(null);
   const wasPressed = useRef(false);
   const show = useEffectEvent(() => {

@@ -6,6 +6,7 @@ import { useStore } from "zustand";
 
 import { useDrawer } from "@/design/panels/drawer-state";
 import { useBackPress } from "@/platform/back-press";
+import { useSettling } from "@/platform/hurried-taps";
 
 import { askForCamera, willAskForCamera } from "../camera/camera-access";
 import { usePanelMotion, type PanelValues } from "./panel-layout";
@@ -48,6 +49,7 @@ export function usePanel(onLeaveFor: (action: LeaveAction) => void): Panel {
     if (isDrawerOpen) panel.leave();
   }, [isDrawerOpen, panel]);
   useEffect(() => panel.stop, [panel]);
+  useSettling(state.closing ? "closed" : state.mode);
   useBackPress(state.mode !== "closed", state.mode === "menu" ? dismiss : backToMenu);
 
   function onMenuAction(action: MenuAction) {

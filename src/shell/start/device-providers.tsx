@@ -7,6 +7,7 @@ import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { Uniwind } from "uniwind";
 
 import { useFontsReady } from "@/platform/fonts";
+import { useTapGuard } from "@/platform/tap-guard";
 
 /** What every view needs of the device: fonts, safe areas, gestures and the keyboard. */
 export function DeviceProviders({ children }: { children: ReactNode }) {
@@ -14,10 +15,11 @@ export function DeviceProviders({ children }: { children: ReactNode }) {
   // Before the first frame: what is measured there would otherwise move afterwards.
   useLayoutEffect(() => Uniwind.updateInsets(insets), [insets]);
   const areFontsReady = useFontsReady();
+  const tapGuard = useTapGuard();
   if (!areFontsReady) return null;
   return (
     // A browser zooms out to show whatever reaches beyond the window.
-    <GestureHandlerRootView style={{ flex: 1, overflow: "hidden" }}>
+    <GestureHandlerRootView style={{ flex: 1, overflow: "hidden" }} {...tapGuard}>
       <KeyboardProvider>{children}</KeyboardProvider>
     </GestureHandlerRootView>
   );

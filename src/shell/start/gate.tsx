@@ -1,8 +1,10 @@
+import { usePathname } from "expo-router";
 import { memo } from "react";
 import { View } from "react-native";
 
 import { useAuth } from "@/api/session";
 import { Spinner } from "@/design/controls/spinner";
+import { useSettling } from "@/platform/hurried-taps";
 import { markSplashDone, useIsSplashDone } from "@/utils/splash-state";
 
 import { LoginScreen } from "../sign-in/login-screen";
@@ -17,6 +19,7 @@ export function SplashGate() {
   const kind = useAuth(({ state }) => state.kind);
   const isSplashDone = useIsSplashDone();
   useScreenTracking();
+  useSettling(usePathname());
   return (
     <>
       <AuthGate />

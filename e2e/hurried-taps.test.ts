@@ -1,0 +1,135 @@
+import assert from "node:assert/strict";
+import { describe, test } from "node:test";
+import { setTimeout } from "node:timers/promises";
+
+import type { Locator, Page } from "playwright-core";
+
+import { button, hold, photo, promptField, signIn, useApp } from "./support/app.ts";
+import { installRecogniser, say } from "./support/voice.ts";
+
+const app = useApp();
+
+type Find = (page: Page) => Locator;
+type Pair = {
+  /** Leads to what is tapped. */
+  before?: (page: Page) => Promise<unknown>;
+  /** What is tapped twice: a button. */
+  tapped: string | RegExp;
+  /** What must be on the screen afterwards, and what must not. */
+  shown: Find;
+  hidden?: Find;
+};
+
+/** Longer than anything new refuses taps, and than any motion takes. */
+const SETTLED_MS = 700;
+
+const escape = (page: Page) => page.keyboard.press("Escape");
+const is = (name: string | RegExp) => (page: Page) => button(page, name);
+const field = (name: string) => (page: Page) => page.getByRole("textbox", { name, exact: true });
+const question: Find = (page) => page.getByRole("alertdialog");
+
+const holdChat = (page: Page) => hold(page, "Why the sky is blue");
+const openDrawer = (page: Page) => button(page, "Open menu").click();
+const openChatMenu = (page: Page) => button(page, "Chat options").click();
+/** Once what is open has been closed. */
+const next = (step: (page: Page) => Promise<unknown>) => async (page: Page) => {
+  await escape(page);
+  await step(page);
+};
+
+async function stagePhotos(page: Page) {
+  await button(page, "Add to chat").click();
+  const chooser = page.waitForEvent("filechooser");
+  await button(page, "Photos").click();
+  await (await chooser).setFiles(["one.png", "two.png", "three.png"].map(photo));
+}
+
+async function dictate(page: Page) {
+  await button(page, "Dictate message").click();
+  await say(page, "Water the plants", true);
+}
+
+const write = (text: string) => (page: Page) => promptField(page).fill(text);
+
+/** In one walk, in this order. */
+const PAIRS: Pair[] = [
+  { tapped: "Add to chat", shown: is("Photos") },
+  { tapped: /^Select model/, shown: (page) => page.getByRole("searchbox") },
+  { before: escape, tapped: "Open menu", shown: is("Close drawer") },
+  { before: holdChat, tapped: "Rename", shown: field("Rename chat") },
+  { before: next(holdChat), tapped: "Delete", shown: question },
+  { before: next(holdChat), tapped: "Move to folder", shown: is("New folder…") },
+  { before: escape, tapped: "Why the sky is blue", shown: promptField, hidden: is("Close drawer") },
+  { before: openChatMenu, tapped: "Save as project", shown: field("Project name") },
+  { before: next(openChatMenu), tapped: /^Usage/, shown: (page) => page.getByText("Daily") },
+  { before: next(openDrawer), tapped: /^Account settings/, shown: is("Appearance, System") },
+  { tapped: "Appearance, System", shown: (page) => page.getByRole("radio", { name: "Dark" }) },
+  { before: escape, tapped: "Log out", shown: question },
+  { before: escape, tapped: "Close", shown: promptField, hidden: is("Close drawer") },
+  { before: write("slow"), tapped: "Send message", shown: is("Stop generating") },
+  { before: write("Half a"), tapped: "Stop generating", shown: is("Send message") },
+  { before: stagePhotos, tapped: "Remove one.png", shown: is("Remove two.png") },
+  { before: dictate, tapped: "Stop dictation", shown: is("Send message") },
+];
+
+/** Sends the taps without waiting for the page, so that a busy machine doesn't part them further. */
+async function tapTwice(page: Page, target: Locator, gap: number): Promise<void> {
+  const { x, y, width, height } = (await target.boundingBox())!;
+  const finger = await page.context().newCDPSession(page);
+  const tap = () => [
+    finger.send("Input.dispatchTouchEvent", {
+      type: "touchStart",
+      touchPoints: [{ x: x + width / 2, y: y + height / 2 }],
+    }),
+    finger.send("Input.dispatchTouchEvent", { type: "touchEnd", touchPoints: [] }),
+  ];
+  const first = tap();
+  await setTimeout(gap);
+  await Promise.all([...first, ...tap()]);
+}
+
+async function expectAlone(page: Page, { tapped, shown, hidden }: Pair): Promise<void> {
+  assert.ok(await shown(page).first().isVisible(), `${tapped} leads elsewhere`);
+  if (hidden) assert.equal(await hidden(page).count(), 0, `${tapped} does more`);
+}
+
+describe("a hurried finger's second tap does nothing", { concurrency: true }, () => {
+  for (const gap of [60, 150, 300]) {
+    test(`after ${gap} ms`, async () => {
+      const page = await app.open({ reducedMotion: "no-preference" });
+      await page.context().grantPermissions(["microphone"]);
+      await page.evaluate(installRecogniser);
+      await signIn(page);
+      for (const pair of PAIRS) {
+        await pair.before?.(page);
+        const target = button(page, pair.tapped)
+          .or(page.getByRole("menuitem", { name: pair.tapped }))
+          .last();
+        await target.scrollIntoViewIfNeeded();
+        await page.waitForTimeout(SETTLED_MS);
+        await tapTwice(page, target, gap);
+        await page.waitForTimeout(SETTLED_MS);
+        await expectAlone(page, pair);
+      }
+    });
+  }
+});
+
+test("who is quick but means it is not held back, nor is who presses without a finger", async () => {
+  const page = await app.open({ reducedMotion: "no-preference" });
+  await signIn(page);
+  await page.waitForTimeout(SETTLED_MS);
+  await button(page, "Add to chat").tap();
+  await button(page, "Photos").waitFor();
+  await page.waitForTimeout(500);
+  await page.touchscreen.tap(200, 200);
+  await button(page, "Photos").waitFor({ state: "detached" });
+  await promptField(page).fill("Tell me about tides");
+  await button(page, "Send message").tap();
+  await button(page, "Stop generating").waitFor();
+
+  const press = (name: string) => button(page, name).evaluate((element: HTMLElement) => element.click());
+  await press("Open menu");
+  await press("Search chats");
+  await page.getByRole("searchbox").waitFor();
+});
