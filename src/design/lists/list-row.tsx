@@ -1,8 +1,9 @@
-import type { ReactNode } from "react";
+import { useRef, type ReactNode } from "react";
 import { Pressable, View, type PressableProps } from "react-native";
 
 import { currentState } from "@/platform/spoken-state";
 
+import { useIsHeld } from "../panels/held-view";
 import { cn } from "../text/cn";
 import { Text, type TextTone } from "../text/text";
 
@@ -36,6 +37,8 @@ export function ListRow({
   className,
   ...props
 }: ListRowProps) {
+  const row = useRef<View>(null);
+  const isHeld = useIsHeld(row);
   const layout = cn("mx-2 my-0.5 min-h-12 flex-row items-center gap-3 rounded-[10px] px-3 py-1.5", className);
   const numberOfLines = isWrapping ? undefined : 1;
   const texts = (
@@ -78,8 +81,9 @@ export function ListRow({
   }
   return (
     <Pressable
+      ref={row}
       role="button"
-      className={cn(layout, "active:bg-accent", isCurrent && "bg-muted")}
+      className={cn(layout, "active:bg-accent", isCurrent && "bg-muted", isHeld && "bg-accent")}
       {...(isCurrent !== undefined && currentState(isCurrent))}
       {...props}
     >

@@ -1,4 +1,4 @@
-import { useContext } from "react";
+import { useContext, useEffect } from "react";
 import { Pressable, ScrollView, StyleSheet, useWindowDimensions, View, type GestureResponderEvent } from "react-native";
 import Animated, { useAnimatedStyle, type SharedValue } from "react-native-reanimated";
 import { SafeAreaInsetsContext } from "react-native-safe-area-context";
@@ -10,6 +10,7 @@ import { hapticPress } from "@/utils/haptics";
 
 import { usePresence } from "../dialogs/presence";
 import { CHROME_MAX_FONT_SIZE_MULTIPLIER, Text } from "../text/text";
+import { useHeldView } from "./held-view";
 import { HoldMenuIcon, type HoldMenuIconName } from "./hold-menu-icon";
 import { PADDING, placeHoldMenu, ROW_HEIGHT } from "./hold-menu-place";
 
@@ -43,6 +44,7 @@ const NO_INSETS = { top: 0, right: 0, bottom: 0, left: 0 };
 
 /** The anchor for the menu of what was pressed: its middle, if that was done by a screen reader or a key. */
 export function readPress({ nativeEvent, target }: GestureResponderEvent): HoldMenuAnchor {
+  useHeldView.setState({ touched: target });
   if (nativeEvent?.pageX !== undefined) return { x: nativeEvent.pageX, y: nativeEvent.pageY };
   const { x, y, width, height } = target.getBoundingClientRect();
   return { x: x + width / 2, y: y + height / 2 };
@@ -65,6 +67,7 @@ function OpenMenu({ anchor, rows, onClose, width = 240, progress, isLeaving }: O
   const window = useWindowDimensions();
   const insets = useContext(SafeAreaInsetsContext) ?? NO_INSETS;
   const { left, top, height, scrolls } = placeHoldMenu({ anchor, rowCount: rows.length, width, window, insets });
+  useEffect(() => () => useHeldView.setState({ touched: null }), []);
   const opening = useAnimatedStyle(() => ({
     opacity: progress.get(),
     transform: [{ scale: 0.9 + 0.1 * progress.get() }],
