@@ -1,11 +1,10 @@
 import Check from "lucide-react-native/icons/check";
 import Download from "lucide-react-native/icons/download";
 import Share from "lucide-react-native/icons/share-2";
-import { Pressable, View } from "react-native";
+import { View } from "react-native";
 
-import { Spinner } from "@/design/controls/spinner";
+import { IconButton } from "@/design/controls/icon-button";
 import { cn } from "@/design/text/cn";
-import { Icon, type IconGlyph } from "@/design/text/icon";
 import { useText } from "@/i18n";
 import type { MediaFile } from "@/platform/media-file";
 
@@ -26,45 +25,22 @@ export function MediaActions({ file, kind }: { file: MediaFile; kind: MediaKind 
   const { status, save, share } = useMediaActions(kind);
   return (
     <View className={cn("absolute right-2 flex-row gap-1.5", PLACES[kind])}>
-      <GlassButton
+      <IconButton
+        variant="shade"
+        size="sm"
         label={t(MEDIA_LABELS[kind].save)}
         icon={status === "saved" ? Check : Download}
-        isBusy={status === "saving"}
+        isLoading={status === "saving"}
         onPress={() => save(file)}
       />
-      <GlassButton
+      <IconButton
+        variant="shade"
+        size="sm"
         label={t(MEDIA_LABELS[kind].share)}
         icon={Share}
-        isBusy={status === "sharing"}
+        isLoading={status === "sharing"}
         onPress={() => share(file)}
       />
     </View>
-  );
-}
-
-type GlassButtonProps = {
-  label: string;
-  icon: IconGlyph;
-  isBusy: boolean;
-  onPress: () => void;
-};
-
-/** A button that can stand on any picture. */
-function GlassButton({ label, icon, isBusy, onPress }: GlassButtonProps) {
-  return (
-    <Pressable
-      role="button"
-      aria-label={label}
-      aria-busy={isBusy}
-      hitSlop={4}
-      className="size-8 items-center justify-center rounded-full bg-black/40 active:bg-black/60"
-      onPress={onPress}
-    >
-      {isBusy ? (
-        <Spinner className="size-4 border-[1.5px] border-white/30 border-t-white" />
-      ) : (
-        <Icon icon={icon} className="size-4 text-white" strokeWidth={2} />
-      )}
-    </Pressable>
   );
 }

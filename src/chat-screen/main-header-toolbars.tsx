@@ -1,4 +1,5 @@
 import { Stack } from "expo-router";
+import ArrowLeft from "lucide-react-native/icons/arrow-left";
 import EllipsisVertical from "lucide-react-native/icons/ellipsis-vertical";
 import Menu from "lucide-react-native/icons/menu";
 import SquarePen from "lucide-react-native/icons/square-pen";
@@ -6,7 +7,8 @@ import { useRef } from "react";
 import { View } from "react-native";
 
 import { AccountAvatar } from "@/account/account-avatar";
-import { CircleButton } from "@/design/controls/circle-button";
+import { IconButton, type IconButtonProps } from "@/design/controls/icon-button";
+import { backToChat } from "@/design/header/back-to-chat";
 import { useHeaderMenu } from "@/design/header/header-menu";
 import { useText } from "@/i18n";
 
@@ -19,6 +21,8 @@ type MainHeaderToolbarsProps = ChatOptions & {
   onAccount?: () => void;
   onNewChat?: () => void;
 };
+
+const FloatingButton = (props: IconButtonProps) => <IconButton variant="outline" size="lg" {...props} />;
 
 /** Fills the sides of the route's header, which has no title. */
 export function MainHeaderToolbars({
@@ -35,8 +39,8 @@ export function MainHeaderToolbars({
 
   const chatButtons = () => (
     <View className="flex-row gap-2">
-      {onNewChat && <CircleButton icon={SquarePen} label={t("drawer.header.newChat")} onPress={onNewChat} />}
-      <CircleButton
+      {onNewChat && <FloatingButton icon={SquarePen} label={t("drawer.header.newChat")} onPress={onNewChat} />}
+      <FloatingButton
         ref={optionsButton}
         icon={EllipsisVertical}
         label={t("drawer.header.chatOptions")}
@@ -45,13 +49,16 @@ export function MainHeaderToolbars({
     </View>
   );
   const account = onAccount && (() => <AccountAvatar size={44} variant="button" onPress={onAccount} />);
-  const drawer = onOpenDrawer && {
-    headerLeft: () => <CircleButton icon={Menu} label={t("drawer.header.openMenu")} onPress={onOpenDrawer} />,
-  };
+  const headerLeft = () =>
+    onOpenDrawer ? (
+      <FloatingButton icon={Menu} label={t("drawer.header.openMenu")} onPress={onOpenDrawer} />
+    ) : (
+      <FloatingButton icon={ArrowLeft} label={t("common.back")} onPress={backToChat} />
+    );
 
   return (
     <>
-      <Stack.Screen options={{ ...drawer, headerRight: chatId === undefined ? account : chatButtons }} />
+      <Stack.Screen options={{ headerLeft, headerRight: chatId === undefined ? account : chatButtons }} />
       <ChatOptionsMenu menu={menu} title={title} {...options} />
     </>
   );

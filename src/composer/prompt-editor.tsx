@@ -1,7 +1,7 @@
 import ArrowUp from "lucide-react-native/icons/arrow-up";
 import Minimize2 from "lucide-react-native/icons/minimize-2";
 import { type Ref, useRef } from "react";
-import { type TextInput as NativeTextInput, Pressable, useWindowDimensions, View } from "react-native";
+import { type TextInput as NativeTextInput, useWindowDimensions, View } from "react-native";
 import { KeyboardAvoidingView } from "react-native-keyboard-controller";
 import Animated, { useAnimatedStyle } from "react-native-reanimated";
 
@@ -9,7 +9,6 @@ import { useChatGeneration, useChatThreadLoading, useComposerLayout } from "@/ch
 import { PROMPT_MAX_LENGTH } from "@/chat/composer/composer-layout";
 import { IconButton } from "@/design/controls/icon-button";
 import { usePresence } from "@/design/dialogs/presence";
-import { Icon } from "@/design/text/icon";
 import { Text, TextInput } from "@/design/text/text";
 import { useText } from "@/i18n";
 import { focusAtEnd } from "@/platform/focus-at-end";
@@ -26,15 +25,7 @@ function Page({ field }: { field: Ref<NativeTextInput> }) {
   return (
     <View className="flex-1 bg-background pt-safe pb-safe">
       <View className="flex-row items-center justify-between px-4 py-2">
-        <Pressable
-          className="size-10 items-center justify-center rounded-full active:bg-muted"
-          role="button"
-          aria-label={t("composer.collapsePrompt")}
-          hitSlop={4}
-          onPress={close}
-        >
-          <Icon icon={Minimize2} className="size-5 text-foreground" />
-        </Pressable>
+        <IconButton icon={Minimize2} label={t("composer.collapsePrompt")} variant="ghost" onPress={close} />
         <Text variant="subhead" tone="muted">
           {t("composer.editingPrompt")}
         </Text>

@@ -1,13 +1,12 @@
 import ArrowUp from "lucide-react-native/icons/arrow-up";
 import X from "lucide-react-native/icons/x";
 import { useState } from "react";
-import { Pressable, View } from "react-native";
+import { View } from "react-native";
 
 import { serializeChatRef, type ChatRef } from "@/chat/refs/chat-refs";
 import { useChatGeneration, useChatSession, useEditing, useSetEditing } from "@/chat/store/chat-provider";
 import type { ThreadMessage } from "@/chat/tree/message-tree";
 import { IconButton } from "@/design/controls/icon-button";
-import { Icon } from "@/design/text/icon";
 import { TextInput } from "@/design/text/text";
 import { useText } from "@/i18n";
 import { useSelectedModel } from "@/models/catalogue";
@@ -57,15 +56,14 @@ export function EditComposer({ message, refs, text }: EditComposerProps) {
         className="max-h-60 px-1.5 py-1 web:field-sizing-content web:resize-none"
       />
       <View className="flex-row items-center justify-end gap-2">
-        <Pressable
-          role="button"
-          aria-label={t("composer.message.cancelEdit")}
-          hitSlop={4}
-          className="size-8 items-center justify-center rounded-full bg-background active:opacity-70"
+        <IconButton
+          icon={X}
+          variant="secondary"
+          size="sm"
+          label={t("composer.message.cancelEdit")}
+          className="bg-background"
           onPress={close}
-        >
-          <Icon icon={X} className="size-4 text-foreground" />
-        </Pressable>
+        />
         <IconButton
           icon={ArrowUp}
           size="sm"

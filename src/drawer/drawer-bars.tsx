@@ -5,7 +5,7 @@ import { View } from "react-native";
 
 import { AccountMark } from "@/account/account-avatar";
 import { useAccountIdentity } from "@/account/account-identity";
-import { CircleButton } from "@/design/controls/circle-button";
+import { IconButton } from "@/design/controls/icon-button";
 import { Icon } from "@/design/text/icon";
 import { CHROME_MAX_FONT_SIZE_MULTIPLIER, Text } from "@/design/text/text";
 import { useText } from "@/i18n";
@@ -21,8 +21,8 @@ export function DrawerTopBar({ onSearch, ...bar }: BarProps & { onSearch: () => 
   return (
     <Bar placement="top" {...bar}>
       <View className="flex-row items-center justify-between pt-safe-offset-3 pr-4 pl-5" pointerEvents="box-none">
-        <ZephalWordmark height={26} />
-        <CircleButton icon={Search} label={t("drawer.searchChats")} onPress={onSearch} />
+        <ZephalWordmark height={32} />
+        <IconButton icon={Search} label={t("drawer.searchChats")} variant="outline" size="lg" onPress={onSearch} />
       </View>
     </Bar>
   );

@@ -1,10 +1,10 @@
 import Copy from "lucide-react-native/icons/copy";
 import Trash from "lucide-react-native/icons/trash-2";
 import { memo } from "react";
-import { Pressable, View } from "react-native";
+import { View } from "react-native";
 
+import { IconButton } from "@/design/controls/icon-button";
 import { ListRow } from "@/design/lists/list-row";
-import { Icon, type IconGlyph } from "@/design/text/icon";
 import { useLocalized, useText } from "@/i18n";
 import { copyText } from "@/platform/clipboard";
 import { openLink } from "@/platform/open-link";
@@ -32,23 +32,9 @@ export const SharedLinkRow = memo(function SharedLinkRow({ link, onDelete }: Sha
         onPress={() => void openLink(link.url)}
       />
       <View className="absolute right-3 flex-row">
-        <RowButton icon={Copy} label={t("account.sharedLinks.copyLink")} onPress={copy} />
-        <RowButton icon={Trash} label={t("common.delete")} onPress={() => onDelete(link)} />
+        <IconButton variant="quiet" icon={Copy} label={t("account.sharedLinks.copyLink")} onPress={copy} />
+        <IconButton variant="quiet" icon={Trash} label={t("common.delete")} onPress={() => onDelete(link)} />
       </View>
     </View>
   );
 });
-
-type RowButtonProps = { icon: IconGlyph; label: string; onPress: () => void };
-
-const RowButton = ({ icon, label, onPress }: RowButtonProps) => (
-  <Pressable
-    role="button"
-    aria-label={label}
-    hitSlop={4}
-    className="size-10 items-center justify-center rounded-full active:bg-accent"
-    onPress={onPress}
-  >
-    <Icon icon={icon} className="size-4.5 text-muted-foreground" />
-  </Pressable>
-);

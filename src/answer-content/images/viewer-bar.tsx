@@ -1,10 +1,9 @@
 import { LinearGradient } from "expo-linear-gradient";
-import { Pressable, View } from "react-native";
+import { View } from "react-native";
 import Animated, { useAnimatedStyle, withTiming, type SharedValue } from "react-native-reanimated";
 
+import { IconButton, type IconButtonProps } from "@/design/controls/icon-button";
 import { ICONS } from "@/design/header/icons";
-import { cn } from "@/design/text/cn";
-import { Icon, type IconGlyph } from "@/design/text/icon";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 
@@ -57,14 +56,14 @@ export function ViewerBar({ image, index, count, isShown, onReveal, dismiss, onC
           icon={status === "saved" ? ICONS.check : ICONS.download}
           label={t(MEDIA_LABELS.image.save)}
           testID="image-viewer-save"
-          isDisabled={isBusy}
+          disabled={isBusy}
           onPress={() => save(imageFileOf(image))}
         />
         <BarButton
           icon={ICONS.share}
           label={t(MEDIA_LABELS.image.share)}
           testID="image-viewer-share"
-          isDisabled={isBusy}
+          disabled={isBusy}
           onPress={() => share(imageFileOf(image))}
         />
       </View>
@@ -72,26 +71,4 @@ export function ViewerBar({ image, index, count, isShown, onReveal, dismiss, onC
   );
 }
 
-type BarButtonProps = {
-  icon: IconGlyph;
-  label: string;
-  testID: string;
-  isDisabled?: boolean;
-  onPress: () => void;
-};
-
-function BarButton({ icon, label, testID, isDisabled = false, onPress }: BarButtonProps) {
-  return (
-    <Pressable
-      role="button"
-      aria-label={label}
-      aria-disabled={isDisabled}
-      disabled={isDisabled}
-      testID={testID}
-      className={cn("size-12 items-center justify-center rounded-full active:bg-white/15", isDisabled && "opacity-40")}
-      onPress={onPress}
-    >
-      <Icon icon={icon} className="size-6 text-white" />
-    </Pressable>
-  );
-}
+const BarButton = (props: IconButtonProps) => <IconButton variant="on-black" size="xl" {...props} />;

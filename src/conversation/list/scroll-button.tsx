@@ -1,8 +1,7 @@
 import ChevronDown from "lucide-react-native/icons/chevron-down";
-import { Pressable } from "react-native";
 import Animated from "react-native-reanimated";
 
-import { Icon } from "@/design/text/icon";
+import { IconButton } from "@/design/controls/icon-button";
 import { useText } from "@/i18n";
 
 import { useConversationContext } from "../conversation-context";
@@ -20,17 +19,16 @@ export function ConversationScrollButton() {
       aria-hidden={!isScrollButtonReachable}
       importantForAccessibility={isScrollButtonReachable ? "auto" : "no-hide-descendants"}
     >
-      <Pressable
-        role="button"
-        aria-label={t("chat.scrollToLatest")}
+      <IconButton
+        icon={ChevronDown}
+        label={t("chat.scrollToLatest")}
+        variant="outline"
         testID="scroll-to-bottom"
         hitSlop={8}
         tabIndex={isScrollButtonReachable ? 0 : -1}
-        className="size-9 items-center justify-center rounded-full border border-border bg-background shadow-float active:opacity-80"
+        className="size-9 bg-background shadow-float"
         onPress={scrollToBottom}
-      >
-        <Icon icon={ChevronDown} className="size-[18px] text-foreground" strokeWidth={2} />
-      </Pressable>
+      />
     </Animated.View>
   );
 }

@@ -1,39 +1,69 @@
-import { Pressable, type PressableProps } from "react-native";
+import type { Ref } from "react";
+import { Pressable, type PressableProps, type View } from "react-native";
 
 import { cn } from "../text/cn";
 import { Icon, type IconGlyph } from "../text/icon";
-import { BUTTON_VARIANTS, type ButtonSize, type ButtonVariant } from "./button-variants";
+import { BUTTON_VARIANTS, type ButtonVariant } from "./button-variants";
+import { Spinner } from "./spinner";
+
+type Look = { container: string; icon: string; spinner?: string };
+
+const LOOKS = {
+  ...(BUTTON_VARIANTS satisfies Record<ButtonVariant, Look>),
+  /** Floats above a list or a conversation. */
+  outline: { container: "border border-border bg-card active:bg-muted", icon: "text-foreground" },
+  /** Goes with a text that matters more. */
+  quiet: { container: "active:bg-accent", icon: "text-muted-foreground" },
+  /** Can be read on any picture. */
+  shade: {
+    container: "bg-black/40 active:bg-black/60",
+    icon: "text-white",
+    spinner: "border-[1.5px] border-white/30 border-t-white",
+  },
+  /** Stands on black in both schemes. */
+  "on-black": { container: "active:bg-white/15", icon: "text-white" },
+} satisfies Record<string, Look>;
 
 const SIZES = {
   sm: { container: "size-8", glyph: "size-[17px]" },
   md: { container: "size-10", glyph: "size-5" },
+  lg: { container: "size-11", glyph: "size-5" },
+  xl: { container: "size-12", glyph: "size-6" },
 };
 
 export type IconButtonProps = Omit<PressableProps, "children" | "disabled"> & {
+  ref?: Ref<View>;
   icon: IconGlyph;
   /** The button's only name. */
   label: string;
-  variant?: ButtonVariant;
-  size?: ButtonSize;
+  variant?: keyof typeof LOOKS;
+  size?: keyof typeof SIZES;
+  isLoading?: boolean;
   disabled?: boolean;
+  /** For a glyph of another size. */
+  iconClassName?: string;
 };
 
+/** Every round button with a glyph. */
 export function IconButton({
   icon,
   label,
   variant = "primary",
   size = "md",
+  isLoading = false,
   disabled = false,
   className,
+  iconClassName,
   ...props
 }: IconButtonProps) {
-  const look = BUTTON_VARIANTS[variant];
+  const look: Look = LOOKS[variant];
   const measures = SIZES[size];
   return (
     <Pressable
       role="button"
       aria-label={label}
       aria-disabled={disabled}
+      aria-busy={isLoading}
       disabled={disabled}
       hitSlop={4}
       className={cn(
@@ -45,7 +75,11 @@ export function IconButton({
       )}
       {...props}
     >
-      <Icon icon={icon} className={cn(measures.glyph, look.icon)} strokeWidth={2.2} />
+      {isLoading ? (
+        <Spinner className={cn(measures.glyph, look.spinner)} />
+      ) : (
+        <Icon icon={icon} className={cn(measures.glyph, look.icon, iconClassName)} strokeWidth={2.2} />
+      )}
     </Pressable>
   );
 }
