@@ -1,7 +1,7 @@
 import { router } from "expo-router";
 import Search from "lucide-react-native/icons/search";
-import { memo, useState } from "react";
-import { View } from "react-native";
+import { memo, useEffect, useRef, useState } from "react";
+import { View, type TextInput } from "react-native";
 
 import type { ChatHistoryItem } from "@/api/records";
 import { useChatSearch } from "@/chat/search/chat-search";
@@ -10,7 +10,7 @@ import { backToChat, BackToChatButton } from "@/design/header/back-to-chat";
 import { ListRow } from "@/design/lists/list-row";
 import { ListEmpty } from "@/design/lists/list-states";
 import { PagedList } from "@/design/lists/paged-list";
-import { useDrawer } from "@/design/panels/drawer-state";
+import { isDrawerIdle, useDrawer } from "@/design/panels/drawer-state";
 import { useText } from "@/i18n";
 import { humanizeTimestamp } from "@/i18n/humanize-timestamp";
 import { analytics } from "@/utils/analytics";
@@ -32,10 +32,18 @@ export function ChatsScreen() {
   const t = useText();
   const [text, setText] = useState("");
   const { chats, query } = useChatSearch(text);
+  const field = useRef<TextInput>(null);
+  /** Whoever comes by the drawer has pressed its magnifier, and is about to type. */
+  const [isToType] = useState(() => useDrawer.getState().isOpen);
+  const isUncovered = useDrawer(isDrawerIdle);
+  useEffect(() => {
+    if (isToType && isUncovered) field.current?.focus();
+  }, [isToType, isUncovered]);
   return (
     <View className="flex-1 bg-background px-safe">
       <BackToChatButton onBack={backToDrawer} />
       <SearchField
+        ref={field}
         className="mx-5 mt-1 mb-2"
         placeholder={t("drawer.chats.search")}
         value={text}

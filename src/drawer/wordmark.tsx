@@ -4,7 +4,9 @@ import Svg, { Path } from "react-native-svg";
 import { useThemeColor } from "@/design/theme/colors";
 
 const WIDTH = 384;
-const HEIGHT = 110;
+/** The capitals stand on the line at 84.5, and the tail of the p hangs below it. As much lies above, which centres them. */
+const TOP = -25.5;
+const HEIGHT = 135.5;
 
 // The letters of the interface's own typeface, Google Sans Flex, under the SIL Open Font License.
 const LETTERS = [
@@ -20,7 +22,7 @@ export function ZephalWordmark({ height }: { height: number }) {
   const color = useThemeColor("foreground");
   return (
     <View role="img" aria-label="Zephal" accessible>
-      <Svg width={(height * WIDTH) / HEIGHT} height={height} viewBox={`0 0 ${WIDTH} ${HEIGHT}`}>
+      <Svg width={(height * WIDTH) / HEIGHT} height={height} viewBox={`0 ${TOP} ${WIDTH} ${HEIGHT}`}>
         {LETTERS.map((letter) => (
           <Path key={letter} d={letter} fill={color} />
         ))}
