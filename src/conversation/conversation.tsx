@@ -133,13 +133,14 @@ export function Conversation({ renderMessage, liveParts, emptyState, placeholder
   /** Once a prompt is sent, the composer has one row again. */
   const turnRoom = windowHeight - topPadding - FIRST_COMPOSER_HEIGHT - keyboardInset - BOTTOM_GAP;
 
-  const isScrollButtonReachable = hasMessages && isAway;
+  const isScrollButtonReachable = hasMessages && isAway && editingId === null;
   const { promptInputStyle, scrollButtonStyle, scrimStyle, emptyStateStyle } = useFloatingStyles({
     bottomInset: insets.bottom,
     floatingHeight,
     keyboardLift,
     isScrollButtonShown: isScrollButtonReachable,
     isEmpty: !hasMessages,
+    isEditing: editingId !== null,
   });
 
   return (

@@ -14,6 +14,7 @@ import { EASE_OUT } from "@/design/theme/motion";
 import { BOTTOM_GAP, EMPTY_STATE_LIFT, FIRST_COMPOSER_HEIGHT, SCROLL_BUTTON_GAP } from "./geometry";
 
 const BUTTON_FADE_MS = 200;
+const COMPOSER_FADE_MS = 150;
 
 type Floor = {
   bottomInset: number;
@@ -22,10 +23,19 @@ type Floor = {
   keyboardLift: SharedValue<number>;
   isScrollButtonShown: boolean;
   isEmpty: boolean;
+  /** The composer is away meanwhile. */
+  isEditing: boolean;
 };
 
 /** Places what floats over the end of the list. All of it rises with the keyboard, frame by frame. */
-export function useFloatingStyles({ bottomInset, floatingHeight, keyboardLift, isScrollButtonShown, isEmpty }: Floor) {
+export function useFloatingStyles({
+  bottomInset,
+  floatingHeight,
+  keyboardLift,
+  isScrollButtonShown,
+  isEmpty,
+  isEditing,
+}: Floor) {
   const buttonProgress = useDerivedValue(() =>
     withTiming(isScrollButtonShown ? 1 : 0, { duration: BUTTON_FADE_MS, easing: EASE_OUT }),
   );
@@ -40,6 +50,7 @@ export function useFloatingStyles({ bottomInset, floatingHeight, keyboardLift, i
   }));
   const scrimStyle = useAnimatedStyle(() => ({
     height: floatingHeight.get() + bottomInset + COMPOSER_SCRIM_FADE,
+    opacity: withTiming(isEditing ? 0 : 1, { duration: COMPOSER_FADE_MS }),
     transform: [{ translateY: -keyboardLift.get() }],
   }));
   /** What leaves an empty chat stays where it was, although the composer becomes smaller with the prompt that is sent. */
