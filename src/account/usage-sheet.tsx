@@ -36,7 +36,7 @@ export function UsageSheet() {
   }
 
   return (
-    <View className="flex-1 bg-background">
+    <View className="flex-1 bg-card">
       <SheetGrabber />
       <Pressable
         role="link"

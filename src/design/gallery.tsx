@@ -269,7 +269,7 @@ function Layers() {
         </View>
       </BottomSheet>
       <BottomSheet isOpen={open === "half" || open === "full"} onClose={close} size={open === "full" ? "full" : "half"}>
-        <SheetScrollView label="Sheet" className="bg-card" contentContainerClassName="px-5 pb-safe-offset-4">
+        <SheetScrollView label="Sheet" contentContainerClassName="px-5 pb-safe-offset-4">
           <Text variant="prose" tone="default">
             {PASSAGE.repeat(20)}
           </Text>

@@ -40,7 +40,7 @@ export function ModelPickerSheet() {
   const textSection = { selectedId: isMagic ? undefined : model, visibleIds, onChoose: choose.chooseText };
   const mediaSection = { selectedId: mediaModel?.id, visibleIds, onChoose: choose.chooseMedia };
   return (
-    <View className="flex-1 bg-background">
+    <View className="flex-1 bg-card">
       <SheetGrabber />
       <View className="gap-3 pb-3">
         <View className="gap-3 px-5">

@@ -4,7 +4,7 @@ import { afterSecondTap } from "./hurried-taps";
 const STYLE = `
 dialog.alert { margin: auto; width: min(320px, calc(100vw - 48px)); padding: 24px 24px 12px; border: 1px solid var(--app-border);
   border-radius: 24px; background: var(--app-card); color: var(--app-foreground); font: 16px/22px "GoogleSans-Regular", sans-serif; }
-dialog.alert::backdrop { background: rgb(0 0 0 / 0.4); }
+dialog.alert::backdrop { background: rgb(0 0 0 / 0.5); }
 dialog.alert h2 { margin: 0 0 8px; font: 20px/26px "GoogleSans-SemiBold", sans-serif; }
 dialog.alert p { margin: 0 0 8px; overflow-wrap: anywhere; color: var(--app-muted-foreground); white-space: pre-line; }
 dialog.alert div { display: flex; flex-wrap: wrap; justify-content: flex-end; gap: 4px; margin: 8px -12px 0; }

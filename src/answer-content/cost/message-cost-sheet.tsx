@@ -142,7 +142,7 @@ export function MessageCostSheet() {
   const models = useModels();
   const rows = costRows(usage, models, t);
   return (
-    <View className="flex-1 bg-background">
+    <View className="flex-1 bg-card">
       <SheetGrabber />
       <SheetScrollView label={t("app.titles.messageCost")} contentContainerClassName="gap-3 px-4 pt-5 pb-safe-offset-4">
         <TotalLine queries={totalQueries(usage)} />

@@ -45,7 +45,7 @@ export function SourcesSheet() {
   const t = useText();
   const sources = useSourcesStore((state) => state.sources);
   return (
-    <View className="flex-1 bg-background">
+    <View className="flex-1 bg-card">
       <SheetGrabber />
       <Text role="heading" variant="subhead" weight="semibold" tone="muted" className="px-4 pt-1 pb-2">
         {t("composer.sources.title")}

@@ -14,7 +14,7 @@ export function SheetScrollView({ label, className, ...props }: SheetScrollViewP
   return (
     <ScrollView
       ref={(view) => nameSheet(view, label)}
-      className={cn("flex-1 bg-background", ABOVE_WINDOW_END, className)}
+      className={cn("flex-1 bg-card", ABOVE_WINDOW_END, className)}
       contentInsetAdjustmentBehavior="never"
       nestedScrollEnabled
       keyboardShouldPersistTaps="handled"
