@@ -3,7 +3,7 @@ import { randomUUID } from "node:crypto";
 import { after, before, beforeEach, test } from "node:test";
 
 import { start } from "./server.ts";
-import { deltasIn, parseFrames, signIn, textIn } from "./test-support/client.ts";
+import { parseFrames, signIn, textIn } from "./test-support/client.ts";
 
 let service: Awaited<ReturnType<typeof start>>;
 const tell = (path: string, body: object = {}) =>
