@@ -5,7 +5,8 @@ import { Text } from "react-native";
 import { QO } from "@/api/queries";
 import { useDrawer } from "@/design/panels/drawer-state";
 import { createChatStore } from "@/chat/store/chat-store";
-import { keepWaitingPrompts } from "@/chat/store/waiting-prompts";
+import { keepExchanges } from "@/chat/store/waiting-prompts";
+import type { Exchange } from "@/chat/tree/exchanges";
 import { createTree } from "@/chat/tree/message-tree";
 import { findOpenChat } from "@/chat/turn/open-chat";
 
@@ -25,7 +26,7 @@ beforeEach(() => {
   jest.useFakeTimers();
   jest
     .mocked(ZephalChat)
-    .mockImplementation(({ storedTree }) => <Text>{storedTree ? "Chat with messages" : "Chat with what it had"}</Text>);
+    .mockImplementation(({ saved }) => <Text>{saved ? "Chat with messages" : "Chat with what it had"}</Text>);
   jest.spyOn(QO, "ChatHistoryById").mockReturnValue({ ...query, queryFn: load });
   load.mockRejectedValue(new Error("Network request failed"));
 });
@@ -55,7 +56,7 @@ test.each([
   { name: "that is on screen stays", isCached: true, shown: "Chat with messages" },
   { name: "that is still at hand stays", isAtHand: true, shown: "Chat with what it had" },
 ])("when its messages can't be loaded, a chat $name", async ({ isCached, isAtHand, isOffline, shown }) => {
-  const chat = { chatStore: createChatStore({ chatId: "chat", tree: createTree() }) };
+  const chat = { chatStore: createChatStore({ chatId: "chat", saved: createTree() }) };
   jest.mocked(findOpenChat).mockReturnValueOnce(isAtHand ? (chat as never) : undefined);
   onlineManager.setOnline(!isOffline);
   await open({ isCached });
@@ -74,8 +75,7 @@ test.each([
   { name: "an answer that was cut asks again what has become of it", isCut: true },
   { name: "whole answers stays as it was loaded", isCut: false },
 ])("a chat with $name", async ({ isCut }) => {
-  const prompt = { id: "p", parentId: "root", writtenAfter: "root", content: "Hi", attachments: [], timestamp: 0 };
-  keepWaitingPrompts("chat", isCut ? [{ ...prompt, answerId: "a" }] : []);
+  keepExchanges("chat", isCut ? [{} as Exchange] : []);
   load.mockClear().mockResolvedValue(saved);
   const client = new QueryClient();
   client.setQueryData(queryKey, saved);

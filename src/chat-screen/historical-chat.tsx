@@ -34,14 +34,14 @@ function SavedChat({ id, ...props }: HistoricalChatProps) {
   });
   const isReady = useDrawerHasRested();
   // The chat takes in each new tree, so the same thread must give the same one.
-  const tree = useMemo(() => (isReady && data ? treeFromThread(data.thread) : undefined), [isReady, data]);
+  const saved = useMemo(() => (isReady && data ? treeFromThread(data.thread) : undefined), [isReady, data]);
   const [isAtHand] = useState(() => findOpenChat(id)?.chatStore.getState().isThreadLoading === false);
   // Without a connection the request waits, and goes out by itself later.
   const failure = isPaused ? new Error("Offline") : error;
   if (failure && !data && !isAtHand) {
     return <LoadFailure error={failure} onRetry={isPaused ? undefined : () => void refetch()} />;
   }
-  return <ZephalChat chatId={id} storedTree={tree} {...props} />;
+  return <ZephalChat chatId={id} saved={saved} {...props} />;
 }
 
 /** A long chat is built once the drawer has closed, so that its motion stays smooth, or after a second at most. */

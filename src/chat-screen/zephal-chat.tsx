@@ -26,21 +26,21 @@ type ZephalChatProps = {
   /** None for a new chat. */
   chatId?: string;
   /** What the service has stored of it, once that is known. */
-  storedTree?: MessageTree;
+  saved?: MessageTree;
   projectId?: string;
   /** Stands in the composer's place where the user can't write. */
   readOnlyFooter?: ReactNode;
 };
 
 /** One chat on screen. Another chat needs another key. */
-export function ZephalChat({ chatId, storedTree, projectId, readOnlyFooter }: ZephalChatProps) {
+export function ZephalChat({ chatId, saved, projectId, readOnlyFooter }: ZephalChatProps) {
   const queryClient = useQueryClient();
   const [chat] = useState(() =>
     openChat({
       storedId: chatId,
       newId: randomUUID(),
       projectId,
-      tree: storedTree,
+      saved,
       queryClient,
       streamChat,
     }),
@@ -49,8 +49,8 @@ export function ZephalChat({ chatId, storedTree, projectId, readOnlyFooter }: Ze
 
   useEffect(() => enterChat(chat), [chat]);
   useEffect(() => {
-    if (storedTree) chatStore.getState().hydrate(storedTree);
-  }, [chatStore, storedTree]);
+    if (saved) chatStore.getState().takeIn(saved);
+  }, [chatStore, saved]);
 
   const isEditing = useStore(chatStore, ({ editing }) => editing !== null);
   useBackPress(useIsFocused() && isEditing, () => chatStore.getState().setEditing(null));

@@ -5,7 +5,7 @@ import { useImperativeHandle } from "react";
 import { useKeyboardHandler } from "react-native-keyboard-controller";
 
 import { ChatProvider } from "@/chat/store/chat-provider";
-import { ROOT_ID } from "@/chat/tree/message-tree";
+import { createTree, insertMessages, ROOT_ID } from "@/chat/tree/message-tree";
 import { openChat } from "@/chat/turn/open-chat";
 import { PromptDialog } from "@/design/dialogs/prompt-dialog";
 
@@ -30,8 +30,8 @@ function drawChat(hasDialog: boolean) {
     return null as never;
   });
   const queryClient = new QueryClient({ defaultOptions: { queries: { gcTime: Infinity } } });
-  const chat = openChat({ newId: "chat", queryClient, streamChat: jest.fn() });
-  chat.chatStore.getState().appendMessages(ROOT_ID, [{ id: "m", role: "user", status: "SUCCESS" }]);
+  const saved = insertMessages(createTree(), ROOT_ID, [{ id: "m", role: "user", status: "SUCCESS" }]);
+  const chat = openChat({ newId: "chat", saved, queryClient, streamChat: jest.fn() });
   render(
     <QueryClientProvider client={queryClient}>
       <ChatProvider chat={chat}>

@@ -6,7 +6,7 @@ import { splitInlineTags } from "@/chat/parts/inline-tags";
 import type { MessagePart } from "@/chat/parts/message-part";
 import { ChatProvider } from "@/chat/store/chat-provider";
 import { openChat } from "@/chat/turn/open-chat";
-import { ROOT_ID, type NewMessage } from "@/chat/tree/message-tree";
+import { createTree, insertMessages, ROOT_ID, type NewMessage } from "@/chat/tree/message-tree";
 import { copyText } from "@/platform/clipboard";
 
 import { AssistantMessage } from "./assistant-message";
@@ -20,10 +20,10 @@ const REF = '<chat-ref data-id="c1" data-label="Trip"></chat-ref>';
 function chatWith(message: Partial<NewMessage> & Pick<NewMessage, "role">) {
   // Without an end to wait for when the tests are over.
   const queryClient = new QueryClient({ defaultOptions: { queries: { gcTime: Infinity } } });
-  const session = openChat({ newId: "chat", queryClient, streamChat: jest.fn() });
+  const saved = insertMessages(createTree(), ROOT_ID, [{ id: "m", status: "SUCCESS", ...message }]);
+  const session = openChat({ newId: "chat", saved, queryClient, streamChat: jest.fn() });
   const [regenerate, edit] = [jest.fn(), jest.fn()];
   const store = session.chatStore;
-  store.getState().appendMessages(ROOT_ID, [{ id: "m", status: "SUCCESS", ...message }]);
   const shown = () => store.getState().messages[0]!;
   const draw = (view: ReactElement) =>
     render(
@@ -41,7 +41,13 @@ describe("an answer", () => {
   test.each<[string, Partial<NewMessage>, string[], string[]]>([
     ["that waits for its first word", { status: "LOADING" }, ["Zephal", "Thinking…"], []],
     ["that ended without a word", {}, [], ["Zephal"]],
-    ["that failed without a reason", { status: "ERROR", error: { message: "" } }, ["Zephal could not answer."], []],
+    ["that failed without a reason", { status: "ERROR" }, ["Zephal could not answer."], []],
+    [
+      "that the user stopped on its way",
+      { status: "ERROR", error: { message: "" } },
+      ["Try again"],
+      ["Zephal could not answer."],
+    ],
     [
       "that failed half-way",
       { status: "ERROR", error: { message: "Gone." }, parts: text("Half") },

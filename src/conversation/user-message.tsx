@@ -55,7 +55,7 @@ export type UserMessageProps = {
 
 /** A prompt: what was attached, the chats it refers to, and its text. */
 export function UserMessage({ message, text, attachments }: UserMessageProps) {
-  const [isNew] = useState(() => isRecent(message.timestamp) && !message.isSecondTry);
+  const [isNew] = useState(() => isRecent(message.timestamp));
   const isStill = useReducedMotion();
   const isEditing = useEditingId() === message.id;
   const isGenerating = useChatGeneration();

@@ -6,7 +6,8 @@ import {
   tooLargeMessage,
 } from "@/api/attachments";
 import type { StagedItemsStore } from "@/chat/staged/staged-items";
-import type { MessageTree } from "@/chat/tree/message-tree";
+import { everyMessage } from "@/chat/tree/exchanges";
+import type { ThreadMessage } from "@/chat/tree/message-tree";
 import type { ChatSession } from "@/chat/turn/chat-session";
 import { t } from "@/i18n";
 import { useModel } from "@/models/model-store";
@@ -32,8 +33,8 @@ type Room = {
 export const isImageType = (mimeType: string) => mimeType.startsWith("image/");
 
 /** Counts every branch: a prompt that was edited brings its attachments along again. */
-export function sentAttachmentCount(tree: MessageTree): AttachmentCounts {
-  const sent = [...tree.values()].flatMap(({ role, attachments = [] }) => (role === "user" ? attachments : []));
+export function sentAttachmentCount(messages: ReadonlyMap<string, ThreadMessage>): AttachmentCounts {
+  const sent = [...messages.values()].flatMap(({ role, attachments = [] }) => (role === "user" ? attachments : []));
   return { files: sent.length, images: sent.filter(isZephalImageAttachment).length };
 }
 
@@ -45,7 +46,7 @@ export function stagedAttachmentCount({ files, images, uploads }: Staged): Attac
 
 /** As it is now: while a picker was open, the chat may have loaded. */
 export const roomIn = ({ chatStore, staged }: ChatSession): Room => ({
-  sent: sentAttachmentCount(chatStore.getState().tree),
+  sent: sentAttachmentCount(everyMessage(chatStore.getState())),
   staged: stagedAttachmentCount(staged.getState()),
   isVideoModel: useModel.getState().selectedMediaModel?.kind === "video",
 });

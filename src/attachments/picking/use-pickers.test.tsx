@@ -43,7 +43,7 @@ test("what loads of the chat while the picker is open takes its places too", asy
 
   const attachments = Array.from({ length: 10 }, (_, index) => ({ id: `${index}`, type: "FILE" }) as ChatAttachment);
   const prompt = { id: "first", role: "user", status: "SUCCESS", attachments } as const;
-  chat.chatStore.setState({ tree: insertMessages(createTree(), ROOT_ID, [prompt]) });
+  chat.chatStore.setState({ saved: insertMessages(createTree(), ROOT_ID, [prompt]) });
   choose([{ name: "notes.pdf", size: 1, mimeType: "application/pdf", uri: "file:///notes.pdf" }]);
   await picked;
   expect(showAlert).toHaveBeenCalledWith({ title: "Chats can hold a maximum of 10 files." });

@@ -1,3 +1,4 @@
+import type { Attachment, ChatAttachment } from "@/api/attachments";
 import { resetOnSignOut } from "@/utils/stores";
 
 type LocalPreview = {
@@ -20,3 +21,17 @@ export function rememberPreview(attachmentId: string, preview: LocalPreview): vo
 }
 
 export const localPreviewFor = (attachmentId: string) => previews.get(attachmentId);
+
+type LocalFile = { id: string; fileName: string; mimeType: string; uri: string };
+
+/** Stands in a prompt for a photo or file that is still being uploaded. */
+export const previewAttachment = ({ id, fileName, mimeType, uri }: LocalFile): ChatAttachment => ({
+  id,
+  fileName,
+  mimeType,
+  url: uri,
+  type: mimeType.startsWith("image/") ? "IMAGE" : "FILE",
+  gcsId: "",
+});
+
+export const isPreviewAttachment = ({ gcsId }: Attachment) => gcsId === "";

@@ -1,4 +1,3 @@
-import { createTree, ROOT_ID, insertMessages } from "../tree/message-tree";
 import { createChatStore } from "./chat-store";
 import { useDrafts } from "./drafts";
 
@@ -22,11 +21,8 @@ test("an error goes by itself, each after its full time", () => {
 });
 
 test("unsent text comes back with its chat", () => {
-  const tree = insertMessages(createTree(), ROOT_ID, [{ id: "p", role: "user", status: "SUCCESS" }]);
-  createChatStore({ chatId: "stored", tree }).getState().setInput(" ");
-  createChatStore({ chatId: "random", newChatDraftKey: "new:chat" }).getState().setInput("Hi");
-  expect(createChatStore({ chatId: "stored", tree }).getState().input).toBe(" ");
-  expect(createChatStore({ chatId: "other", newChatDraftKey: "new:chat" }).getState().input).toBe("Hi");
-  createChatStore({ chatId: "stored", tree }).getState().setInput("");
-  expect(useDrafts.getState().drafts).toEqual({ "new:chat": "Hi" });
+  createChatStore({ chatId: "stored" }).getState().setInput(" ");
+  expect(createChatStore({ chatId: "stored" }).getState().input).toBe(" ");
+  createChatStore({ chatId: "stored" }).getState().setInput("");
+  expect(useDrafts.getState().drafts).toEqual({});
 });

@@ -2,20 +2,12 @@ import { createStore } from "zustand/vanilla";
 
 import { currentAccount } from "@/utils/stores";
 
+import { getTextFromParts } from "../parts/message-part";
 import { splitChatRefs } from "../refs/chat-refs";
-import { mergeTrees } from "../tree/merge-trees";
-import {
-  buildThread,
-  createTree,
-  insertMessages,
-  updateNode,
-  type MessageNode,
-  type MessageTree,
-  type NewMessage,
-  type ThreadMessage,
-} from "../tree/message-tree";
+import { joinThread, learn, unsaved, type Exchange, type Said } from "../tree/exchanges";
+import { createTree, type MessageTree, type ThreadMessage } from "../tree/message-tree";
 import { useDrafts } from "./drafts";
-import { findWaitingPrompts, keepWaitingPrompts, recallWaitingPrompts } from "./waiting-prompts";
+import { keepExchanges, recallExchanges } from "./waiting-prompts";
 
 const ERROR_SHOWN_MS = 6000;
 
@@ -26,9 +18,8 @@ export type PromptEdit = {
 };
 
 export type ChatState = {
-  /** What is shown of the tree. */
+  /** What is shown of all that was said. */
   messages: ThreadMessage[];
-  tree: MessageTree;
   /** The prompt that is being edited in its place. Its row may leave the screen and come back. */
   editing: PromptEdit | null;
   isThreadLoading: boolean;
@@ -40,74 +31,97 @@ export type ChatState = {
   /** Whether the service knows the chat, so that it can be found again. */
   isStored: boolean;
 
-  appendMessages: (parentId: string, messages: NewMessage[]) => void;
-  /** Takes in what the service has stored. Nothing that is shown goes by it. */
-  hydrate: (stored: MessageTree) => void;
-  changeTree: (change: (tree: MessageTree) => MessageTree) => void;
-  updateMessage: (id: string, update: (node: MessageNode) => MessageNode) => void;
+  change: (change: (said: Said) => Said) => void;
+  /** Takes in what the service has stored. */
+  takeIn: (saved: MessageTree) => void;
+  /** Changes a message of this device. */
+  updateMessage: (id: string, update: (message: ThreadMessage) => ThreadMessage) => void;
   setEditing: (editing: PromptEdit | null) => void;
   setInput: (text: string) => void;
   setGenerating: (isGenerating: boolean) => void;
   setError: (error: unknown) => void;
   markStored: () => void;
-};
+  /** Leaves nothing of the chat on the device, whatever becomes of its turn. */
+  forget: () => void;
+} & Said;
 
 export type ChatStoreOptions = {
   chatId: string;
   /** What the service has stored, once that is known. */
-  tree?: MessageTree;
-  /** Where the text of a chat is kept that the service doesn't know yet. */
-  newChatDraftKey?: string;
+  saved?: MessageTree;
+  /** Of a chat that the service doesn't know yet: where its words are kept, and those that it begins with. */
+  newChat?: { draftKey: string; input: string };
 };
 
+/** What hasn't changed stays the same value, so that its row isn't drawn again. */
+function keepSame(before: readonly ThreadMessage[], thread: ThreadMessage[]): ThreadMessage[] {
+  const known = new Map(before.map((message) => [message.id, message]));
+  return thread.map((message) => {
+    const twin = known.get(message.id);
+    return twin && isSameMessage(twin, message) ? twin : message;
+  });
+}
+
+function isSameMessage(one: ThreadMessage, other: ThreadMessage): boolean {
+  if (one === other) return true;
+  const fields = Object.keys({ ...one, ...other }) as (keyof ThreadMessage)[];
+  return fields.every((field) => one[field] === other[field] || (field as string) === "childrenId");
+}
+
 /** The state of one chat. It belongs to its screen and, while an answer is under way, to that turn. */
-export function createChatStore({ chatId, tree: stored, newChatDraftKey }: ChatStoreOptions) {
+export function createChatStore({ chatId, saved, newChat }: ChatStoreOptions) {
   const owner = currentAccount();
   let clearError: ReturnType<typeof setTimeout> | undefined;
-  let lastStored = stored;
+  let isForgotten = false;
 
   return createStore<ChatState>()((set, get) => {
-    const { setDraft } = useDrafts.getState();
-
+    /** Nobody could find a new chat again, so its prompts come back as the text of the next one. */
     function keepInput() {
-      const { isStored, input, tree } = get();
-      if (currentAccount() !== owner) return;
-      if (isStored || newChatDraftKey === undefined) return setDraft(chatId, input);
-      // Nobody could find this chat again, so its prompts come back as the text of the next one.
-      const prompts = findWaitingPrompts(tree).map(({ content }) => splitChatRefs(content).text);
-      setDraft(newChatDraftKey, [...prompts, input].filter(Boolean).join("\n\n"));
+      if (currentAccount() !== owner || isForgotten) return;
+      const { isStored, input, own } = get();
+      const { setDraft } = useDrafts.getState();
+      if (isStored || !newChat) return setDraft(chatId, input);
+      const prompts = own.map(({ prompt }) => splitChatRefs(getTextFromParts(prompt.parts)).text);
+      setDraft(newChat.draftKey, [...prompts, input].filter(Boolean).join("\n\n"));
     }
-    function showTree(tree: MessageTree) {
-      set({ tree, messages: get().isThreadLoading ? [] : buildThread(tree) });
-      if (!get().isStored) keepInput();
-      else if (currentAccount() === owner) keepWaitingPrompts(chatId, findWaitingPrompts(tree));
+    function keepOwn() {
+      if (!get().isStored) return keepInput();
+      if (currentAccount() === owner && !isForgotten) keepExchanges(chatId, unsaved(get()));
+    }
+    function show({ saved, own }: Said) {
+      const messages = get().isThreadLoading ? [] : keepSame(get().messages, joinThread({ saved, own }));
+      set({ saved, own, messages });
+      keepOwn();
     }
 
-    const isStored = newChatDraftKey === undefined;
-    const waiting = recallWaitingPrompts(chatId);
-    const tree = isStored ? (stored ? mergeTrees(stored, waiting) : waiting) : (stored ?? createTree());
-    const isThreadLoading = isStored && !stored;
+    const said: Said = { saved: createTree(), own: newChat ? [] : recallExchanges(chatId) };
+    const known = saved ? learn(said, saved) : said;
+    const isThreadLoading = !newChat && !saved;
     return {
-      messages: isThreadLoading ? [] : buildThread(tree),
-      tree,
+      ...known,
+      messages: isThreadLoading ? [] : joinThread(known),
       editing: null,
       isThreadLoading,
-      input: useDrafts.getState().drafts[newChatDraftKey ?? chatId] ?? "",
+      input: newChat ? newChat.input : (useDrafts.getState().drafts[chatId] ?? ""),
       isGenerating: false,
       error: null,
-      isStored,
+      isStored: !newChat,
 
-      appendMessages: (parentId, messages) => showTree(insertMessages(get().tree, parentId, messages)),
-      hydrate: (loaded) => {
-        if (loaded === lastStored) return;
-        lastStored = loaded;
+      change: (change) => show(change(get())),
+      takeIn: (loaded) => {
+        if (loaded === get().saved) return;
         set({ isThreadLoading: false });
-        showTree(mergeTrees(loaded, get().tree));
+        show(learn(get(), loaded));
       },
-      changeTree: (change) => showTree(change(get().tree)),
       updateMessage: (id, update) => {
-        const next = updateNode(get().tree, id, update);
-        if (next !== get().tree) showTree(next);
+        const { saved, own } = get();
+        const updated = (message: ThreadMessage) => (message.id === id ? update(message) : message);
+        const isIn = ({ prompt, answer }: Exchange) => prompt.id === id || answer.id === id;
+        const change = (exchange: Exchange) =>
+          isIn(exchange)
+            ? { ...exchange, prompt: updated(exchange.prompt), answer: updated(exchange.answer) }
+            : exchange;
+        if (own.some(isIn)) show({ saved, own: own.map(change) });
       },
       setEditing: (editing) => set({ editing }),
       setInput: (input) => {
@@ -126,10 +140,15 @@ export function createChatStore({ chatId, tree: stored, newChatDraftKey }: ChatS
       },
       markStored: () => {
         if (get().isStored) return;
-        if (newChatDraftKey !== undefined && currentAccount() === owner) setDraft(newChatDraftKey, "");
+        if (newChat && currentAccount() === owner) useDrafts.getState().setDraft(newChat.draftKey, "");
         set({ isStored: true });
         keepInput();
-        showTree(get().tree);
+        keepOwn();
+      },
+      forget: () => {
+        isForgotten = true;
+        keepExchanges(chatId, []);
+        for (const key of [chatId, newChat?.draftKey ?? chatId]) useDrafts.getState().setDraft(key, "");
       },
     };
   });

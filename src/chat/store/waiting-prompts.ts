@@ -4,85 +4,72 @@ import type { ChatAttachment } from "@/api/attachments";
 import { t } from "@/i18n";
 import { accountStore } from "@/utils/stores";
 
-import { getTextFromParts } from "../parts/message-part";
-import { newestBranch, rootNode, type MessageNode, type MessageTree } from "../tree/message-tree";
+import { isPreviewAttachment } from "../staged/local-previews";
+import type { Exchange } from "../tree/exchanges";
 
-const WaitingPromptSchema = v.object({
+const isObject = (value: unknown) => Object(value) === value;
+const MessageSchema = v.looseObject({ id: v.string(), parts: v.array(v.custom(isObject)) });
+const ExchangeSchema = v.looseObject({
+  delivery: v.string(),
+  prompt: MessageSchema,
+  answer: MessageSchema,
+  after: v.string(),
+  replaces: v.array(v.string()),
+});
+
+/** What a prompt was kept as before its whole exchange was. */
+const OldPromptSchema = v.object({
   id: v.string(),
   parentId: v.string(),
   writtenAfter: v.string(),
   content: v.string(),
-  attachments: v.array(v.custom<ChatAttachment>((value) => Object(value) === value)),
+  attachments: v.array(v.custom<ChatAttachment>(isObject)),
   timestamp: v.number(),
   answerId: v.string(),
-  /** Why it has no whole answer; missing while one is under way. */
   error: v.optional(v.object({ message: v.string(), type: v.optional(v.string()) })),
 });
 
-/** A prompt without a whole answer, as the device remembers it. */
-export type WaitingPrompt = v.InferOutput<typeof WaitingPromptSchema>;
-
-/**
- * The prompts of each stored chat that still wait for a whole answer. The service may never have received them, or may
- * take what it has of an answer for all of it.
- */
-export const useWaitingPrompts = accountStore<{ waiting: Record<string, WaitingPrompt[]> }>()(() => ({ waiting: {} }), {
-  name: "waiting-prompts",
-  kept: { waiting: v.record(v.string(), v.fallback(v.array(WaitingPromptSchema), [])) },
-});
-
-export function keepWaitingPrompts(chatId: string, prompts: WaitingPrompt[]): void {
-  const { [chatId]: before = [], ...others } = useWaitingPrompts.getState().waiting;
-  if (JSON.stringify(before) === JSON.stringify(prompts)) return;
-  useWaitingPrompts.setState({ waiting: prompts.length > 0 ? { ...others, [chatId]: prompts } : others });
+function fromOldPrompt(old: v.InferOutput<typeof OldPromptSchema>): Exchange {
+  const { id, parentId, writtenAfter, content, attachments, timestamp, answerId, error } = old;
+  const parts = content ? [{ type: "text" as const, text: content }] : [];
+  return {
+    delivery: error ? "unsent" : "sent",
+    prompt: { id, parentId, role: "user", status: "SUCCESS", timestamp, parts, attachments },
+    answer: { id: answerId, parentId: id, role: "assistant", status: "ERROR", timestamp, parts: [], error },
+    after: writtenAfter,
+    replaces: [],
+  };
 }
 
-export function findWaitingPrompts(tree: MessageTree): WaitingPrompt[] {
-  const branch = new Set(newestBranch(tree).map(({ id }) => id));
-  return [...tree.values()].flatMap((prompt) => {
-    const { id, parentId, writtenAfter, parts, attachments = [], timestamp } = prompt;
-    const answer = tree.get(prompt.childrenId.at(-1) ?? "");
-    if (writtenAfter === undefined || !parentId || !answer) return [];
-    if (branch.has(answer.id) && answer.status === "SUCCESS") return [];
-    const content = getTextFromParts(parts);
-    // A file of this device that hasn't been uploaded may be gone after a restart.
-    const uploaded = attachments.filter(({ gcsId }) => gcsId !== "");
-    if (!content && uploaded.length === 0) return [];
+const KeptSchema = v.union([
+  v.custom<Exchange>((value) => v.is(ExchangeSchema, value)),
+  v.pipe(OldPromptSchema, v.transform(fromOldPrompt)),
+]);
+
+/** The exchanges of each stored chat that the service doesn't hold whole, or doesn't show. */
+export const useWaitingPrompts = accountStore<{ waiting: Record<string, readonly Exchange[]> }>()(
+  () => ({ waiting: {} }),
+  { name: "waiting-prompts", kept: { waiting: v.record(v.string(), v.fallback(v.array(KeptSchema), [])) } },
+);
+
+export function keepExchanges(chatId: string, exchanges: readonly Exchange[]): void {
+  const { [chatId]: before = [], ...others } = useWaitingPrompts.getState().waiting;
+  const isSame = before.length === exchanges.length && before.every((exchange, index) => exchange === exchanges[index]);
+  if (!isSame)
+    useWaitingPrompts.setState({ waiting: exchanges.length > 0 ? { ...others, [chatId]: exchanges } : others });
+}
+
+/** Those of a chat that is opened anew. Whatever was under way has ended with the app. */
+export const recallExchanges = (chatId: string): Exchange[] =>
+  (useWaitingPrompts.getState().waiting[chatId] ?? []).map((exchange) => {
+    const { delivery, prompt, answer } = exchange;
+    const isMissing = prompt.attachments?.some(isPreviewAttachment);
+    const isOver = delivery !== "waiting" && delivery !== "sent" && delivery !== "answering";
+    if (isOver && !isMissing) return exchange;
+    const error = { message: t(isMissing ? "composer.attachmentMissing" : "errors.offline") };
     return {
-      id,
-      parentId,
-      writtenAfter,
-      content,
-      attachments: uploaded,
-      timestamp,
-      answerId: answer.id,
-      error: answer.error,
+      ...exchange,
+      delivery: delivery === "answering" ? "cut" : isOver ? delivery : "unsent",
+      answer: { ...answer, status: "ERROR", error },
     };
   });
-}
-
-/** The remembered prompts of a chat as messages, to be merged with what the service has stored. */
-export function recallWaitingPrompts(chatId: string): MessageTree {
-  const prompts = useWaitingPrompts.getState().waiting[chatId] ?? [];
-  const root = rootNode();
-  const nodes = prompts.flatMap((prompt): MessageNode[] => {
-    const { id, parentId, writtenAfter, content, attachments, timestamp, answerId } = prompt;
-    const error = prompt.error ?? { message: t("errors.offline") };
-    const common = { timestamp, isUnsent: true };
-    return [
-      {
-        ...common,
-        id,
-        parentId,
-        childrenId: [answerId],
-        role: "user",
-        status: "SUCCESS",
-        parts: content ? [{ type: "text", text: content }] : [],
-        attachments,
-        writtenAfter,
-      },
-      { ...common, id: answerId, parentId: id, childrenId: [], role: "assistant", status: "ERROR", parts: [], error },
-    ];
-  });
-  return new Map([root, ...nodes].map((node) => [node.id, node]));
-}

@@ -36,15 +36,6 @@ export type MessageNode = {
   ad?: AdRecord;
   /** The shape that a generated picture or video will have, such as "16:9". */
   mediaAspectRatio?: string;
-  /** The service never received this message, so nothing may refer to it. */
-  isUnsent?: boolean;
-  /** The prompt took the place of the same one, which had failed. */
-  isSecondTry?: boolean;
-  /**
-   * Of a prompt that has no whole answer yet: the message after which it was written. There it stays visible, whatever
-   * becomes of the branch that follows.
-   */
-  writtenAfter?: string;
 };
 
 /** A message of the visible branch, as the views read it. */
@@ -88,46 +79,17 @@ export const newestOf = (nodes: readonly MessageNode[]) =>
     undefined,
   );
 
-/** The newest branch of what the service knows, oldest message first. */
-export function newestBranch(tree: MessageTree): ThreadMessage[] {
+/** The newest branch, oldest message first. */
+export function buildThread(tree: MessageTree): ThreadMessage[] {
   const branch: ThreadMessage[] = [];
   const visited = new Set<string>();
   let node = tree.get(ROOT_ID);
   while (node && !visited.has(node.id)) {
     if (node.role !== "system") branch.push(node);
     visited.add(node.id);
-    node = newestOf(nodesOf(tree, node.childrenId).filter(({ isUnsent }) => !isUnsent));
+    node = newestOf(nodesOf(tree, node.childrenId));
   }
   return branch;
-}
-
-/** The next prompt takes the place of one that was refused: it says the same in other words. */
-const isRefused = (answer: ThreadMessage | undefined) => answer?.error?.type !== undefined && !answer.isUnsent;
-
-/** The conversation as it is shown: the newest branch, and in it the prompts that are still to be answered. */
-export function buildThread(tree: MessageTree): ThreadMessage[] {
-  const thread = newestBranch(tree);
-  const shown = new Set(thread.map(({ id }) => id));
-  const placed = new Set<string>();
-  for (const prompt of tree.values()) {
-    if (prompt.writtenAfter === undefined || shown.has(prompt.id)) continue;
-    const answer = newestOf(nodesOf(tree, prompt.childrenId));
-    if (isRefused(answer)) continue;
-    // Where its branch has given way to another, it stands at their fork.
-    const placeOf = (id: string) => thread.findIndex((message) => message.id === id);
-    let before = prompt.writtenAfter;
-    while (before !== ROOT_ID && placeOf(before) < 0) before = tree.get(before)?.parentId ?? ROOT_ID;
-    let place = placeOf(before) + 1;
-    if (isRefused(thread[place - 1])) {
-      place -= 2;
-      thread.splice(place, 2);
-    }
-    while (placed.has(thread[place]?.id ?? "")) place += 1;
-    const exchange = answer ? [prompt, answer] : [prompt];
-    thread.splice(place, 0, ...exchange);
-    for (const { id } of exchange) placed.add(id);
-  }
-  return thread;
 }
 
 /** Hangs the messages in a chain under a parent, where they show at once, whatever the clocks say. */
@@ -156,28 +118,4 @@ export function insertMessages(
   return next;
 }
 
-export function updateNode(tree: MessageTree, id: string, update: (node: MessageNode) => MessageNode): MessageTree {
-  const node = tree.get(id);
-  return node ? new Map(tree).set(id, update(node)) : tree;
-}
-
-export const activeLeafId = (thread: readonly ThreadMessage[]): string => thread.at(-1)?.id ?? ROOT_ID;
-
-/** The message that the next prompt follows: the last one, stepping back over exchanges that failed or were never sent. */
-export function replyParentId(thread: readonly ThreadMessage[]): string {
-  let last = thread.length - 1;
-  while (last >= 0 && (thread[last]!.error || thread[last]!.isUnsent)) last -= thread[last]!.role === "user" ? 1 : 2;
-  return thread[last]?.id ?? ROOT_ID;
-}
-
 export const isAnswering = ({ status }: Pick<MessageNode, "status">) => status === "LOADING" || status === "STREAMING";
-
-export function removeMessages(tree: MessageTree, ids: readonly string[]): MessageTree {
-  const next = new Map(tree);
-  for (const id of ids) {
-    const parent = next.get(next.get(id)?.parentId ?? "");
-    if (parent) next.set(parent.id, { ...parent, childrenId: parent.childrenId.filter((child) => child !== id) });
-    next.delete(id);
-  }
-  return next;
-}

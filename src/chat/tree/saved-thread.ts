@@ -7,20 +7,28 @@ import { ROOT_ID, rootNode, type MessageNode, type MessageTree } from "./message
 
 const isMagicPart = (part: MessagePart) => part.type === "progress" && part.name === MAGIC_PROGRESS_NAME;
 
-/** A thread that is loaded again holds the same messages, and long answers take time to read. */
-const known = new WeakMap<HistoryMessage, MessagePart[]>();
+type Content = Pick<MessageNode, "parts" | "attachments">;
 
-function partsOf(message: HistoryMessage): MessagePart[] {
-  const { role, content = "", contentV2 } = message;
-  let parts = known.get(message);
-  parts ??= role === "user" ? [{ type: "text", text: content }] : contentV2ToParts(contentV2, content);
-  known.set(message, parts);
-  return parts;
+/**
+ * A thread that is loaded again holds the same records, and long answers take time to read. The record of an answer
+ * changes with each prompt that follows it, but not what it holds.
+ */
+const known = new WeakMap<object, Content>();
+
+function contentOf(message: HistoryMessage): Content {
+  const { role, content = "", contentV2, attachments } = message;
+  const record = contentV2?.length && !attachments ? contentV2 : message;
+  const read = known.get(record) ?? {
+    parts: role === "user" ? [{ type: "text", text: content }] : contentV2ToParts(contentV2, content),
+    attachments: attachments?.filter(isZephalChatAttachment),
+  };
+  known.set(record, read);
+  return read;
 }
 
 function toNode(message: HistoryMessage): MessageNode {
-  const { id, parentId, childrenId, role, contentV2, attachments, modelId, timestamp, usage } = message;
-  const parts = partsOf(message);
+  const { id, parentId, childrenId, role, contentV2, modelId, timestamp, usage } = message;
+  const { parts, attachments } = contentOf(message);
   return {
     id,
     parentId: parentId && parentId !== id ? parentId : ROOT_ID,
@@ -29,7 +37,7 @@ function toNode(message: HistoryMessage): MessageNode {
     status: "SUCCESS",
     timestamp: new Date(timestamp).getTime(),
     parts,
-    attachments: attachments?.filter(isZephalChatAttachment),
+    attachments,
     modelId,
     usage,
     isMagic: contentV2 && parts.some(isMagicPart),

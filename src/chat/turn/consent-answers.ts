@@ -103,5 +103,5 @@ export function awaitStoredVideo(chat: ChatSession, { ircid, timestamp, timeout 
 /** Shows what the service has made of the chat, if it can be reached. */
 async function takeInStored({ chatId, chatStore, queryClient }: ChatSession): Promise<void> {
   const saved = await queryClient.fetchQuery({ ...QO.ChatHistoryById(chatId), staleTime: 0 }).catch(() => undefined);
-  if (saved) chatStore.getState().hydrate(treeFromThread(saved.data.thread));
+  if (saved) chatStore.getState().takeIn(treeFromThread(saved.data.thread));
 }

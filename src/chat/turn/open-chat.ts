@@ -1,3 +1,4 @@
+import { focusManager } from "@tanstack/react-query";
 import { createStore } from "zustand/vanilla";
 
 import { UPLOAD_LIMITS } from "@/api/attachments";
@@ -9,11 +10,12 @@ import { createStreamingStore } from "../live/streaming-store";
 import { createStagedItems } from "../staged/staged-items";
 import { createChatStore } from "../store/chat-store";
 import { useCurrentChat } from "../store/current-chat";
-import { newChatDraftKey, useDrafts } from "../store/drafts";
+import { newChatKey, takeOverWords, useDrafts } from "../store/drafts";
 import { createRowMemory } from "../store/kept-state";
-import { keepWaitingPrompts } from "../store/waiting-prompts";
+import { keepExchanges } from "../store/waiting-prompts";
 import type { MessageTree } from "../tree/message-tree";
 import { findAnsweringChat } from "./answering";
+import { askForNews } from "./catch-up";
 import type { ChatSession } from "./chat-session";
 import { withdrawVideos } from "./consent-answers";
 import { editPrompt, regenerateAnswer, sendPrompt } from "./send-prompt";
@@ -37,9 +39,10 @@ export const stopAnswering = (chatId: string): void => findAnsweringChat(chatId)
 
 /** Leaves nothing of a deleted chat on the device. */
 export function forgetChat(chatId: string): void {
+  findOpenChat(chatId)?.chatStore.getState().forget();
   stopAnswering(chatId);
   chatsAtHand.delete(chatId);
-  keepWaitingPrompts(chatId, []);
+  keepExchanges(chatId, []);
   useDrafts.getState().setDraft(chatId, "");
 }
 
@@ -48,7 +51,7 @@ type OpenChatOptions = {
   storedId?: string;
   newId: string;
   /** What the service has stored of it, once that is known. */
-  tree?: MessageTree;
+  saved?: MessageTree;
 } & Pick<ChatSession, "queryClient" | "streamChat" | "projectId">;
 
 /** The chat as it was left, if it is still at hand. While it answers it always is. */
@@ -57,7 +60,7 @@ export const findOpenChat = (chatId: string | undefined): ChatSession | undefine
 
 /** Opens a chat, or takes it over as it was left. */
 export function openChat(options: OpenChatOptions): ChatSession {
-  const { storedId, newId, projectId, tree, queryClient, streamChat } = options;
+  const { storedId, newId, projectId, saved, queryClient, streamChat } = options;
   const left = findOpenChat(storedId);
   if (left) {
     left.projectId = projectId;
@@ -70,8 +73,14 @@ export function openChat(options: OpenChatOptions): ChatSession {
     projectId,
     chatStore: createChatStore({
       chatId,
-      tree,
-      newChatDraftKey: storedId === undefined ? newChatDraftKey(projectId) : undefined,
+      saved,
+      newChat:
+        storedId === undefined
+          ? {
+              draftKey: newChatKey(newId, projectId),
+              input: takeOverWords(projectId, (other) => findAnsweringChat(other) !== undefined),
+            }
+          : undefined,
     }),
     streamingStore: createStreamingStore(),
     staged: createStagedItems(chatId),
@@ -90,6 +99,9 @@ export function openChat(options: OpenChatOptions): ChatSession {
     regenerate: (answer) => void regenerateAnswer(chat, answer),
     edit: (prompt, text) => void editPrompt(chat, prompt, text),
   };
+  chat.chatStore.subscribe(({ input }, before) => {
+    if (input && input !== before.input) askForNews(chat);
+  });
   return chat;
 }
 
@@ -102,8 +114,15 @@ export function enterChat(chat: ChatSession): () => void {
     if (chosen !== before && chosen?.kind === "video") staged.getState().keepFirstImages(UPLOAD_LIMITS.imagesForVideo);
   });
 
+  // Whoever comes back to the app may have gone on with the chat elsewhere.
+  const stopWatchingFocus = focusManager.subscribe(() => {
+    chat.news = undefined;
+    if (chatStore.getState().input) askForNews(chat);
+  });
+
   return () => {
     stopWatchingModels();
+    stopWatchingFocus();
     staged.getState().reset();
     chat.messageMenu.setState({ target: null });
     chat.glow.setState({ seq: 0, sustain: false });

@@ -1,7 +1,5 @@
-import type { ChatAttachment } from "@/api/attachments";
 import type { ChatTurnInput } from "@/api/chats";
 import { ChatRefusedError, ChatStreamError, describeError } from "@/api/errors";
-import { QOI } from "@/api/paged-queries";
 import { isAboutProjects, QO } from "@/api/queries";
 import type { ModelChoice } from "@/models/catalogue";
 import { MAGIC_MODEL } from "@/models/magic";
@@ -11,54 +9,36 @@ import { createTurnHaptics } from "@/utils/haptics";
 import { logger, setCrashKey } from "@/utils/logger";
 import { currentAccount } from "@/utils/stores";
 
+import { getTextFromParts } from "../parts/message-part";
 import { splitChatRefs } from "../refs/chat-refs";
-import {
-  activeLeafId,
-  newestBranch,
-  removeMessages,
-  ROOT_ID,
-  type MessageError,
-  type MessageNode,
-} from "../tree/message-tree";
-import { treeFromThread } from "../tree/saved-thread";
-import { findAnsweringChat, holdAnsweringChat, releaseAnsweringChat } from "./answering";
-import { followNewest } from "./catch-up";
+import { isPreviewAttachment } from "../staged/local-previews";
+import { end, receive, send, type Exchange } from "../tree/exchanges";
+import { ROOT_ID, type MessageError } from "../tree/message-tree";
+import { holdAnsweringChat, releaseAnsweringChat } from "./answering";
+import { createAnswer, type ArrivingAnswer } from "./arriving-answer";
+import { catchUp, hearNews, noteStored, refreshChatList } from "./catch-up";
 import type { ChatSession } from "./chat-session";
-import { createAnswer } from "./arriving-answer";
-import { isPreviewAttachment, settleTurnAttachments } from "./settle-attachments";
+import { watchSilence } from "./silence";
+import { settleTurnAttachments } from "./settle-attachments";
 
-export type TurnRequest = {
-  kind: "send" | "regenerate" | "edit";
-  /** The prompt's, among them previews of what is still being uploaded. */
-  attachments: ChatAttachment[];
-  /** The answer's message, which waits in the tree. */
-  childId: string;
-  /** The prompt with its references to other chats. */
-  content: string;
-  messageId: string;
-  parentId: string;
-} & ModelChoice;
+/** Its exchange waits in the chat. */
+export type TurnRequest = { kind: "send" | "regenerate" | "edit"; answerId: string } & ModelChoice;
 
-/** How a turn ended. What the service never received can be sent again; the rest is on its way to be stored. */
-type Outcome =
-  | { kind: "answered" }
-  | { kind: "stopped" }
-  | { kind: "failed"; failure: unknown }
-  | { kind: "unsent"; failure?: unknown };
+type Outcome = { kind: "answered" } | { kind: "stopped" } | { kind: "failed"; failure: unknown; isUploaded: boolean };
 
 /**
- * Has a prompt answered, from its uploads to the finished, stopped or failed answer in the tree. It goes on when the
+ * Has a prompt answered, from its uploads to the finished, stopped or failed answer in the chat. It goes on when the
  * chat's screen closes, and never fails itself.
  */
 export async function runTurn(chat: ChatSession, request: TurnRequest): Promise<void> {
   const { chatId, chatStore, streamingStore, queryClient } = chat;
+  const { answerId } = request;
   const owner = currentAccount();
   const controller = new AbortController();
-  const { signal } = controller;
   const haptics = createTurnHaptics();
   const releaseGlow = () => chat.glow.setState({ sustain: false });
   const answer = createAnswer({
-    messageId: request.childId,
+    messageId: answerId,
     chatStore,
     streamingStore,
     queryClient,
@@ -76,177 +56,133 @@ export async function runTurn(chat: ChatSession, request: TurnRequest): Promise<
   streamingStore.set([]);
   haptics.waiting();
 
-  const context = { chatId, model: request.isMagic ? MAGIC_MODEL.id : request.model };
-  let isUploaded = false;
-  /** The service has answered the request, so it has the prompt. */
-  let isReceived = false;
-  function onReceived() {
-    isReceived = true;
-    const isNew = !chatStore.getState().isStored;
-    chatStore.getState().markStored();
-    if (isNew) refreshChatList(chat);
-  }
-
-  async function takeTurn(): Promise<Outcome> {
-    try {
-      const attachments = await abortable(settleTurnAttachments(chat, request.messageId, request.attachments), signal);
-      isUploaded = true;
-      trackTurn(chat, request);
-      setCrashKey("model", context.model);
-      logger.info(context, "INFO/CHAT/STREAM_STARTED");
-      await chat.streamChat(
-        turnInput(chat, request, attachments),
-        (frame) => {
-          if (!signal.aborted) answer.onEvent(frame);
-        },
-        signal,
-        onReceived,
-      );
-      if (answer.refusal) throw answer.refusal;
-      // Such as the page of a network that wants a sign-in first.
-      if (!answer.hasFrames && !signal.aborted)
-        throw new ChatStreamError(new Error("The connection brought nothing"), 0, 0);
-    } catch (failure) {
-      if (signal.aborted) return isReceived ? { kind: "stopped" } : { kind: "unsent" };
-      return { kind: isReceived && answer.hasFrames ? "failed" : "unsent", failure };
-    }
-    return { kind: signal.aborted ? "stopped" : "answered" };
-  }
-
-  const outcome = await takeTurn();
+  const outcome = await takeTurn(chat, request, answer, controller);
   // Nothing of the account is to come back after its sign-out.
   if (currentAccount() !== owner) return;
   const parts = answer.buffer.complete();
-  const holder = findAnsweringChat(chatId)?.controller ?? controller;
-  if (holder === controller) streamingStore.flush(parts);
-  settleExchange(chat, request, outcome, parts);
-  if (holder === controller) {
-    releaseAnsweringChat(chatId, controller);
-    chatStore.getState().setGenerating(false);
-    releaseGlow();
-  }
+  streamingStore.flush(parts);
+  const error = outcome.kind === "failed" ? errorOf(outcome.failure) : undefined;
+  chatStore.getState().change((said) => end(said, answerId, parts, error));
+  releaseAnsweringChat(chatId, controller);
+  chatStore.getState().setGenerating(false);
+  releaseGlow();
 
-  if (outcome.kind === "answered") {
-    haptics.settled();
-    logger.info(context, "INFO/CHAT/STREAM_FINISHED");
-  } else if ("failure" in outcome) {
-    haptics.failed();
-    if (isUploaded) logTurnFailure(outcome.failure, chatId, request, answer.hasStarted);
-    else logUploadFailure(outcome.failure, chatId, request);
-  } else {
-    logger.info(context, "INFO/CHAT/STREAM_ABORTED");
-  }
-  if (isReceived) {
-    refreshChatList(chat);
-    const refreshed = refreshThread(chat);
-    // Phones cut the connections of an app that the user has left, while the service goes on with the answer.
-    if (outcome.kind === "failed") void refreshed.then(() => takeInThread(chat));
-  }
+  if (outcome.kind === "answered") haptics.settled();
+  if (outcome.kind === "failed") haptics.failed();
+  logOutcome(chat, request, outcome, answer.hasStarted);
+  if (chatStore.getState().isStored) refreshChatList(chat);
+  void catchUp(chat);
   void queryClient.invalidateQueries({ queryKey: QO.UserStatus.queryKey });
   // Others may have archived the project, or changed what the user may do there.
-  if (chat.projectId && "failure" in outcome) void queryClient.invalidateQueries({ predicate: isAboutProjects });
+  if (chat.projectId && outcome.kind === "failed") void queryClient.invalidateQueries({ predicate: isAboutProjects });
 }
 
-/** Puts the answer into the tree as it is. */
-function settleExchange(
-  { chatStore }: ChatSession,
-  { childId, messageId }: TurnRequest,
-  outcome: Outcome,
-  parts: MessageNode["parts"],
-): void {
-  chatStore.getState().changeTree((tree) => {
-    const [prompt, answer] = [tree.get(messageId), tree.get(childId)];
-    if (!prompt || !answer) return tree;
-    if (outcome.kind === "answered" || outcome.kind === "stopped") {
-      return new Map(tree)
-        .set(messageId, { ...prompt, writtenAfter: undefined })
-        .set(childId, { ...answer, parts, status: "SUCCESS" });
-    }
-    const failed = { ...answer, parts, status: "ERROR" as const, error: errorOf(outcome.failure) };
-    if (outcome.kind === "failed") return new Map(tree).set(childId, failed);
-    const next = new Map(tree).set(childId, { ...failed, isUnsent: true });
-    // The service may know the prompt from an earlier answer.
-    if (prompt.childrenId.length > 1) return next;
-    const others = newestBranch(removeMessages(next, [messageId]));
-    return next.set(messageId, { ...prompt, isUnsent: true, writtenAfter: activeLeafId(others) });
-  });
-}
-
-/** Without a failure the user has stopped the prompt on its way. */
-const errorOf = (failure: unknown): MessageError => ({
-  message: failure === undefined ? "" : describeError(failure),
-  type: failure instanceof ChatRefusedError ? failure.type : undefined,
-});
-
-function refreshChatList({ projectId, queryClient }: ChatSession): void {
-  const { queryKey } = projectId ? QOI.ProjectChats(projectId, "MY_THREADS") : QOI.ChatHistory;
-  void queryClient.invalidateQueries({ queryKey, exact: true });
-}
-
-/** Has the cache, and with it the device, hold what was said. What was asked for before the end would lack it. */
-async function refreshThread({ chatId, queryClient }: ChatSession): Promise<void> {
-  const query = QO.ChatHistoryById(chatId);
-  const entry = { queryKey: query.queryKey, exact: true };
-  await queryClient.cancelQueries(entry);
-  await queryClient.prefetchQuery({ ...query, staleTime: 0 });
-  // The service may still write on an answer that was stopped or cut, so the next opening asks again.
-  await queryClient.invalidateQueries({ ...entry, refetchType: "none" });
-}
-
-/** Shows what the service has made of the chat, as far as it is known. */
-function takeInThread({ chatId, chatStore, queryClient }: ChatSession): void {
-  const saved = queryClient.getQueryData(QO.ChatHistoryById(chatId).queryKey);
-  if (saved) chatStore.getState().hydrate(treeFromThread(saved.data.thread));
-}
-
-async function turnInput(
+async function takeTurn(
   chat: ChatSession,
   request: TurnRequest,
-  attachments: ChatAttachment[],
-): Promise<ChatTurnInput> {
-  const { childId, content, messageId, model, mediaModel } = request;
+  answer: ArrivingAnswer,
+  controller: AbortController,
+): Promise<Outcome> {
+  const { signal } = controller;
+  const silence = watchSilence(chat, request.answerId, () => controller.abort());
+  let isUploaded = false;
+  try {
+    await abortable(settleTurnAttachments(chat, exchangeOf(chat, request).prompt), signal);
+    isUploaded = true;
+    trackTurn(chat, request);
+    logger.info(contextOf(chat, request), "INFO/CHAT/STREAM_STARTED");
+    await chat.streamChat(
+      turnInput(chat, request, signal),
+      (frame) => {
+        silence.interrupt();
+        if (!signal.aborted) answer.onEvent(frame);
+      },
+      signal,
+      () => onReceived(chat, request),
+    );
+    if (answer.refusal) throw answer.refusal;
+    // Such as the page of a network that wants a sign-in first.
+    if (!answer.hasFrames) throw new ChatStreamError(new Error("The connection brought nothing"), 0, 0);
+    return { kind: signal.aborted ? "stopped" : "answered" };
+  } catch (failure) {
+    return signal.aborted ? { kind: "stopped" } : { kind: "failed", failure, isUploaded };
+  } finally {
+    silence.end();
+  }
+}
+
+function exchangeOf({ chatStore }: ChatSession, { answerId }: TurnRequest): Exchange {
+  const exchange = chatStore.getState().own.find(({ answer }) => answer.id === answerId);
+  if (!exchange) throw new Error("The prompt has gone.");
+  return exchange;
+}
+
+/** The service has answered the request, so it has the prompt. */
+function onReceived(chat: ChatSession, { answerId }: TurnRequest): void {
+  chat.chatStore.getState().change((said) => receive(said, answerId));
+  noteStored(chat);
+}
+
+async function turnInput(chat: ChatSession, request: TurnRequest, signal: AbortSignal): Promise<ChatTurnInput> {
+  const { answerId, model, mediaModel } = request;
+  await abortable(hearNews(chat), signal);
+  chat.chatStore.getState().change((said) => send(said, answerId));
+  const { prompt } = exchangeOf(chat, request);
+  const content = getTextFromParts(prompt.parts);
   const [chatRef] = splitChatRefs(content).refs;
   return {
-    attachments,
+    attachments: prompt.attachments,
     chatId: chat.chatId,
-    childId,
+    childId: answerId,
     content,
     imageModel: mediaModel?.kind === "image" ? mediaModel.id : undefined,
-    messageId,
+    messageId: prompt.id,
     model,
-    parentId: request.kind === "send" ? await followNewest(chat, request) : request.parentId,
+    parentId: prompt.parentId ?? ROOT_ID,
     projectId: chat.projectId,
     referencedChats: chatRef ? [chatRef.id] : [],
     videoModel: mediaModel?.kind === "video" ? mediaModel.id : undefined,
   };
 }
 
-function trackTurn({ chatId, projectId }: ChatSession, { kind, isMagic, model, parentId }: TurnRequest): void {
+const errorOf = (failure: unknown): MessageError => ({
+  message: describeError(failure),
+  type: failure instanceof ChatRefusedError ? failure.type : undefined,
+});
+
+const contextOf = ({ chatId }: ChatSession, { isMagic, model }: TurnRequest) => ({
+  chatId,
+  model: isMagic ? MAGIC_MODEL.id : model,
+});
+
+function trackTurn(chat: ChatSession, request: TurnRequest): void {
+  const { kind, isMagic, model } = request;
+  setCrashKey("model", contextOf(chat, request).model);
   analytics.track({
     name: "generate_response",
     parameters: {
-      chat_id: chatId,
+      chat_id: chat.chatId,
       is_edit: kind === "edit",
       is_zephal_magic: isMagic,
-      is_new_chat: parentId === ROOT_ID,
-      is_project: projectId !== undefined,
+      is_new_chat: exchangeOf(chat, request).prompt.parentId === ROOT_ID,
+      is_project: chat.projectId !== undefined,
       is_regenerate: kind === "regenerate",
       model_id: isMagic ? undefined : model,
     },
   });
 }
 
-function logTurnFailure(
-  failure: unknown,
-  chatId: string,
-  { messageId, model }: TurnRequest,
-  hasStarted: boolean,
-): void {
+function logOutcome(chat: ChatSession, request: TurnRequest, outcome: Outcome, hasStarted: boolean): void {
+  if (outcome.kind === "answered") return logger.info(contextOf(chat, request), "INFO/CHAT/STREAM_FINISHED");
+  if (outcome.kind === "stopped") return logger.info(contextOf(chat, request), "INFO/CHAT/STREAM_ABORTED");
+  const { chatId } = chat;
+  const { failure, isUploaded } = outcome;
+  const { prompt } = exchangeOf(chat, request);
+  if (!isUploaded) {
+    const count = prompt.attachments?.filter(isPreviewAttachment).length;
+    return logger.error(failure, "ERROR/CHAT/UPLOAD_ATTACHMENTS_FAILED", { chatId, count });
+  }
   const { frames, pending } = failure instanceof ChatStreamError ? failure : {};
-  logger.error(failure, "ERROR/CHAT/TURN_FAILED", { chatId, frames, pending, hasStarted, messageId, model });
-}
-
-function logUploadFailure(failure: unknown, chatId: string, { attachments }: TurnRequest): void {
-  const count = attachments.filter(isPreviewAttachment).length;
-  logger.error(failure, "ERROR/CHAT/UPLOAD_ATTACHMENTS_FAILED", { chatId, count });
+  const context = { chatId, frames, pending, hasStarted, messageId: prompt.id, model: request.model };
+  logger.error(failure, "ERROR/CHAT/TURN_FAILED", context);
 }

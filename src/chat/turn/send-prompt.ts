@@ -5,63 +5,47 @@ import { currentModelChoice, type ModelChoice } from "@/models/catalogue";
 import { randomUUID } from "@/platform/random-uuid";
 import { hapticTap } from "@/utils/haptics";
 
-import { getTextFromParts } from "../parts/message-part";
 import { serializeChatRef } from "../refs/chat-refs";
+import { previewAttachment } from "../staged/local-previews";
 import { useCurrentChat } from "../store/current-chat";
-import {
-  removeMessages,
-  replyParentId,
-  ROOT_ID,
-  updateNode,
-  type NewMessage,
-  type ThreadMessage,
-} from "../tree/message-tree";
+import { edit, say, tryAgain, type Said, type Words } from "../tree/exchanges";
+import { ROOT_ID, type ThreadMessage } from "../tree/message-tree";
+import { askForNews } from "./catch-up";
 import type { ChatSession } from "./chat-session";
-import { runTurn } from "./run-turn";
-import { previewAttachment } from "./settle-attachments";
+import { runTurn, type TurnRequest } from "./run-turn";
 
-type Words = { content: string; attachments: ChatAttachment[]; isSecondTry?: boolean };
+const newMessage = (role: "user" | "assistant") => ({
+  id: randomUUID(),
+  parentId: ROOT_ID,
+  role,
+  timestamp: Date.now(),
+  parts: [],
+});
 
-/** A prompt on its way, and the answer that is still to come. */
-function newExchange(
-  { model, mediaModel, isMagic }: ModelChoice,
-  { content, attachments, isSecondTry, parentId }: Words & { parentId: string },
-): { prompt: NewMessage; answer: NewMessage } {
-  return {
-    prompt: {
-      id: randomUUID(),
-      role: "user",
-      status: "SUCCESS",
-      attachments,
-      isSecondTry,
-      parts: content ? [{ type: "text", text: content }] : [],
-      writtenAfter: parentId,
-    },
-    answer: {
-      id: randomUUID(),
-      role: "assistant",
-      status: "LOADING",
-      modelId: model,
-      mediaModelId: mediaModel?.id,
-      isMagic,
-    },
-  };
-}
+/** An answer that is still to come. */
+const newAnswer = ({ model, mediaModel, isMagic }: ModelChoice): ThreadMessage => ({
+  ...newMessage("assistant"),
+  status: "LOADING",
+  modelId: model,
+  mediaModelId: mediaModel?.id,
+  isMagic,
+});
 
-/** Has new words answered: at the end of the chat, or on a branch of their own. */
-async function say(chat: ChatSession, choice: ModelChoice, words: Words, branchesFrom?: string): Promise<void> {
-  const { messages, appendMessages } = chat.chatStore.getState();
-  const parentId = branchesFrom ?? replyParentId(messages);
-  const { prompt, answer } = newExchange(choice, { ...words, parentId });
-  appendMessages(parentId, [prompt, answer]);
-  await runTurn(chat, {
-    ...choice,
-    ...words,
-    kind: branchesFrom === undefined ? "send" : "edit",
-    childId: answer.id,
-    messageId: prompt.id,
-    parentId,
-  });
+const newWords = (choice: ModelChoice, content: string, attachments: ChatAttachment[]): Words => ({
+  prompt: {
+    ...newMessage("user"),
+    status: "SUCCESS",
+    parts: content ? [{ type: "text", text: content }] : [],
+    attachments,
+  },
+  answer: newAnswer(choice),
+});
+
+/** Puts an exchange into the chat, and has it answered. */
+async function take(chat: ChatSession, request: TurnRequest, change: (said: Said) => Said): Promise<void> {
+  askForNews(chat);
+  chat.chatStore.getState().change(change);
+  await runTurn(chat, request);
 }
 
 /** Sends what the composer holds, if it can be sent now. */
@@ -81,58 +65,24 @@ export async function sendPrompt(chat: ChatSession): Promise<void> {
   setInput("");
   chat.composerLayout.getState().reset();
   const content = chatRef ? `${serializeChatRef(chatRef)} ${text}` : text;
-  await say(chat, choice, { content, attachments: staged.map(previewAttachment) });
+  const words = newWords(choice, content, staged.map(previewAttachment));
+  await take(chat, { ...choice, kind: "send", answerId: words.answer.id }, (said) => say(said, words));
 }
 
-/** Sends a changed prompt on a branch of its own, beside the one it was. */
+/** Sends a changed prompt in the place of the one it was. */
 export async function editPrompt(chat: ChatSession, edited: ThreadMessage, content: string): Promise<void> {
-  const { isGenerating, messages, changeTree } = chat.chatStore.getState();
   const choice = currentModelChoice(chat.queryClient);
-  if (isGenerating || !choice) return;
-  const words = { content, attachments: edited.attachments ?? [] };
-  if (edited.isUnsent) return sendAgain(chat, choice, edited, words);
-  // The new branch is to take the place of all that the service has received since.
-  const replaced = messages.slice(messages.findIndex(({ id }) => id === edited.id)).filter(({ isUnsent }) => !isUnsent);
-  changeTree((tree) =>
-    replaced.reduce((next, { id }) => updateNode(next, id, (node) => ({ ...node, writtenAfter: undefined })), tree),
-  );
-  await say(chat, choice, words, edited.parentId ?? ROOT_ID);
+  if (chat.chatStore.getState().isGenerating || !choice) return;
+  const words = newWords(choice, content, edited.attachments ?? []);
+  await take(chat, { ...choice, kind: "edit", answerId: words.answer.id }, (said) => edit(said, edited.id, words));
 }
 
-/** Has a prompt answered once more, beside its earlier answers. */
+/** Has a prompt answered once more. */
 export async function regenerateAnswer(chat: ChatSession, { parentId }: ThreadMessage): Promise<void> {
-  const { tree, messages, isGenerating, appendMessages, updateMessage } = chat.chatStore.getState();
+  const { messages, isGenerating } = chat.chatStore.getState();
   const choice = currentModelChoice(chat.queryClient);
-  const prompt = tree.get(parentId ?? "");
+  const prompt = messages.find(({ id }) => id === parentId);
   if (isGenerating || !choice || prompt?.role !== "user") return;
-
-  const words = { content: getTextFromParts(prompt.parts), attachments: prompt.attachments ?? [] };
-  const isLast = messages.findLast(({ role }) => role === "user")?.id === prompt.id;
-  // In its old place, a failed prompt would hide what has been said since.
-  if (prompt.isUnsent || (prompt.writtenAfter !== undefined && !isLast)) return sendAgain(chat, choice, prompt, words);
-
-  const { answer } = newExchange(choice, { ...words, parentId: prompt.id });
-  const promptParentId = prompt.parentId ?? ROOT_ID;
-  updateMessage(prompt.id, (message) => ({ ...message, writtenAfter: message.writtenAfter ?? promptParentId }));
-  appendMessages(prompt.id, [answer]);
-  await runTurn(chat, {
-    ...choice,
-    ...words,
-    kind: "regenerate",
-    childId: answer.id,
-    messageId: prompt.id,
-    parentId: promptParentId,
-  });
-}
-
-/** A prompt that failed moves to the end of the chat. */
-async function sendAgain(chat: ChatSession, choice: ModelChoice, prompt: ThreadMessage, words: Words): Promise<void> {
-  const { messages, changeTree } = chat.chatStore.getState();
-  const isSecondTry = messages.findLast(({ role }) => role === "user")?.id === prompt.id;
-  changeTree((tree) => {
-    const answers = tree.get(prompt.id)?.childrenId ?? [];
-    if (prompt.isUnsent) return removeMessages(tree, [...answers, prompt.id]);
-    return new Map(tree).set(prompt.id, { ...tree.get(prompt.id)!, writtenAfter: undefined });
-  });
-  await say(chat, choice, { ...words, isSecondTry });
+  const answer = newAnswer(choice);
+  await take(chat, { ...choice, kind: "regenerate", answerId: answer.id }, (said) => tryAgain(said, prompt.id, answer));
 }

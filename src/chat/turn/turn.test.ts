@@ -16,7 +16,7 @@ import { ROOT_ID } from "../tree/message-tree";
 import { treeFromThread } from "../tree/saved-thread";
 import { findAnsweringChat } from "./answering";
 import type { ChatSession } from "./chat-session";
-import { enterChat, openChat } from "./open-chat";
+import { enterChat, forgetChat, openChat } from "./open-chat";
 
 jest.mock("@/api/attachments", () => ({
   ...jest.requireActual<object>("@/api/attachments"),
@@ -95,9 +95,9 @@ const text = (piece: string): StreamFrame => ({
 
 /** Opens a chat in which "Hi" was answered with "Hello", or another. */
 function open(options: Partial<Parameters<typeof openChat>[0]> = { storedId: "chat" }) {
-  const saved = threads[options.storedId ?? ""];
-  const tree = saved && treeFromThread(saved);
-  const chat = openChat({ newId: "new", queryClient, streamChat: scriptedStream, tree, ...options });
+  const known = threads[options.storedId ?? ""];
+  const saved = known && treeFromThread(known);
+  const chat = openChat({ newId: "new", queryClient, streamChat: scriptedStream, saved, ...options });
   return { chat, leave: enterChat(chat) };
 }
 
@@ -301,7 +301,7 @@ test("a prompt stays when the service has received it after all, beside later on
   await last().end();
   const shown = ["- Hi", "SUCCESS Hello", "- Two", "ERROR", "- Three", "SUCCESS 3"];
   expect(thread(chat)).toEqual(shown);
-  chat.chatStore.getState().hydrate(treeFromThread(threads.chat));
+  chat.chatStore.getState().takeIn(treeFromThread(threads.chat));
   expect(thread(chat)).toEqual(shown);
   restart();
   expect(thread(open().chat)).toEqual(shown);
@@ -315,6 +315,74 @@ test("the words of a new chat that the service never received come back in the f
   leave();
   restart();
   expect(open({}).chat.chatStore.getState().input).toBe("One\n\nTwo");
+});
+
+const openNew = (newId: string) => open({ storedId: undefined, newId });
+const inputOf = ({ chat }: ReturnType<typeof open>) => chat.chatStore.getState().input;
+
+test("new chats keep their words apart", async () => {
+  const one = openNew("one");
+  await say(one.chat, "One");
+  one.leave();
+  const two = openNew("two");
+  expect(inputOf(two)).toBe("");
+  two.chat.chatStore.getState().setInput("Two");
+  last().receive();
+  two.leave();
+  const three = openNew("three");
+  expect(inputOf(three)).toBe("Two");
+  three.chat.chatStore.getState().setInput("");
+
+  await say(three.chat, "Three");
+  three.leave();
+  await last().fail(new Error("Network request failed"));
+  expect(inputOf(openNew("four"))).toBe("Three");
+});
+
+test("a new chat that is deleted before the service knows it leaves nothing behind", async () => {
+  const { chat, leave } = openNew("one");
+  await say(chat, "One");
+  chat.chatStore.getState().setInput("Two");
+  leave();
+  forgetChat("one");
+  await settle();
+  expect(inputOf(openNew("two"))).toBe("");
+  expect([useDrafts.getState().drafts, useWaitingPrompts.getState().waiting]).toEqual([{}, {}]);
+});
+
+test("a new chat whose prompt arrived unnoticed is known from then on", async () => {
+  const { chat } = openNew("one");
+  await say(chat, "One");
+  store("one", last().input, "", false);
+  await last().fail(new Error("Network request failed"));
+  expect(chat.chatStore.getState().isStored).toBe(true);
+  expect(thread(chat)).toEqual(["- One", `ERROR ${LOST}`]);
+  expect(inputOf(openNew("two"))).toBe("");
+});
+
+test("the first key typed asks what others have said, so that sending doesn't wait", async () => {
+  const { chat } = open();
+  const load = jest.spyOn(queryClient, "fetchQuery");
+  const type = (input: string) => chat.chatStore.getState().setInput(input);
+  ["H", "He", "Here"].forEach(type);
+  await settle();
+  load.mockImplementation(() => new Promise(() => {}));
+  chat.send();
+  await settle();
+  expect(load).toHaveBeenCalledTimes(1);
+  expect(last().input.content).toBe("Here");
+});
+
+test("an answer is taken in when its connection has fallen silent, and awaited as long as it isn't whole", async () => {
+  const { chat } = open();
+  await say(chat, "And?");
+  last().play(text("Fi"));
+  await jest.advanceTimersByTimeAsync(200_000);
+  expect(thread(chat).at(-1)).toBe("STREAMING");
+  store("chat", last().input, "Fine thanks", true);
+  await jest.advanceTimersByTimeAsync(60_000);
+  expect(thread(chat).at(-1)).toBe("SUCCESS Fine thanks");
+  expect(last().signal.aborted).toBe(true);
 });
 
 test("a prompt follows what was said on another device", async () => {
@@ -336,7 +404,7 @@ test("an answer that the service has finished since it was cut is whole", async 
   await say(chat, "And?");
   last().play(text("Fi"));
   await last().fail(new ChatStreamError(new Error("Connection lost"), 1, 0));
-  const load = () => chat.chatStore.getState().hydrate(treeFromThread(threads.chat));
+  const load = () => chat.chatStore.getState().takeIn(treeFromThread(threads.chat));
   store("chat", last().input, "Fine th", false);
   load();
   expect(thread(chat).at(-1)).toBe(`ERROR Fine th ${LOST}`);
@@ -363,7 +431,7 @@ test("a stopped answer shows what the service has made of it since", async () =>
   await settle();
   store("chat", last().input, "Here:![Sun](https://x/sun.png)", true);
   const reopened = await queryClient.fetchQuery({ ...QO.ChatHistoryById("chat"), staleTime: Infinity });
-  chat.chatStore.getState().hydrate(treeFromThread(reopened.data.thread));
+  chat.chatStore.getState().takeIn(treeFromThread(reopened.data.thread));
   expect(chat.chatStore.getState().messages.at(-1)?.parts).toMatchObject([{ text: "Here:" }, { type: "image" }]);
 });
 
@@ -398,6 +466,20 @@ test("a photo alone is sent once it is uploaded, in the place of its preview", a
   await settle();
   expect(last().input.attachments).toEqual([uploaded]);
   expect(sent()?.attachments).toEqual([uploaded]);
+});
+
+test("after a restart, a prompt whose photo was still going up says that it is missing", async () => {
+  const { chat } = open();
+  stagePhoto(chat);
+  await say(chat, "");
+  restart();
+  const again = open().chat;
+  const missing = "ERROR An attachment went missing before it could be sent.";
+  expect(thread(again)).toEqual(["- Hi", "SUCCESS Hello", "-", missing]);
+  again.regenerate(again.chatStore.getState().messages.at(-1)!);
+  await settle();
+  expect(thread(again).at(-1)).toBe(missing);
+  expect(turns).toEqual([]);
 });
 
 test.each([
@@ -444,7 +526,7 @@ test("the end of one turn leaves the next alone, however long the lists take", a
 
 test("a regenerated answer and an edited prompt show in the place of the old ones", async () => {
   const { chat } = open();
-  const message = (id: string) => chat.chatStore.getState().tree.get(id)!;
+  const message = (id: string) => chat.chatStore.getState().saved.get(id)!;
   chat.regenerate(message("answer"));
   await settle();
   expect(last().input).toMatchObject({ messageId: "prompt", content: "Hi", parentId: ROOT_ID });
@@ -477,7 +559,7 @@ test("an answer goes on when its chat is left, and a later screen shows and stop
   jest.advanceTimersByTime(100);
   expect(again.chat.streamingStore.get()).toEqual([{ type: "text", text: "Fine thanks" }]);
   // What the service has stored by now lacks the prompt.
-  again.chat.chatStore.getState().hydrate(before);
+  again.chat.chatStore.getState().takeIn(before);
   again.chat.stop();
   await settle();
   expect(thread(again.chat)).toEqual(["- Hi", "SUCCESS Hello", "- And?", "SUCCESS Fine thanks"]);
@@ -487,7 +569,7 @@ test("an answer goes on when its chat is left, and a later screen shows and stop
 test("a new chat answers under its own id, and its draft is gone", async () => {
   const { chat, leave } = open({ storedId: undefined, projectId: "project" });
   chat.chatStore.getState().setInput("Hi");
-  expect(useDrafts.getState().drafts).toEqual({ "new:project": "Hi" });
+  expect(useDrafts.getState().drafts).toEqual({ "new:project/new": "Hi" });
   expect(useCurrentChat.getState().chatId).toBeUndefined();
   await say(chat, "Hi");
   expect(last().input).toMatchObject({ chatId: "new", parentId: ROOT_ID, projectId: "project" });

@@ -36,36 +36,39 @@ export function ResponseLoadingSkeleton() {
   );
 }
 
-/** Why there is no answer, or not all of it, and a way to ask again. */
+/** Why there is no answer, or not all of it, and a way to ask again. Who has stopped it knows why. */
 export function AssistantError({ message }: { message: ThreadMessage }) {
   const t = useText();
   const { regenerate } = useChatSession();
   const isGenerating = useChatGeneration();
   const isWritable = useIsWritable();
+  const reason = message.error?.message ?? t("chat.assistant.couldNotAnswer");
 
   function tryAgain() {
     analytics.track({ name: "regenerate" });
     regenerate(message);
   }
 
+  const button = isWritable && (
+    <Button
+      label={t("common.tryAgain")}
+      variant="secondary"
+      size="sm"
+      className="self-start"
+      disabled={isGenerating}
+      onPress={tryAgain}
+    />
+  );
+  if (!reason) return button;
   return (
     <View className="gap-3 rounded-2xl border border-border bg-card p-4" role="alert">
       <View className="flex-row gap-2.5">
         <Icon icon={TriangleAlert} className="mt-0.5 size-4 text-muted-foreground" />
         <Text variant="subhead" tone="default" className="flex-1">
-          {message.error?.message || t("chat.assistant.couldNotAnswer")}
+          {reason}
         </Text>
       </View>
-      {isWritable && (
-        <Button
-          label={t("common.tryAgain")}
-          variant="secondary"
-          size="sm"
-          className="self-start"
-          disabled={isGenerating}
-          onPress={tryAgain}
-        />
-      )}
+      {button}
     </View>
   );
 }

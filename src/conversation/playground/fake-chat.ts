@@ -3,7 +3,8 @@ import { QueryClient } from "@tanstack/react-query";
 import type { MessagePart } from "@/chat/parts/message-part";
 import type { ChatSession } from "@/chat/turn/chat-session";
 import { openChat } from "@/chat/turn/open-chat";
-import { activeLeafId, createTree, insertMessages, ROOT_ID, type MessageTree } from "@/chat/tree/message-tree";
+import { say } from "@/chat/tree/exchanges";
+import { createTree, insertMessages, ROOT_ID, type MessageTree } from "@/chat/tree/message-tree";
 
 import { SAMPLE_ANSWER } from "./sample-text";
 
@@ -78,12 +79,12 @@ export function createFakeChat(messageCount: number, loadingMs = 0): FakeChat {
   const session = openChat({
     storedId: `playground-${++created}`,
     newId: "",
-    tree: isLoading ? undefined : tree,
+    saved: isLoading ? undefined : tree,
     queryClient: new QueryClient(),
     streamChat: () => Promise.resolve(),
   });
   const store = session.chatStore;
-  if (isLoading) setTimeout(() => store.getState().hydrate(tree), loadingMs);
+  if (isLoading) setTimeout(() => store.getState().takeIn(tree), loadingMs);
   return { id: session.chatId, session, store, stream: createFakeStream() };
 }
 
@@ -94,10 +95,13 @@ export function startAnswer({ store, stream }: FakeChat, prompt: string): string
   const id = `sent-${++sent}`;
   const chat = store.getState();
   stream.set([]);
-  chat.appendMessages(activeLeafId(chat.messages), [
-    { id: `${id}-p`, role: "user", status: "SUCCESS", parts: text(prompt) },
-    { id, role: "assistant", status: "LOADING" },
-  ]);
+  const common = { parentId: ROOT_ID, timestamp: Date.now() };
+  chat.change((said) =>
+    say(said, {
+      prompt: { ...common, id: `${id}-p`, role: "user", status: "SUCCESS", parts: text(prompt) },
+      answer: { ...common, id, role: "assistant", status: "LOADING", parts: [] },
+    }),
+  );
   chat.setGenerating(true);
   return id;
 }
