@@ -49,8 +49,8 @@ export type ChatStoreOptions = {
   chatId: string;
   /** What the service has stored, once that is known. */
   saved?: MessageTree;
-  /** Of a chat that the service doesn't know yet: where its words are kept, and those that it begins with. */
-  newChat?: { draftKey: string; input: string };
+  /** Where the words of a chat are kept that the service doesn't know yet. */
+  newChatKey?: string;
 };
 
 /** What hasn't changed stays the same value, so that its row isn't drawn again. */
@@ -69,7 +69,7 @@ function isSameMessage(one: ThreadMessage, other: ThreadMessage): boolean {
 }
 
 /** The state of one chat. It belongs to its screen and, while an answer is under way, to that turn. */
-export function createChatStore({ chatId, saved, newChat }: ChatStoreOptions) {
+export function createChatStore({ chatId, saved, newChatKey }: ChatStoreOptions) {
   const owner = currentAccount();
   let clearError: ReturnType<typeof setTimeout> | undefined;
   let isForgotten = false;
@@ -80,38 +80,37 @@ export function createChatStore({ chatId, saved, newChat }: ChatStoreOptions) {
       if (currentAccount() !== owner || isForgotten) return;
       const { isStored, input, own } = get();
       const { setDraft } = useDrafts.getState();
-      if (isStored || !newChat) return setDraft(chatId, input);
+      if (isStored || newChatKey === undefined) return setDraft(chatId, input);
       const prompts = own.map(({ prompt }) => splitChatRefs(getTextFromParts(prompt.parts)).text);
-      setDraft(newChat.draftKey, [...prompts, input].filter(Boolean).join("\n\n"));
+      setDraft(newChatKey, [...prompts, input].filter(Boolean).join("\n\n"));
     }
     function keepOwn() {
       if (!get().isStored) return keepInput();
       if (currentAccount() === owner && !isForgotten) keepExchanges(chatId, unsaved(get()));
     }
-    function show({ saved, own }: Said) {
-      const messages = get().isThreadLoading ? [] : keepSame(get().messages, joinThread({ saved, own }));
-      set({ saved, own, messages });
+    function show({ saved, own }: Said, isThreadLoading = get().isThreadLoading) {
+      const messages = isThreadLoading ? [] : keepSame(get().messages, joinThread({ saved, own }));
+      set({ saved, own, messages, isThreadLoading });
       keepOwn();
     }
 
-    const said: Said = { saved: createTree(), own: newChat ? [] : recallExchanges(chatId) };
+    const isStored = newChatKey === undefined;
+    const said: Said = { saved: createTree(), own: isStored ? recallExchanges(chatId) : [] };
     const known = saved ? learn(said, saved) : said;
-    const isThreadLoading = !newChat && !saved;
+    const isThreadLoading = isStored && !saved;
     return {
       ...known,
       messages: isThreadLoading ? [] : joinThread(known),
       editing: null,
       isThreadLoading,
-      input: newChat ? newChat.input : (useDrafts.getState().drafts[chatId] ?? ""),
+      input: useDrafts.getState().drafts[newChatKey ?? chatId] ?? "",
       isGenerating: false,
       error: null,
-      isStored: !newChat,
+      isStored,
 
       change: (change) => show(change(get())),
       takeIn: (loaded) => {
-        if (loaded === get().saved) return;
-        set({ isThreadLoading: false });
-        show(learn(get(), loaded));
+        if (loaded !== get().saved) show(learn(get(), loaded), false);
       },
       updateMessage: (id, update) => {
         const { saved, own } = get();
@@ -140,7 +139,7 @@ export function createChatStore({ chatId, saved, newChat }: ChatStoreOptions) {
       },
       markStored: () => {
         if (get().isStored) return;
-        if (newChat && currentAccount() === owner) useDrafts.getState().setDraft(newChat.draftKey, "");
+        if (newChatKey !== undefined && currentAccount() === owner) useDrafts.getState().setDraft(newChatKey, "");
         set({ isStored: true });
         keepInput();
         keepOwn();
@@ -148,7 +147,7 @@ export function createChatStore({ chatId, saved, newChat }: ChatStoreOptions) {
       forget: () => {
         isForgotten = true;
         keepExchanges(chatId, []);
-        for (const key of [chatId, newChat?.draftKey ?? chatId]) useDrafts.getState().setDraft(key, "");
+        for (const key of [chatId, newChatKey ?? chatId]) useDrafts.getState().setDraft(key, "");
       },
     };
   });

@@ -3,7 +3,7 @@ import * as v from "valibot";
 import { accountStore } from "@/utils/stores";
 
 type DraftsState = {
-  /** Composer texts by chat id, and those of new chats as `newChatKey` names them. */
+  /** Composer texts by chat id. A chat that the service doesn't know yet has "new:" and its project (else "chat") before. */
   drafts: Record<string, string>;
   /** Keeps a text; the empty text removes it. */
   setDraft: (key: string, text: string) => void;
@@ -22,21 +22,18 @@ export const useDrafts = accountStore<DraftsState>()(
   },
 );
 
-const newChatsKey = (projectId?: string) => `new:${projectId ?? "chat"}`;
-
-/** Where the words of a chat are kept that the service doesn't know yet. */
-export const newChatKey = (chatId: string, projectId?: string) => `${newChatsKey(projectId)}/${chatId}`;
-
 /**
- * Gives the next new chat the words of those that were left before the service knew them: nobody could find them again.
- * Words that are still on their way stay where they are.
+ * Begins a new chat with the words of those that were left before the service knew them: nobody could find them again.
+ * Words that are still on their way stay where they are. Gives the key of the new chat's own.
  */
-export function takeOverWords(projectId: string | undefined, isOnItsWay: (chatId: string) => boolean): string {
-  const key = newChatsKey(projectId);
+export function takeOverWords(chatId: string, isOnItsWay: (chatId: string) => boolean, projectId?: string): string {
+  const key = `new:${projectId ?? "chat"}`;
+  const newKey = `${key}/${chatId}`;
   const { drafts, setDraft } = useDrafts.getState();
   const left = Object.keys(drafts).filter(
     (other) => other === key || (other.startsWith(`${key}/`) && !isOnItsWay(other.slice(key.length + 1))),
   );
   for (const other of left) setDraft(other, "");
-  return left.map((other) => drafts[other]).join("\n\n");
+  setDraft(newKey, left.map((other) => drafts[other]).join("\n\n"));
+  return newKey;
 }

@@ -3,7 +3,7 @@ import { preferences } from "@/utils/storage";
 import { joinThread } from "../tree/exchanges";
 import { createTree, insertMessages, ROOT_ID } from "../tree/message-tree";
 
-test("prompts that an earlier version has kept are taken over, where they stood", async () => {
+test("prompts that an earlier version has kept are taken over, where they stood", () => {
   const prompt = { parentId: "a", writtenAfter: "a", attachments: [], timestamp: 3 };
   const waiting = [
     { ...prompt, id: "one", content: "One", answerId: "1", error: { message: "Lost." } },
@@ -15,7 +15,7 @@ test("prompts that an earlier version has kept are taken over, where they stood"
     { id: "a", role: "assistant", status: "SUCCESS" },
   ]);
   // The store reads the device when its file is first asked for.
-  const { recallExchanges } = await import("./waiting-prompts");
+  const { recallExchanges } = jest.requireActual<typeof import("./waiting-prompts")>("./waiting-prompts");
   const thread = joinThread({ saved, own: recallExchanges("chat") });
   expect(thread.map(({ id, error }) => error?.message ?? id)).toEqual([
     ...["p", "a"],

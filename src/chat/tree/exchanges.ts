@@ -90,9 +90,12 @@ function placeBehind(entries: readonly Entry[], saved: MessageTree, prompt: stri
 /** An edit that didn't arrive gives back what it was to take the place of. */
 const replacedBy = ({ delivery, isEdit, replaces }: Exchange) => (isEdit && delivery === "unsent" ? [] : replaces);
 
-function answerOf({ answer, earlier }: Exchange): ThreadMessage {
-  return isAnswering(answer) || answer.parts.length > 0 || !earlier ? answer : { ...answer, parts: earlier.parts };
-}
+/** Whether there is more than the steps towards an answer. */
+const hasWords = (parts: readonly MessagePart[]) =>
+  parts.some(({ type }) => type !== "progress" && type !== "reasoning");
+
+const answerOf = ({ answer, earlier }: Exchange): ThreadMessage =>
+  !earlier || isAnswering(answer) || hasWords(answer.parts) ? answer : { ...answer, parts: earlier.parts };
 
 function join({ saved, own }: Said): Entry[] {
   const replaced = new Set(own.flatMap(replacedBy));
@@ -204,7 +207,7 @@ export function tryAgain(said: Said, promptId: string, answer: ThreadMessage): S
     ...known,
     prompt: entry[0],
     answer,
-    earlier: before.parts.length > 0 ? before : known?.earlier,
+    earlier: hasWords(before.parts) ? before : known?.earlier,
     delivery: "waiting",
   });
 }
@@ -230,13 +233,17 @@ export function send(said: Said, answerId: string): Said {
 }
 
 export const receive = (said: Said, answerId: string): Said =>
-  forgetReplaced(change(said, answerId, (exchange) => ({ ...exchange, delivery: "answering" })));
+  forgetReplaced(
+    change(said, answerId, (exchange) =>
+      exchange.delivery === "sent" ? { ...exchange, delivery: "answering" } : exchange,
+    ),
+  );
 
 /** The turn is over. Without an error the answer is whole, or the user has stopped it. */
 export function end(said: Said, answerId: string, parts: MessagePart[], failure?: MessageError): Said {
   return change(said, answerId, (exchange) => {
     const wasReceived = isReceived(said, exchange);
-    const before = parts.length > 0 ? undefined : exchange.earlier;
+    const before = hasWords(parts) ? undefined : exchange.earlier;
     const isStopped = exchange.delivery !== "answering" || before?.error !== undefined;
     const error = failure ?? (isStopped ? { message: before?.error?.message ?? "" } : undefined);
     return {
@@ -252,7 +259,7 @@ const textLengthOf = ({ parts }: ThreadMessage) => getTextFromParts(parts).lengt
 
 /** An exchange, with what the service has made of it. */
 function compare(exchange: Exchange, saved: MessageTree, shown: ReadonlySet<string>): Exchange {
-  const { prompt, answer, delivery } = exchange;
+  const { prompt, answer, delivery, earlier } = exchange;
   const known = saved.get(prompt.id);
   if (!known || delivery === "waiting") return exchange;
   const found = { ...exchange, prompt: { ...prompt, parentId: known.parentId } };
@@ -270,8 +277,9 @@ function compare(exchange: Exchange, saved: MessageTree, shown: ReadonlySet<stri
     return { ...found, delivery: place, answer: isNews ? told : answer, earlier: undefined };
   }
   if (!error) return found;
-  if (!hasAll || stored.parts.length === 0) return { ...found, delivery: "cut" };
-  return { ...found, delivery: "cut", answer: { ...told, status, error }, earlier: undefined };
+  if (!hasAll) return { ...found, delivery: "cut" };
+  const rest = hasWords(stored.parts) ? undefined : earlier;
+  return { ...found, delivery: "cut", answer: { ...told, status, error }, earlier: rest };
 }
 
 /** Takes in what the service has. While a request is out, that may lack the request's prompt. */

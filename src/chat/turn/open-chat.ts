@@ -10,7 +10,7 @@ import { createStreamingStore } from "../live/streaming-store";
 import { createStagedItems } from "../staged/staged-items";
 import { createChatStore } from "../store/chat-store";
 import { useCurrentChat } from "../store/current-chat";
-import { newChatKey, takeOverWords, useDrafts } from "../store/drafts";
+import { takeOverWords, useDrafts } from "../store/drafts";
 import { createRowMemory } from "../store/kept-state";
 import { keepExchanges } from "../store/waiting-prompts";
 import type { MessageTree } from "../tree/message-tree";
@@ -35,7 +35,12 @@ function keepAtHand(chat: ChatSession): void {
 }
 
 /** For a chat that is to be deleted: an answer that goes on would store it again. */
-export const stopAnswering = (chatId: string): void => findAnsweringChat(chatId)?.controller.abort();
+export function stopAnswering(chatId: string): void {
+  findAnsweringChat(chatId)?.controller.abort();
+  const chat = findOpenChat(chatId)?.chatStore.getState();
+  // The service can't delete a chat that it doesn't know.
+  if (chat?.isStored === false) chat.forget();
+}
 
 /** Leaves nothing of a deleted chat on the device. */
 export function forgetChat(chatId: string): void {
@@ -58,6 +63,8 @@ type OpenChatOptions = {
 export const findOpenChat = (chatId: string | undefined): ChatSession | undefined =>
   findAnsweringChat(chatId)?.chat ?? chatsAtHand.get(chatId ?? "");
 
+const isAnswering = (chatId: string) => findAnsweringChat(chatId) !== undefined;
+
 /** Opens a chat, or takes it over as it was left. */
 export function openChat(options: OpenChatOptions): ChatSession {
   const { storedId, newId, projectId, saved, queryClient, streamChat } = options;
@@ -74,13 +81,7 @@ export function openChat(options: OpenChatOptions): ChatSession {
     chatStore: createChatStore({
       chatId,
       saved,
-      newChat:
-        storedId === undefined
-          ? {
-              draftKey: newChatKey(newId, projectId),
-              input: takeOverWords(projectId, (other) => findAnsweringChat(other) !== undefined),
-            }
-          : undefined,
+      newChatKey: storedId === undefined ? takeOverWords(newId, isAnswering, projectId) : undefined,
     }),
     streamingStore: createStreamingStore(),
     staged: createStagedItems(chatId),

@@ -1,4 +1,4 @@
-import type { ChatTurnInput } from "@/api/chats";
+import type { ChatTurnInput, StreamFrame } from "@/api/chats";
 import { ChatRefusedError, ChatStreamError, describeError } from "@/api/errors";
 import { isAboutProjects, QO } from "@/api/queries";
 import type { ModelChoice } from "@/models/catalogue";
@@ -84,30 +84,26 @@ async function takeTurn(
   controller: AbortController,
 ): Promise<Outcome> {
   const { signal } = controller;
-  const silence = watchSilence(chat, request.answerId, () => controller.abort());
   let isUploaded = false;
   try {
     await abortable(settleTurnAttachments(chat, exchangeOf(chat, request).prompt), signal);
     isUploaded = true;
     trackTurn(chat, request);
     logger.info(contextOf(chat, request), "INFO/CHAT/STREAM_STARTED");
-    await chat.streamChat(
-      turnInput(chat, request, signal),
-      (frame) => {
-        silence.interrupt();
-        if (!signal.aborted) answer.onEvent(frame);
-      },
-      signal,
-      () => onReceived(chat, request),
-    );
+    const silence = watchSilence(chat, request.answerId, () => controller.abort());
+    const onEvent = (frame: StreamFrame) => {
+      silence.interrupt();
+      if (!signal.aborted) answer.onEvent(frame);
+    };
+    await chat
+      .streamChat(turnInput(chat, request, signal), onEvent, signal, () => onReceived(chat, request))
+      .finally(silence.end);
     if (answer.refusal) throw answer.refusal;
     // Such as the page of a network that wants a sign-in first.
     if (!answer.hasFrames) throw new ChatStreamError(new Error("The connection brought nothing"), 0, 0);
     return { kind: signal.aborted ? "stopped" : "answered" };
   } catch (failure) {
     return signal.aborted ? { kind: "stopped" } : { kind: "failed", failure, isUploaded };
-  } finally {
-    silence.end();
   }
 }
 

@@ -16,7 +16,7 @@ import { ROOT_ID } from "../tree/message-tree";
 import { treeFromThread } from "../tree/saved-thread";
 import { findAnsweringChat } from "./answering";
 import type { ChatSession } from "./chat-session";
-import { enterChat, forgetChat, openChat } from "./open-chat";
+import { enterChat, forgetChat, openChat, stopAnswering } from "./open-chat";
 
 jest.mock("@/api/attachments", () => ({
   ...jest.requireActual<object>("@/api/attachments"),
@@ -339,12 +339,15 @@ test("new chats keep their words apart", async () => {
   expect(inputOf(openNew("four"))).toBe("Three");
 });
 
-test("a new chat that is deleted before the service knows it leaves nothing behind", async () => {
+test.each([
+  { name: "before the service knows it", remove: stopAnswering },
+  { name: "right after its first prompt", remove: (id: string) => (last().receive(), forgetChat(id)) },
+])("a new chat that is deleted $name leaves nothing behind", async ({ remove }) => {
   const { chat, leave } = openNew("one");
   await say(chat, "One");
   chat.chatStore.getState().setInput("Two");
   leave();
-  forgetChat("one");
+  remove("one");
   await settle();
   expect(inputOf(openNew("two"))).toBe("");
   expect([useDrafts.getState().drafts, useWaitingPrompts.getState().waiting]).toEqual([{}, {}]);
