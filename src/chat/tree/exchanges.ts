@@ -255,31 +255,35 @@ export function end(said: Said, answerId: string, parts: MessagePart[], failure?
   });
 }
 
-const textLengthOf = ({ parts }: ThreadMessage) => getTextFromParts(parts).length;
+/** How much a message says. Not all of it is text: it may be a picture, or a question. */
+const lengthOf = ({ parts, attachments = [] }: ThreadMessage) =>
+  getTextFromParts(parts).length + parts.filter(({ type }) => type !== "text").length + attachments.length;
 
 /** An exchange, with what the service has made of it. */
 function compare(exchange: Exchange, saved: MessageTree, shown: ReadonlySet<string>): Exchange {
   const { prompt, answer, delivery, earlier } = exchange;
   const known = saved.get(prompt.id);
   if (!known || delivery === "waiting") return exchange;
-  const found = { ...exchange, prompt: { ...prompt, parentId: known.parentId } };
-  const stored = newestOf(nodesOf(saved, known.childrenId));
   const { ad, mediaModelId, mediaAspectRatio, status, error, usage } = answer;
-  const told = { ...answer, ...stored, ad, mediaModelId, mediaAspectRatio, error: undefined };
-  const isSame = stored?.id === answer.id;
+  const found: Exchange = {
+    ...exchange,
+    prompt: { ...prompt, parentId: known.parentId },
+    delivery: error ? "cut" : delivery,
+  };
+  const stored = newestOf(nodesOf(saved, known.childrenId));
+  if (!stored) return found;
+  const told = { ...answer, ...stored, ad, mediaModelId, mediaAspectRatio };
+  const isSame = stored.id === answer.id;
+  const growth = isSame ? lengthOf(stored) - lengthOf(answer) : -1;
   // The service tells what an answer cost once it is whole; a refusal stands.
-  const isWhole = stored?.usage !== undefined && !error?.type && (isSame || error !== undefined);
-  const growth = isSame ? textLengthOf(stored) - textLengthOf(answer) : -1;
-  const hasAll = isSame && growth >= 0 && (stored.parts.length > 0 || answer.parts.length === 0);
-  if (isWhole || (hasAll && !error)) {
-    const isNews = error !== undefined || (isWhole ? usage === undefined : growth > 0);
+  const isWhole = stored.usage !== undefined && !error?.type && (isSame || error !== undefined);
+  if (isWhole || (growth >= 0 && !error)) {
+    const isNews = growth > 0 || error !== undefined || (isWhole && usage === undefined);
     const place = shown.has(stored.id) ? "saved" : "answered";
-    return { ...found, delivery: place, answer: isNews ? told : answer, earlier: undefined };
+    return { ...found, delivery: place, answer: isNews ? { ...told, error: undefined } : answer, earlier: undefined };
   }
-  if (!error) return found;
-  if (!hasAll) return { ...found, delivery: "cut" };
-  const rest = hasWords(stored.parts) ? undefined : earlier;
-  return { ...found, delivery: "cut", answer: { ...told, status, error }, earlier: rest };
+  if (!error || growth < 0) return found;
+  return { ...found, answer: { ...told, status, error }, earlier: hasWords(told.parts) ? undefined : earlier };
 }
 
 /** Takes in what the service has. While a request is out, that may lack the request's prompt. */

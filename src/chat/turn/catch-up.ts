@@ -29,7 +29,8 @@ export function noteStored(chat: ChatSession): void {
   if (!isStored) refreshChatList(chat);
 }
 
-async function takeInNews(chat: ChatSession): Promise<void> {
+/** Shows what the service has made of the chat, if it can be reached. */
+export async function takeInNews(chat: ChatSession): Promise<void> {
   const thread = await loadThread(chat);
   if (!thread || Object.keys(thread).length === 0) return;
   noteStored(chat);

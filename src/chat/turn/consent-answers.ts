@@ -1,10 +1,9 @@
 import { replyToVideoConsent, type VideoConsentReply } from "@/api/chats";
 import { describeError, ServiceError } from "@/api/errors";
-import { QO } from "@/api/queries";
 import { accountStore } from "@/utils/stores";
 
 import type { MessagePart, VideoConsent } from "../parts/message-part";
-import { treeFromThread } from "../tree/saved-thread";
+import { takeInNews } from "./catch-up";
 import type { ChatSession } from "./chat-session";
 
 export type VideoConsentStatus = "open" | "accepted" | "declined" | "hidden";
@@ -66,7 +65,7 @@ export async function sendVideoConsent(
       return useAnswers.setState({ [ircid]: { status: "open", failure: describeError(failure) } });
     }
     // It has run out, or was answered elsewhere: the chat tells what came of it.
-    await takeInStored(chat);
+    await takeInNews(chat);
     useAnswers.setState({ [ircid]: { status: "hidden", isWanted: isAccepted } });
   }
 }
@@ -92,16 +91,10 @@ const LONGEST_WORK_MS = 15 * 60_000;
 /** The service goes on with a video when the stream of its answer has ended. Gives the function that ends the wait. */
 export function awaitStoredVideo(chat: ChatSession, { ircid, timestamp, timeout }: VideoConsent): () => void {
   const look = () => {
-    if (Date.now() < timestamp + timeout + LONGEST_WORK_MS) return void takeInStored(chat);
+    if (Date.now() < timestamp + timeout + LONGEST_WORK_MS) return void takeInNews(chat);
     useAnswers.setState(({ [ircid]: answer }) => ({ [ircid]: { ...answer, status: "hidden", isWanted: false } }));
   };
   look();
   const timer = setInterval(look, LOOK_AGAIN_MS);
   return () => clearInterval(timer);
-}
-
-/** Shows what the service has made of the chat, if it can be reached. */
-async function takeInStored({ chatId, chatStore, queryClient }: ChatSession): Promise<void> {
-  const saved = await queryClient.fetchQuery({ ...QO.ChatHistoryById(chatId), staleTime: 0 }).catch(() => undefined);
-  if (saved) chatStore.getState().takeIn(treeFromThread(saved.data.thread));
 }
