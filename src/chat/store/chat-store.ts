@@ -41,7 +41,7 @@ export type ChatState = {
   setGenerating: (isGenerating: boolean) => void;
   setError: (error: unknown) => void;
   markStored: () => void;
-  /** Leaves nothing of the chat on the device, whatever becomes of its turn. */
+  /** Keeps nothing more of the chat on the device, whatever becomes of its turn. */
   forget: () => void;
 } & Said;
 
@@ -146,8 +146,7 @@ export function createChatStore({ chatId, saved, newChatKey }: ChatStoreOptions)
       },
       forget: () => {
         isForgotten = true;
-        keepExchanges(chatId, []);
-        for (const key of [chatId, newChatKey ?? chatId]) useDrafts.getState().setDraft(key, "");
+        if (newChatKey !== undefined) useDrafts.getState().setDraft(newChatKey, "");
       },
     };
   });

@@ -140,33 +140,36 @@ function without(own: readonly Exchange[], promptId: string): Exchange[] {
 /** Puts an exchange at the end, or an edit into the place of all that follows. */
 function place(said: Said, exchange: Exchange): Said {
   const { saved, own } = said;
-  const { prompt, answer, replaces } = exchange;
+  const { prompt, answer } = exchange;
   const wasReceived = isReceived(said, exchange);
   const isEdit = exchange.isEdit && !wasReceived;
+  const gone = [...(isEdit ? [] : exchange.replaces), prompt.id];
   const others = without(own, prompt.id);
-  const gone = isEdit ? [prompt.id] : [...replaces, prompt.id];
   const entries = join({ saved, own: others }).filter((entry) => !gone.includes(idOf(entry)));
   const end = isEdit ? placeBehind(entries, saved, exchange.after) : entries.length;
   const [before, following] = [entries.slice(0, end), entries.slice(end).map(idOf)];
   const parentId = parentBehind(saved, before);
+
   // The service can't move a prompt that it has. In its old place, its new answer would hide what has been said since.
-  const isNew = wasReceived && (prompt.parentId !== parentId || idOf(join(said).at(-1)) !== prompt.id);
-  const id = isNew ? randomUUID() : prompt.id;
+  const isElsewhere = prompt.parentId !== parentId || idOf(join(said).at(-1)) !== prompt.id;
+  const isSaidAnew = wasReceived && isElsewhere;
+  const id = isSaidAnew ? randomUUID() : prompt.id;
   const placed: Exchange = {
     ...exchange,
     isEdit,
     prompt: { ...prompt, id, parentId },
     answer: { ...answer, parentId: id },
     after: idOf(before.at(-1)),
-    replaces: isEdit ? [...following, ...others.flatMap(replacedBy)] : isNew ? gone : replaces,
+    replaces: isEdit ? [...following, ...others.flatMap(replacedBy)] : isSaidAnew ? gone : exchange.replaces,
   };
+
   const isBehind = (other: Exchange) => following.includes(other.prompt.id);
-  const next = others.findIndex(isBehind);
-  if (next < 0) return { saved, own: [...others, placed] };
-  const behind = others.slice(next).map((other) => {
+  const firstBehind = others.findIndex(isBehind);
+  if (firstBehind < 0) return { saved, own: [...others, placed] };
+  const rest = others.slice(firstBehind).map((other) => {
     return isBehind(other) && other.after === placed.after ? { ...other, after: id } : other;
   });
-  return { saved, own: [...others.slice(0, next), placed, ...behind] };
+  return { saved, own: [...others.slice(0, firstBehind), placed, ...rest] };
 }
 
 /** Says something at the end of the chat. It takes the place of a prompt that was refused: it says the same otherwise. */

@@ -1,3 +1,5 @@
+import { onlineManager } from "@tanstack/react-query";
+
 import { QOI } from "@/api/paged-queries";
 import { QO } from "@/api/queries";
 import type { ChatThread } from "@/api/records";
@@ -10,9 +12,9 @@ const LONGEST_WAIT_MS = 3000;
 /** Who types for longer may have been elsewhere in between. */
 const NEWS_FRESH_MS = 30_000;
 
-/** What the service has of a chat now; nothing when that can't be loaded. */
+/** What the service has of a chat now; nothing when that can't be loaded. Without a connection it comes with the next. */
 export async function loadThread({ chatId, queryClient }: ChatSession): Promise<ChatThread | undefined> {
-  const query = { ...QO.ChatHistoryById(chatId), staleTime: 0, networkMode: "always" as const };
+  const query = { ...QO.ChatHistoryById(chatId), staleTime: 0 };
   const saved = await queryClient.fetchQuery(query).catch(() => undefined);
   return saved?.data.thread;
 }
@@ -50,7 +52,8 @@ export function askForNews(chat: ChatSession): void {
 }
 
 export async function hearNews(chat: ChatSession): Promise<void> {
-  await Promise.race([chat.news?.arrival, new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT_MS))]);
+  const patience = new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT_MS));
+  if (onlineManager.isOnline()) await Promise.race([chat.news?.arrival, patience]);
   chat.news = undefined;
 }
 

@@ -116,9 +116,9 @@ export function enterChat(chat: ChatSession): () => void {
   });
 
   // Whoever comes back to the app may have gone on with the chat elsewhere.
-  const stopWatchingFocus = focusManager.subscribe(() => {
+  const stopWatchingFocus = focusManager.subscribe((isFocused) => {
     chat.news = undefined;
-    if (chatStore.getState().input) askForNews(chat);
+    if (isFocused && chatStore.getState().input) askForNews(chat);
   });
 
   return () => {
