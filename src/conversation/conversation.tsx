@@ -36,7 +36,7 @@ import {
   TURN_SHARE,
 } from "./list/geometry";
 import { MessageList, type MessageListHandle } from "./list/message-list";
-import { holdNextTurn, type TurnHold } from "./list/turn-hold";
+import { openScrolling, scroll, type Scrolling, type ScrollingEvent } from "./list/scrolling";
 import { useComposerRoom } from "./list/use-composer-room";
 import { useFloatingStyles } from "./list/use-floating-styles";
 import { useFollowPause } from "./list/use-follow-pause";
@@ -75,19 +75,15 @@ function useThreadRows(liveParts: LiveParts): ThreadRow[] {
   return toThreadRows(messages, answeringRows);
 }
 
-/** The prompt that is held at the top: the latest one that was sent or edited in this view. */
-function useHeldMessageId(): string | undefined {
+/** What the list does by itself, and the way to tell it what the reader does. */
+function useScrolling(): [Scrolling, (event: ScrollingEvent) => void] {
   const editingId = useEditingId();
   const messages = useChatMessages();
   const scrollsOnSend = useChatPreferences((preferences) => preferences.scrollOnSend);
-  const [hold, setHold] = useState<TurnHold>({
-    heldIndex: null,
-    messageCount: messages.length,
-    lastId: messages.at(-1)?.id,
-  });
-  const next = holdNextTurn(hold, messages, { editingId, scrollsOnSend });
-  if (next !== hold) setHold(next);
-  return next.heldIndex === null ? undefined : messages[next.heldIndex]?.id;
+  const [scrolling, setScrolling] = useState(() => openScrolling(messages));
+  const next = scroll(scrolling, { kind: "messages", messages, editingId, scrollsOnSend });
+  if (next !== scrolling) setScrolling(next);
+  return [next, (event) => setScrolling((now) => scroll(now, event))];
 }
 
 /** A chat: its messages, and the composer and its companions over their end. */
@@ -104,18 +100,18 @@ export function Conversation({ renderMessage, liveParts, emptyState, placeholder
   const isDrawerDragged = useDrawer((drawer) => drawer.isDragging);
 
   const rows = useThreadRows(liveParts);
-  const heldId = useHeldMessageId();
-  const heldRow = heldId === undefined ? undefined : rows.findIndex(({ message }) => message.id === heldId);
+  const messages = useChatMessages();
+  const [{ heldIndex, isFollowing }, tellScrolling] = useScrolling();
+  const held = heldIndex === null ? undefined : messages[heldIndex];
+  const heldRow = held && rows.findIndex(({ message }) => message.id === held.id);
   const hasMessages = rows.length > 0;
   const { isRevealed, onRowChange } = useReveal(hasMessages, isLoading);
   const { isPaused, holdFollow } = useFollowPause(() => list.current?.letGoOfEnd());
   const [isAway, setAway] = useState(false);
-  /** The held turn of which the reader has asked for the end: from then on the list follows its answer. */
-  const [followedId, setFollowedId] = useState<string>();
   const { rowMemory } = useChatSession();
 
   function scrollToBottom() {
-    setFollowedId(heldId);
+    tellScrolling({ kind: "end asked for" });
     list.current?.scrollToEnd(!isStill);
   }
   const { keyboardLift, keyboardProgress, keyboardInset } = useKeyboardRoom(
@@ -177,10 +173,10 @@ export function Conversation({ renderMessage, liveParts, emptyState, placeholder
                       heldHeight={editingId === null ? turnRoom * TURN_SHARE - LOADING_ANSWER_HEIGHT : undefined}
                       isEditing={editingId !== null}
                       isAnswering={isGenerating}
-                      isFollowing={heldId === followedId && !isPaused && (followsAnswers || !isGenerating)}
+                      isFollowing={isFollowing && !isPaused && (followsAnswers || !isGenerating)}
                       onRowChange={onRowChange}
                       onAwayFromEnd={setAway}
-                      onReaderScroll={() => setFollowedId(undefined)}
+                      onReaderScroll={() => tellScrolling({ kind: "taken in hand" })}
                     />
                   </RowMemoryProvider>
                 </SelectableText>
