@@ -31,8 +31,8 @@ const MINUTE = 60_000;
 const payloadOf = <Payload>({ data }: { data: Payload }): Payload => data;
 
 /**
- * Query options: what screens read from the service, each with its key. Members without arguments are made anew at each read too:
- * a key holds the address of the service, to which the user's token then goes.
+ * Query options: what screens read from the service, each with its key. Members without arguments are made anew at each
+ * read too: a key holds the address of the service, to which the user's token then goes.
  */
 export const QO = {
   ChatSearch(searchQuery = "") {

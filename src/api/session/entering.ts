@@ -3,7 +3,7 @@ import { logger } from "@/utils/logger";
 
 import { withUserText } from "./auth-errors";
 import type { AuthUser } from "./auth-service";
-import { beginAccount, setUpAccount } from "./new-account";
+import { beginAccount, markFinished, setUpAccount } from "./new-account";
 import { getGoogleSignInModule, type Session } from "./session";
 
 type Arrival = { user: AuthUser; isNew: boolean; method: "email" | "google" };
@@ -23,6 +23,7 @@ async function attempt(session: Session, arrive: () => Promise<Arrival | null>):
       if (!arrival) return session.setState({ kind: "signedOut" });
       const { user, isNew, method } = arrival;
       analytics.track({ name: isNew ? "sign_up" : "login", parameters: { method } });
+      if (isNew) markFinished(user);
       await session.services.auth.enter(user);
     });
   } catch (failure) {

@@ -5,7 +5,7 @@ import { deviceStore, untilSignOut } from "@/utils/stores";
 import { authErrorCode } from "./auth-errors";
 import type { AuthService, AuthUser } from "./auth-service";
 
-/** The address of the last sign-up until the backend has the account too. It may be cut short anywhere before. */
+/** The address of the last sign-up until its user is in. It may be cut short anywhere before. */
 const useNewAccount = deviceStore<{ email: string | null }>()(() => ({ email: null as string | null }), {
   name: "new-account",
   kept: { email: v.nullable(v.string()) },
@@ -15,6 +15,10 @@ const markUnfinished = (email: string | null) => useNewAccount.setState({ email:
 
 export const isUnfinished = (email: string | null): boolean =>
   email !== null && useNewAccount.getState().email === email.toLowerCase();
+
+export function markFinished({ email }: AuthUser): void {
+  if (isUnfinished(email)) markUnfinished(null);
+}
 
 /** Makes the sign-in service's account of a sign-up, or takes the one that an earlier try had got to. */
 export async function beginAccount(auth: AuthService, email: string, password: string): Promise<AuthUser> {
@@ -35,5 +39,4 @@ export async function beginAccount(auth: AuthService, email: string, password: s
 export async function setUpAccount(initialize: (user: AuthUser) => Promise<void>, user: AuthUser): Promise<void> {
   markUnfinished(user.email);
   await untilSignOut(initialize(user));
-  markUnfinished(null);
 }

@@ -280,6 +280,18 @@ test.each([
   expect(steps.indexOf("initialise")).toBeLessThan(steps.indexOf("status"));
 });
 
+test("a sign-up that was called off and came through all the same is taken up by the next", async () => {
+  const { act, auth, state } = start();
+  const first = signUp(act);
+  act.cancelSignIn();
+  await first;
+  expect(auth.currentUser()).toBeNull();
+  auth.createAccount = async () => Promise.reject(refused("email-already-in-use"));
+  auth.checkPassword = async () => unverified;
+  await signUp(act);
+  expect(state()).toEqual({ kind: "verifying", user: unverified, emailSent: true });
+});
+
 test("nobody gets into an account by signing up for it", async () => {
   const { act, auth } = start();
   auth.createAccount = async () => Promise.reject(refused("email-already-in-use"));

@@ -13,7 +13,7 @@ import type { UserStatus } from "../records";
 import { withTimeLimit } from "../time-limit";
 import { messageFor } from "./auth-errors";
 import type { AuthService, AuthUser } from "./auth-service";
-import { isUnfinished, setUpAccount } from "./new-account";
+import { isUnfinished, markFinished, setUpAccount } from "./new-account";
 
 /** How far the app has got with whoever is signed in. A change always makes a new value. */
 export type AuthState =
@@ -213,6 +213,7 @@ async function signOutExpired({ services }: Session, queryClient: QueryClient | 
 }
 
 function authenticate(session: Session, user: AuthUser, status: UserStatus): void {
+  markFinished(user);
   session.setState({ kind: "authenticated", user, status });
   analytics.identify({ id: user.uid, email: user.email, name: user.displayName });
 }
