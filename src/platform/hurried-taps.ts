@@ -1,4 +1,4 @@
-import { useLayoutEffect, type RefObject } from "react";
+import { useEffect, useLayoutEffect, useState, type RefObject } from "react";
 import type { View } from "react-native";
 
 /** As much of a view as counts here; phones and browsers both know it. */
@@ -56,4 +56,14 @@ export function afterSecondTap(show: () => void): void {
  */
 export function useSettling(meaning?: unknown, place?: RefObject<View | null>): void {
   useLayoutEffect(() => judge.change(performance.now(), place?.current ?? undefined), [meaning, place]);
+}
+
+/** For gestures that know taps of their own, which nobody can keep from them: whether they may begin to listen. */
+export function useHasSettled(): boolean {
+  const [hasSettled, setSettled] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(setSettled, SETTLE_MS, true);
+    return () => clearTimeout(timer);
+  }, []);
+  return hasSettled;
 }

@@ -10,6 +10,7 @@ import { localPreviewFor } from "@/chat/staged/local-previews";
 import { Spinner } from "@/design/controls/spinner";
 import { Icon } from "@/design/text/icon";
 import { useText } from "@/i18n";
+import { useHasSettled } from "@/platform/hurried-taps";
 
 import { expectedAspect, imageSource, type ChatImage } from "./chat-image";
 import {
@@ -119,7 +120,9 @@ export function ZoomableImage({
       dismiss.set(withTiming(0, TIMING));
     });
 
+  const hasSettled = useHasSettled();
   const doubleTap = Gesture.Tap()
+    .enabled(hasSettled)
     .numberOfTaps(2)
     .maxDelay(BETWEEN_TAPS_MS)
     .onEnd((tapped) => {
@@ -127,6 +130,7 @@ export function ZoomableImage({
       else moveTo(DOUBLE_TAP_SCALE, doubleTapPlace(tapped, fit, window));
     });
   const tap = Gesture.Tap()
+    .enabled(hasSettled)
     .maxDistance(DRAG_THRESHOLD)
     .onEnd(() => scheduleOnRN(onToggleChrome));
 
