@@ -1,5 +1,5 @@
 import assert from "node:assert/strict";
-import { describe, test } from "node:test";
+import { test } from "node:test";
 import { setTimeout } from "node:timers/promises";
 
 import type { Locator, Page } from "playwright-core";
@@ -88,31 +88,32 @@ async function tapTwice(page: Page, target: Locator, gap: number): Promise<void>
   await Promise.all([...first, ...tap()]);
 }
 
-async function expectAlone(page: Page, { tapped, shown, hidden }: Pair): Promise<void> {
-  assert.ok(await shown(page).first().isVisible(), `${tapped} leads elsewhere`);
-  if (hidden) assert.equal(await hidden(page).count(), 0, `${tapped} does more`);
+async function openPhone(): Promise<Page> {
+  const page = await app.open({ reducedMotion: "no-preference" });
+  await page.context().grantPermissions(["microphone"]);
+  await page.evaluate(installRecogniser);
+  await signIn(page);
+  return page;
 }
 
-describe("a hurried finger's second tap does nothing", { concurrency: true }, () => {
-  for (const gap of [60, 150, 300]) {
-    test(`after ${gap} ms`, async () => {
-      const page = await app.open({ reducedMotion: "no-preference" });
-      await page.context().grantPermissions(["microphone"]);
-      await page.evaluate(installRecogniser);
-      await signIn(page);
-      for (const pair of PAIRS) {
-        await pair.before?.(page);
-        const target = button(page, pair.tapped)
-          .or(page.getByRole("menuitem", { name: pair.tapped }))
-          .last();
-        await target.scrollIntoViewIfNeeded();
-        await page.waitForTimeout(SETTLED_MS);
-        await tapTwice(page, target, gap);
-        await page.waitForTimeout(SETTLED_MS);
-        await expectAlone(page, pair);
-      }
-    });
+async function walk(page: Page, gap: number): Promise<void> {
+  for (const { before, tapped, shown, hidden } of PAIRS) {
+    await before?.(page);
+    const target = button(page, tapped)
+      .or(page.getByRole("menuitem", { name: tapped }))
+      .last();
+    await target.scrollIntoViewIfNeeded();
+    await page.waitForTimeout(SETTLED_MS);
+    await tapTwice(page, target, gap);
+    await page.waitForTimeout(SETTLED_MS);
+    const isAlone = hidden === undefined || (await hidden(page).count()) === 0;
+    assert.ok(isAlone && (await shown(page).first().isVisible()), `${tapped}, tapped again after ${gap} ms`);
   }
+}
+
+test("a hurried finger's second tap does nothing", async () => {
+  const phones = [await openPhone(), await openPhone(), await openPhone()] as const;
+  await Promise.all([walk(phones[0], 60), walk(phones[1], 150), walk(phones[2], 300)]);
 });
 
 test("who is quick but means it is not held back, nor is who presses without a finger", async () => {
