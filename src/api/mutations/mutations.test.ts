@@ -92,10 +92,13 @@ test.each([
   { name: "of the first page", deleted: [0, 1, 2] },
   { name: "of the last loaded page, all", deleted: Array.from({ length: 15 }, (_, index) => 30 + index) },
   { name: "more than a page holds", deleted: Array.from({ length: 20 }, (_, index) => index) },
-  { name: "while the next page is on its way", deleted: [3], isLoadingOn: true },
-])("chats deleted in a long history take no others along: $name", async ({ deleted, isLoadingOn = false }) => {
+  { name: "while the next page is on its way", deleted: [3], pagesBefore: 1 },
+  { name: "while further pages come", deleted: [3], pagesBefore: 2, isSlow: true },
+])("chats deleted in a long history take no others along: $name", async ({ deleted, pagesBefore = 0, isSlow }) => {
   let stored = Array.from({ length: 70 }, (_, index) => item(`chat-${index}`));
-  const removal = (id: string) => () => {
+  let scrolled = Promise.resolve();
+  const removal = (id: string) => async () => {
+    if (isSlow) await scrolled;
     stored = stored.filter((chat) => chat.id !== id);
     return success(null);
   };
@@ -109,9 +112,13 @@ test.each([
   const history = new InfiniteQueryObserver(client, QOI.ChatHistory);
   stops.push(history.subscribe(() => {}));
   for (let page = 0; page < 3; page++) await history.fetchNextPage();
-  const next = isLoadingOn ? history.fetchNextPage() : undefined;
+  const scroll = async () => {
+    if (isSlow) await settle();
+    for (let page = 0; page < pagesBefore; page++) await history.fetchNextPage();
+  };
+  scrolled = scroll();
   for (const index of deleted) await run(MO.ChatDelete, { path: { chatId: `chat-${index}` } });
-  await next;
+  await scrolled;
   await settle();
   while (history.getCurrentResult().hasNextPage) await history.fetchNextPage();
   const shown = history.getCurrentResult().data?.pages.flatMap((page) => page.history.map(({ id }) => id));

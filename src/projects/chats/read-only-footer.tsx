@@ -35,7 +35,7 @@ export function ReadOnlyFooter({ projectId, chatId, rights }: ReadOnlyFooterProp
         <ContinueInCopy projectId={projectId} chatId={chatId} />
       )}
       {rights.isArchived && (
-        <Text variant="footnote" tone="muted" className="px-4 pb-1 text-center">
+        <Text variant="footnote" tone="muted" className="px-4 pb-3 text-center">
           {t("projects.header.archivedBanner")}
         </Text>
       )}
