@@ -79,7 +79,7 @@ test("what can't be uploaded is refused by name, and a chat takes ten files", as
     .getByText("These are over the size limit (10 MB for images, 50 MB for other files): poster.png.")
     .waitFor();
   await button(page, "OK").click();
-  await page.getByText("report.pdf").waitFor();
+  await button(page, "Remove report.pdf").waitFor();
 
   await add(page, "Photos", Array<typeof sunset>(10).fill(sunset));
   await page.getByText("Chats can hold a maximum of 10 files.").waitFor();
