@@ -6,6 +6,7 @@ import { ServiceError } from "@/api/errors";
 import type { VideoConsent } from "@/chat/parts/message-part";
 import { ChatProvider } from "@/chat/store/chat-provider";
 import {
+  awaitStoredVideo,
   useAcceptedVideoAspectRatio,
   useIsVideoWanted,
   useVideoConsentStatus,
@@ -121,6 +122,20 @@ test("stopping the answer declines what it proposes, and waits no longer for wha
     ["unanswered", false],
   ]);
   expect(renderHook(() => useIsVideoWanted("wanted")).result.current).toBe(false);
+});
+
+test("a video whose stream has ended is asked for every few seconds, and given up in the end", async () => {
+  const chat = show(proposal("never made"));
+  press("Generate video");
+  await wait(0);
+  const ask = jest.spyOn(chat.queryClient, "fetchQuery").mockRejectedValue(new Error("Offline"));
+  const leave = awaitStoredVideo(chat, proposal("never made"));
+  await wait(12_000);
+  expect(ask).toHaveBeenCalledTimes(3);
+  expect(renderHook(() => useIsVideoWanted("never made")).result.current).toBe(true);
+  await wait(15 * 60_000);
+  expect(renderHook(() => useIsVideoWanted("never made")).result.current).toBe(false);
+  leave();
 });
 
 test("a proposal runs out", async () => {

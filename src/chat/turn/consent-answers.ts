@@ -12,6 +12,7 @@ type Answer = {
   status: VideoConsentStatus;
   /** Whether a video is to come of it; missing while the user has not said so here. */
   isWanted?: boolean;
+  answeredAt?: number;
   /** The shape of the video that was accepted. */
   aspectRatio?: string;
   /** Why the user's answer did not arrive. */
@@ -41,7 +42,7 @@ export const useIsVideoWanted = (ircid: string | undefined): boolean | undefined
 
 function answerVideoConsent(ircid: string, status: keyof typeof HIDE_AFTER_MS, aspectRatio: string): void {
   const isWanted = status === "accepted";
-  const answer: Answer = isWanted ? { status, isWanted, aspectRatio } : { status, isWanted };
+  const answer: Answer = { status, isWanted, answeredAt: Date.now(), ...(isWanted && { aspectRatio }) };
   useAnswers.setState({ [ircid]: answer });
   setTimeout(() => {
     // The size of the video that follows stays known.
@@ -66,21 +67,21 @@ export async function sendVideoConsent(
     }
     // It has run out, or was answered elsewhere: the chat tells what came of it.
     await takeInNews(chat);
-    useAnswers.setState({ [ircid]: { status: "hidden", isWanted: isAccepted } });
+    useAnswers.setState({ [ircid]: { status: "hidden", isWanted: isAccepted, answeredAt: Date.now() } });
   }
 }
+
+const giveUp = (ircid: string) =>
+  useAnswers.setState(({ [ircid]: answer }) => ({ [ircid]: { ...answer, status: "hidden", isWanted: false } }));
 
 /** Nobody waits any more for what an answer proposes or makes. */
 export function withdrawVideos(chat: ChatSession, parts: readonly MessagePart[]): void {
   for (const part of parts) {
     if (part.type !== "video-consent") continue;
     const { ircid, defaultAspectRatio: aspectRatio, defaultDuration: duration } = part.consent;
-    const answer = useAnswers.getState()[ircid];
-    if (statusOf(answer) === "open") {
+    if (statusOf(useAnswers.getState()[ircid]) === "open") {
       void sendVideoConsent(chat, { ircid, aspectRatio, duration, shouldGenerateAudio: false }, false);
-    } else {
-      useAnswers.setState({ [ircid]: { ...answer, status: "hidden", isWanted: false } });
-    }
+    } else giveUp(ircid);
   }
 }
 
@@ -90,11 +91,11 @@ const LONGEST_WORK_MS = 15 * 60_000;
 
 /** The service goes on with a video when the stream of its answer has ended. Gives the function that ends the wait. */
 export function awaitStoredVideo(chat: ChatSession, { ircid, timestamp, timeout }: VideoConsent): () => void {
-  const look = () => {
-    if (Date.now() < timestamp + timeout + LONGEST_WORK_MS) return void takeInNews(chat);
-    useAnswers.setState(({ [ircid]: answer }) => ({ [ircid]: { ...answer, status: "hidden", isWanted: false } }));
+  const { answeredAt = timestamp + timeout } = useAnswers.getState()[ircid] ?? {};
+  const end = setTimeout(() => giveUp(ircid), Math.max(0, answeredAt + LONGEST_WORK_MS - Date.now()));
+  const looks = setInterval(() => void takeInNews(chat), LOOK_AGAIN_MS);
+  return () => {
+    clearTimeout(end);
+    clearInterval(looks);
   };
-  look();
-  const timer = setInterval(look, LOOK_AGAIN_MS);
-  return () => clearInterval(timer);
 }
