@@ -137,7 +137,10 @@ test.each([
   ],
   ["[![a](https://a.b/c.png)](https://d.e)", "image: https://a.b/c.png leads to https://d.e"],
   ["see [![a](https://a.b/c.png)](https://d.e)", "see <https://d.e|<image|https://a.b/c.png>>"],
-  ["| a |\n|---|\n| ![b](https://a.b/c.png) |", "a\n<image|https://a.b/c.png>"],
+  [
+    '| a | b |\n|---|---|\n| ![b](https://a.b/c.png) | <img src="https://a.b/d.png"> |',
+    "a | b\n<image|https://a.b/c.png> | <image|https://a.b/d.png>",
+  ],
   ["<details>\n<summary>More</summary>\n\nHidden\n\n</details>", "More\nHidden"],
   ["see [x][1] and [[2]](cite:2)\n\n[1]: https://a.b", "see <https://a.b|x> and <cite:2|[2]>"],
   [

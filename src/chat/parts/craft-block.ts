@@ -1,7 +1,7 @@
 import { t } from "@/i18n";
+import { readAttributes } from "@/markdown/reading/tag-attributes";
 
 import type { Craft, CraftType } from "./message-part";
-import { readAttributes } from "./tag-attributes";
 
 const CLOSING_TAG = "</craftcontent>";
 const CLOSING = /<\/craftcontent>/i;

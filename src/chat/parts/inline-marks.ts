@@ -1,10 +1,10 @@
 import { findCodeEnd } from "@/markdown/reading/code-spans";
 import { decodeEntities } from "@/markdown/reading/entities";
 import { createSeek } from "@/markdown/reading/seek";
+import { readAttributes } from "@/markdown/reading/tag-attributes";
 
 import { openCraft, type OpenCraft } from "./craft-block";
 import type { MessagePart } from "./message-part";
-import { readAttributes } from "./tag-attributes";
 import { readVideoConsent } from "./video-consent";
 
 /** What may begin a tag, an image or code. A backslash keeps the sign behind it from being one. */
@@ -77,7 +77,17 @@ export function createMarkReader(text: string) {
     return at + half.length === text.length && tags.some((tag) => tag.startsWith(half));
   };
 
-  function readTag(at: number, isInCode: boolean): Found {
+  /** The pictures of tables and links are drawn with the text around them. */
+  function toPicture(at: number, end: number, url: string, alt: string | undefined, place: Place): Found {
+    if (place.isInRow) return { kind: "text", end };
+    const linkEnd = place.isInBracket() ? matchAt(LINK_END, text, end) : null;
+    if (linkEnd?.[1] === "(") return { kind: "text", end };
+    if (linkEnd && !linkEnd[1]) return hidden(at);
+    return { kind: "part", end, part: { type: "image", url, alt: alt || undefined } };
+  }
+
+  function readTag(at: number, place: Place): Found {
+    const { isInCode } = place;
     if (isHalfTag(at, isInCode ? TAGS_IN_CODE : TAGS)) return hidden(at);
     const asWritten: Found = { kind: "text", end: at + 1 };
     const name = matchAt(TAG, text, at)?.[1]?.toLowerCase();
@@ -103,10 +113,10 @@ export function createMarkReader(text: string) {
     const url = attributes.get("src") ?? "";
     if (name === "video") return { kind: "part", end, part: url ? { type: "video", url } : undefined };
     if (!WEB_ADDRESS.test(url)) return asWritten;
-    return { kind: "part", end, part: { type: "image", url, alt: attributes.get("alt") || undefined } };
+    return toPicture(at, end, url, attributes.get("alt"), place);
   }
 
-  function readImage(at: number, isInBracket: () => boolean): Found {
+  function readImage(at: number, place: Place): Found {
     const asWritten: Found = { kind: "text", end: at + 1 };
     if (at + 1 === text.length) return hidden(at);
     if (text[at + 1] !== "[") return asWritten;
@@ -122,30 +132,26 @@ export function createMarkReader(text: string) {
     if (!image) return matchAt(HALF_IMAGE_ADDRESS, text, address) ? hidden(at) : asWritten;
     const [written, url = ""] = image;
     if (!WEB_ADDRESS.test(url)) return asWritten;
-    const end = address + written.length;
-    const linkEnd = isInBracket() ? matchAt(LINK_END, text, end) : null;
-    if (linkEnd?.[1] === "(") return { kind: "text", end };
-    if (linkEnd && !linkEnd[1]) return hidden(at);
     const alt = decodeEntities(text.slice(at + 2, bracket), { isInTag: true });
-    return { kind: "part", end, part: { type: "image", url, alt: alt || undefined } };
+    return toPicture(at, address + written.length, url, alt, place);
   }
 
   /** A fence that opens directly before a craft belongs to the craft's tag. */
-  function readFence({ at, written }: Mark): Found | undefined {
+  function readFence({ at, written }: Mark, place: Place): Found | undefined {
     const fence = matchAt(FENCE, text, at)?.[0] ?? "";
     const end = at + fence.length;
     if (text[end] === "`" && !fence.includes("\n")) return undefined;
     const next = text.slice(end, end + CRAFT_TAG.length).toLowerCase();
     const asWritten: Found = { kind: "text", end: at + written.length };
     if (!CRAFT_TAG.startsWith(next)) return asWritten;
-    const tag = readTag(end, true);
+    const tag = readTag(end, { ...place, isInCode: true });
     if (tag.kind === "craft") return { ...tag, isFenced: true };
     if (tag.kind !== "undecided") return asWritten;
     return { ...tag, growing: next === CRAFT_TAG ? at : asWritten.end, final: asWritten.end };
   }
 
-  function readTicks(mark: Mark, opensCode: boolean): Found {
-    const fence = opensCode ? readFence(mark) : undefined;
+  function readTicks(mark: Mark, place: Place): Found {
+    const fence = place.opensCode ? readFence(mark, place) : undefined;
     if (fence) return fence;
     const { at, written } = mark;
     const { end, isOpen } = findCodeEnd(text, at);
@@ -162,14 +168,15 @@ export function createMarkReader(text: string) {
       const mark = matchAt(MARK, text, from);
       return mark ? { at: mark.index, written: mark[0] } : undefined;
     },
-    read(mark: Mark, { isInCode, opensCode, isInRow, isInBracket }: Place): Found {
+    read(mark: Mark, place: Place): Found {
       const { at, written } = mark;
-      const asWritten: Found = { kind: "text", end: at + written.length };
-      if (written === "<") return readTag(at, isInCode);
-      if (isInCode) return asWritten;
-      if (written === "\\") return { kind: "undecided", growing: text.length, final: text.length };
-      if (written[0] === "`") return readTicks(mark, opensCode);
-      return written === "!" && !isInRow ? readImage(at, isInBracket) : asWritten;
+      if (written === "<") return readTag(at, place);
+      if (!place.isInCode) {
+        if (written === "!") return readImage(at, place);
+        if (written[0] === "`") return readTicks(mark, place);
+        if (written === "\\") return { kind: "undecided", growing: text.length, final: text.length };
+      }
+      return { kind: "text", end: at + written.length };
     },
   };
 }

@@ -110,11 +110,11 @@ test.each<{ name: string; answer: string; parts: MessagePart[] }>([
   {
     name: "the pictures of links and tables within their text",
     answer:
-      "[![a](https://x/1) b](https://y) [![c](https://x/2)]\n\n| ![d](https://x/3) |\n|---|\n| ![e](https://x/4) |",
+      '[![a](https://x/1) b](https://y) [![c](https://x/2)]\n\n| ![d](https://x/3) |\n|---|\n| <img src="https://x/4"> |',
     parts: [
       text("[![a](https://x/1) b](https://y) ["),
       image("https://x/2", "c"),
-      text("]\n\n| ![d](https://x/3) |\n|---|\n| ![e](https://x/4) |"),
+      text(']\n\n| ![d](https://x/3) |\n|---|\n| <img src="https://x/4"> |'),
     ],
   },
   { name: "nothing of blanks", answer: " \n ", parts: [] },

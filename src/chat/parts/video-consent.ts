@@ -1,5 +1,6 @@
+import type { TagAttributes } from "@/markdown/reading/tag-attributes";
+
 import type { VideoConsent } from "./message-part";
-import type { TagAttributes } from "./tag-attributes";
 
 const DEFAULT_DURATION = 5;
 const DEFAULT_ASPECT_RATIO = "16:9";

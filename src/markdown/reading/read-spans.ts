@@ -7,6 +7,7 @@ import { isWrapped } from "./line-breaks";
 import { isHalfTarget, labelOf, readBareAddress, readMail, readTarget, type LinkTargets } from "./links";
 import { isKnownTag, pairUp, readRun, type PairOptions, type Piece } from "./pairs";
 import { createSeek } from "./seek";
+import { readAttributes } from "./tag-attributes";
 
 /** Where anything but plain text may begin. */
 const SPECIAL = /[\\`*_~[\]<&$\n@]|==+|!\[|https?:\/\/|www\./g;
@@ -277,7 +278,10 @@ class SpanReader {
     }
     const [source = "<", slash, name = ""] = match(TAG, text, at) ?? [];
     const tag = name.toLowerCase();
-    if (tag === "br") this.addText("\n");
+    const picture = tag === "img" ? readAttributes(source) : undefined;
+    const url = picture?.get("src");
+    if (url) this.add({ kind: "image", url, label: picture?.get("alt") ?? "" });
+    else if (tag === "br") this.addText("\n");
     else if (isKnownTag(tag)) this.pieces.push({ kind: "tag", name: tag, isClosing: slash === "/", source });
     else this.addText(source);
     return at + source.length;

@@ -1,4 +1,4 @@
-import { decodeEntities } from "@/markdown/reading/entities";
+import { decodeEntities } from "./entities";
 
 const ATTRIBUTE = /(?<![\w-])([\w-]+)\s*=\s*"([^"]*)"/g;
 
