@@ -16,21 +16,21 @@ type AssistantRowProps = {
 const followNothing = () => () => {};
 
 /** One row of an answer. Only the rows of the one under way follow what arrives. */
-export function AssistantRow({ message, row, rowCount, streamingStore }: AssistantRowProps) {
+export function AssistantRow({ message, index, rowCount, streamingStore }: AssistantRowProps) {
   const isLive = isAnswering(message);
   const parts = useSyncExternalStore(
     isLive ? streamingStore.subscribe : followNothing,
     isLive ? streamingStore.get : () => message.parts,
   );
-  const images = row === 0 ? (message.attachments ?? []).filter(isZephalImageAttachment) : [];
+  const images = index === 0 ? (message.attachments ?? []).filter(isZephalImageAttachment) : [];
   return (
-    <Message continues={row < rowCount - 1}>
+    <Message continues={index < rowCount - 1}>
       {images.length > 0 && (
         <View className="pb-3">
           <ImageAttachments images={images} />
         </View>
       )}
-      <AssistantMessage message={message} parts={parts} row={row} rowCount={rowCount} />
+      <AssistantMessage message={message} parts={parts} row={index} rowCount={rowCount} />
     </Message>
   );
 }

@@ -65,11 +65,11 @@ export function ZephalChat({ chatId, saved, projectId, readOnlyFooter }: ZephalC
     }, [chat, isKnown]),
   );
 
-  const renderMessage = ({ message, row, rowCount }: ThreadRow) =>
+  const renderMessage = ({ message, index, rowCount }: ThreadRow) =>
     message.role === "user" ? (
       <UserRow message={message} />
     ) : (
-      <AssistantRow message={message} row={row} rowCount={rowCount} streamingStore={streamingStore} />
+      <AssistantRow message={message} index={index} rowCount={rowCount} streamingStore={streamingStore} />
     );
 
   return (

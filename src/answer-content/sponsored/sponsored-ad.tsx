@@ -24,7 +24,7 @@ export function SponsoredAd({ ad }: { ad: AdRecord }) {
   const [hasFailed, setFailed] = useState(false);
   const box = useRef<View>(null);
   const isViewable = useScreenPlace(box, isHalfSeen) ?? false;
-  const { viewRef, onLayout, handleClick } = useAdTracking(ad, false, undefined, trackClick, isViewable);
+  const { viewRef, onLayout, handleClick } = useAdTracking({ ad, isViewable, onClick: trackClick });
   const link = clickUrl || url;
 
   function open(address: string) {

@@ -136,7 +136,7 @@ export function MessageList({
 
   /** Rows that are expected to be about equally high share what the list learns about their heights. */
   function sizeClassOf(row: ThreadRow): string {
-    if (isUnderWay(row.message) && row.row === row.rowCount - 1) return "growing";
+    if (isUnderWay(row.message) && row.index === row.rowCount - 1) return "growing";
     const estimate = estimateRowSize(row, partsOf(row.message));
     return `${row.message.role} ${Math.round(Math.log2(Math.max(1, estimate)) * 2)}`;
   }

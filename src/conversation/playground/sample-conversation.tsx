@@ -20,10 +20,10 @@ import type { FakeChat, FakeStream } from "./fake-chat";
 function AnswerRow({ row, stream }: { row: ThreadRow; stream: FakeStream }) {
   const live = useSyncExternalStore(stream.subscribe, stream.get);
   return (
-    <Message continues={row.row < row.rowCount - 1}>
+    <Message continues={row.index < row.rowCount - 1}>
       <AssistantMessage
         message={row.message}
-        row={row.row}
+        row={row.index}
         rowCount={row.rowCount}
         parts={isAnswering(row.message) ? live : row.message.parts}
       />

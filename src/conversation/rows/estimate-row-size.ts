@@ -57,7 +57,7 @@ function partHeight(part: MessagePart, fontScale: number): number {
 
 /** How high a row will be, about, before it is drawn. */
 export function estimateRowSize(
-  { message, row, rowCount }: Pick<ThreadRow, "message" | "row" | "rowCount">,
+  { message, index, rowCount }: Pick<ThreadRow, "message" | "index" | "rowCount">,
   parts: readonly MessagePart[],
   fontScale = PixelRatio.getFontScale(),
 ): number {
@@ -69,8 +69,8 @@ export function estimateRowSize(
     return lines * USER.line * fontScale + USER.extra + attachments;
   }
   const segmentation = segmentParts(parts);
-  const { from, to } = rowRange(segmentation, row, rowCount);
+  const { from, to } = rowRange(segmentation, index, rowCount);
   const rowParts = segmentation.parts.slice(from, to);
   const height = Math.round(rowParts.reduce((sum, part) => sum + partHeight(part, fontScale), 0));
-  return height + (row === 0 ? ANSWER.firstExtra + attachments : 0) + (row === rowCount - 1 ? ANSWER.lastExtra : 0);
+  return height + (index === 0 ? ANSWER.firstExtra + attachments : 0) + (index === rowCount - 1 ? ANSWER.lastExtra : 0);
 }

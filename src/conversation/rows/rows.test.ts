@@ -71,6 +71,6 @@ test.each([
   ["code, whose fences take no room", { parts: [text("```\n1\n\n3\n4\n5\n```")] }, 1, 88 + 5 * 23],
   ["a table", { parts: [text("| a |\n| - |\n| b |\n| c |")] }, 1, 88 + 156],
 ] as [string, Partial<ThreadMessage>, number, number][])("estimates %s", (_name, fields, fontScale, height) => {
-  const row = { message: message(fields), row: 0, rowCount: 1 };
+  const row = { message: message(fields), index: 0, rowCount: 1 };
   expect(estimateRowSize(row, row.message.parts, fontScale)).toBe(height);
 });

@@ -7,7 +7,8 @@ export type ThreadRow = {
   /** The message's id, for later rows with their number. */
   key: string;
   message: ThreadMessage;
-  row: number;
+  /** Its place among the rows of the message, from 0. */
+  index: number;
   rowCount: number;
 };
 
@@ -20,10 +21,10 @@ function countRows(message: ThreadMessage, answeringRows: number): number {
 export function toThreadRows(messages: readonly ThreadMessage[], answeringRows = 1): ThreadRow[] {
   return messages.flatMap((message) => {
     const rowCount = countRows(message, answeringRows);
-    return Array.from({ length: rowCount }, (_, row) => ({
-      key: row === 0 ? message.id : `${message.id}:${row}`,
+    return Array.from({ length: rowCount }, (_, index) => ({
+      key: index === 0 ? message.id : `${message.id}:${index}`,
       message,
-      row,
+      index,
       rowCount,
     }));
   });
