@@ -18,8 +18,6 @@ export const PHONE_ENGINE = process.env.PHONE_ENGINE;
 const SERVICE = "http://localhost:8787";
 
 const PATIENCE_MS = 60_000;
-/** People take their time: by then the app has drawn what the last touch did. */
-const BETWEEN_TOUCHES_MS = 300;
 
 export type Stored = Record<string, Record<string, unknown>>;
 
@@ -113,7 +111,7 @@ export function startPhone({ bundle, first, service = SERVICE, ...settings }: Ph
     see,
     async press(label: string) {
       await see(label);
-      await pause(BETWEEN_TOUCHES_MS);
+      await ask("wait", "quiet");
       act("press", { label });
     },
     async type(label: string, text: string) {

@@ -55,9 +55,24 @@ function touch(node, type) {
   fire(node, type, { ...point, touches, changedTouches: [point] }, { isTouch: true });
 }
 
+const BEAT_MS = 50;
+const QUIET_BEATS = 6;
+const MOST_BEATS = 200;
+
+/** Tells when the app has had little to do for a moment: by then it has drawn what the last touch did. */
+function tellWhenQuiet(quiet = 0, beats = 0) {
+  const due = now() + BEAT_MS;
+  addTimer(() => {
+    const isQuiet = now() - due < BEAT_MS / 2;
+    if (quiet === QUIET_BEATS || beats === MOST_BEATS) tell("quiet", "");
+    else tellWhenQuiet(isQuiet ? quiet + 1 : 0, beats + 1);
+  }, BEAT_MS);
+}
+
 /** What a walk can do with the phone. */
 export const ACTIONS = {
   run: () => appModule("AppRegistry").runApplication("main", { rootTag: 11, initialProps: {}, fabric: true }),
+  wait: () => tellWhenQuiet(),
   look: () => tell("screen", screenText()),
   press({ label }) {
     const node = find(label);
