@@ -167,6 +167,8 @@ function inPhoneEngine(engine: string, native: string, bundles: string[], hear: 
     rest = lines.pop()!;
     lines.forEach(hear);
   });
+  // An answer may still be on its way when the app ends.
+  child.stdin.on("error", () => {});
   child.on("exit", (code, signal) => {
     rmSync(folder, { recursive: true, force: true });
     if (!child.killed) hear(JSON.stringify({ kind: "end", text: `the engine ended with ${signal ?? code}` }));
