@@ -9,12 +9,12 @@ import { start } from "../../backend/server.ts";
 import { DEMO } from "../support/app.ts";
 import { PHONE_ENGINE, startPhone } from "./phone.ts";
 
-const FOLDER = "dist/android/_expo/static/js/android";
+const FOLDER = "dist/phone/_expo/static/js/android";
 const bundle = join(
   FOLDER,
   readdirSync(FOLDER).find((name) => name.endsWith(".js"))!,
 );
-const BYTECODE = "dist/android/bytecode.hbc";
+const BYTECODE = "dist/phone/bytecode.hbc";
 const compiled = compile();
 
 let service: Awaited<ReturnType<typeof start>>;
