@@ -102,7 +102,8 @@ test("a refused answer opens the card again, with the reason", async () => {
 });
 
 test("a question that the service no longer has is over", async () => {
-  show(proposal("answered elsewhere"));
+  const chat = show(proposal("answered elsewhere"));
+  jest.spyOn(chat.queryClient, "fetchQuery").mockRejectedValue(new Error("Offline"));
   jest.mocked(replyToVideoConsent).mockRejectedValue(new ServiceError("No such question", 404));
   press("Generate video");
   await wait(0);
