@@ -1,4 +1,7 @@
 import assert from "node:assert/strict";
+import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
 import { test } from "node:test";
 
 import type { Page } from "playwright-core";
@@ -10,7 +13,7 @@ const app = useApp();
 const sunset = photo("sunset.png");
 const report = { name: "report.pdf", mimeType: "application/pdf", buffer: Buffer.from("%PDF-1.4") };
 
-async function add(page: Page, row: "Photos" | "Files", files: (typeof sunset)[]): Promise<void> {
+async function add(page: Page, row: "Photos" | "Files", files: (typeof sunset)[] | string[]): Promise<void> {
   await button(page, "Add to chat").click();
   const chooser = page.waitForEvent("filechooser");
   await button(page, row).click();
@@ -70,11 +73,15 @@ test("once a photo with a long prompt is sent, the composer covers no more than 
   assert.equal(await placeAbove(), before);
 });
 
-test("what can't be uploaded is refused by name, and a chat takes ten files", async () => {
+test("what can't be uploaded is refused by name, and a chat takes ten files", async (context) => {
   const page = await app.open({ scheme: "dark" });
   await signIn(page);
-  const poster = { ...sunset, name: "poster.png", buffer: Buffer.alloc(10 * 1024 * 1024 + 1) };
-  await add(page, "Files", [poster, report]);
+  const folder = mkdtempSync(join(tmpdir(), "files-"));
+  context.after(() => rmSync(folder, { recursive: true }));
+  const [poster, small] = [join(folder, "poster.png"), join(folder, report.name)];
+  writeFileSync(poster, Buffer.alloc(10 * 1024 * 1024 + 1));
+  writeFileSync(small, report.buffer);
+  await add(page, "Files", [poster, small]);
   await page
     .getByText("These are over the size limit (10 MB for images, 50 MB for other files): poster.png.")
     .waitFor();
