@@ -89,21 +89,22 @@ export function openSession(state: State, account: Account, provider: string) {
 
 export type TokenCheck = { account: Account } | { problem: "MISSING_BEARER_TOKEN" | "INVALID_TOKEN" | "TOKEN_EXPIRED" };
 
-export function checkToken(state: State, token: string): TokenCheck {
+/** Unless `mustBeFresh` is off, those that `expireTokens` has made old count as expired. */
+export function checkToken(state: State, token: string, mustBeFresh = true): TokenCheck {
   if (!token) return { problem: "MISSING_BEARER_TOKEN" };
   try {
     const [header, claims] = token.split(".").slice(0, 2).map(decode);
     const isOurs = header.alg === "none" && claims.aud === PROJECT_ID && claims.iss === ISSUER;
     const account = isOurs ? state.accounts.get(claims.sub) : undefined;
     if (!account) return { problem: "INVALID_TOKEN" };
-    const isExpired = claims.exp <= Date.now() / 1000 || Number(claims.jti ?? 0) < account.validFromToken;
-    return isExpired ? { problem: "TOKEN_EXPIRED" } : { account };
+    const isOld = mustBeFresh && Number(claims.jti ?? 0) < account.validFromToken;
+    return isOld || claims.exp <= Date.now() / 1000 ? { problem: "TOKEN_EXPIRED" } : { account };
   } catch {
     return { problem: "INVALID_TOKEN" };
   }
 }
 
-/** From now on the account needs a fresh token. Its session stays. */
+/** From now on the account's requests need a fresh token. Its session stays. */
 export const expireTokens = (state: State, account: Account) => {
   account.validFromToken = state.tokenCount + 1;
 };

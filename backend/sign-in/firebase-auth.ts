@@ -22,7 +22,8 @@ export const checkedPassword = (password?: string) =>
     : refuseSignIn("WEAK_PASSWORD : Password should be at least 6 characters");
 
 function signedIn(state: State, idToken = ""): Account {
-  const check = checkToken(state, idToken);
+  // To the `firebase` package, an expired token here means that the session is over.
+  const check = checkToken(state, idToken, false);
   if ("account" in check) return check.account;
   return refuseSignIn(check.problem === "TOKEN_EXPIRED" ? "TOKEN_EXPIRED" : "USER_NOT_FOUND");
 }
