@@ -17,6 +17,8 @@ const RENDER_SCRIPT = `
   addEventListener("message", async ({ data, source }) => {
     if (source !== parent || !data?.craft) return;
     const answer = await fetch("/document", { method: "POST", body: JSON.stringify(data) });
+    // Many pages count on white behind them, which must not show before they do.
+    frame.onload = () => (frame.style.background = "white");
     frame.srcdoc = await answer.text();
   });
   parent.postMessage({ state: "ready" }, "*");`;

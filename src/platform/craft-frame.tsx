@@ -21,5 +21,13 @@ export function CraftFrame({ site, craft, onLoad, onError }: CraftFrameProps) {
   useEffect(() => {
     sendRequest(`${site}/render`, { method: "HEAD" }).catch(() => fail());
   }, [site]);
-  return <WebContent source={{ html: craftDocument(site, craft), baseUrl: site }} onLoad={onLoad} onError={onError} />;
+  return (
+    <WebContent
+      source={{ html: craftDocument(site, craft), baseUrl: site }}
+      // The site paints it with the craft. Until then white would flash in the dark.
+      ground="transparent"
+      onLoad={onLoad}
+      onError={onError}
+    />
+  );
 }

@@ -21,8 +21,12 @@ export function CraftFrame({ site, craft, title, ...events }: CraftFrameProps) {
       title={title}
       src={`${site}/render`}
       {...CRAFT_RIGHTS}
-      // The double click that opened it must not select all of it.
-      style={{ userSelect: "none" }}
+      style={{
+        // The site paints it with the craft. Until then white would flash in the dark.
+        backgroundColor: "transparent",
+        // The double click that opened it must not select all of it.
+        userSelect: "none",
+      }}
       {...events}
     />
   );

@@ -2,6 +2,8 @@ import { WebView, type WebViewProps } from "react-native-webview";
 
 type WebContentProps = {
   source: NonNullable<WebViewProps["source"]>;
+  /** The colour behind pages that have none. Most count on white. */
+  ground?: string;
   onLoad: () => void;
   onError: () => void;
 };
@@ -9,12 +11,11 @@ type WebContentProps = {
 const WEB_ADDRESS = /^(https?|about|data|blob):/i;
 
 /** What comes from the web reaches nothing of the app and no files. For the phone only: browsers have frames. */
-export function WebContent({ source, onLoad, onError }: WebContentProps) {
+export function WebContent({ source, ground = "white", onLoad, onError }: WebContentProps) {
   return (
     <WebView
       source={source}
-      // Most pages count on it.
-      style={{ flex: 1, backgroundColor: "white" }}
+      style={{ flex: 1, backgroundColor: ground }}
       originWhitelist={["*"]}
       // A page may lead to others, but not into other apps.
       onShouldStartLoadWithRequest={(request) => WEB_ADDRESS.test(request.url)}
