@@ -77,8 +77,8 @@ export const ChatMarkdown = memo(function ChatMarkdown({
   return (
     <LookProvider value={{ measures: enlarge(MEASURES[size], fontScale), tone: TONES[tone], openLink: openTarget }}>
       <SelectableText isSelectable={isSelectable}>
-        {/* No last line of a single word; a text that still arrives would jump about. */}
-        <View className={isSelectable ? "web:text-pretty" : undefined}>
+        {/* Evenly broken, a text that still arrives would jump about. */}
+        <View className={isSelectable ? undefined : "web:text-wrap"}>
           <BlockViews blocks={blocks} goesOn={goesOnFrom(above)} />
         </View>
       </SelectableText>
