@@ -2,22 +2,30 @@ import { plainText, type TableRow } from "../document";
 
 const NARROWEST = 48;
 const WIDEST = 240;
-/** Keeps a short word of wide letters on its line. */
+/** Keeps a short word on its line where the face is a little wider. */
 const SPARE = 4;
 /** The last rows of a table that is arriving may still change. */
 const OPEN_ROWS = 3;
 
-/** Letters that are as wide as they are high count twice. */
+/** Letters that are as wide as they are high. A line may break at each of them. */
+const SQUARE = /[\u1100-\u11ff\u2e80-\ud7af\uf900-\ufaff\uff00-\uff60]|[^\0-\uffff]/u;
+const WORD_END = new RegExp(`\\s|${SQUARE.source}`, "u");
+
+function widthOf(character: string): number {
+  if (SQUARE.test(character)) return 2;
+  if (/[MWmw%@]/.test(character)) return 1.6;
+  return /\p{Lu}/u.test(character) ? 1.2 : 1;
+}
+
+/** In letters of usual width. */
 function lengthOf(text: string): number {
   let length = 0;
-  for (const character of text)
-    length += /[\u1100-\u11ff\u2e80-\ud7af\uf900-\ufaff\uff00-\uff60]|[^\0-\uffff]/u.test(character) ? 2 : 1;
+  for (const character of text) length += widthOf(character);
   return length;
 }
 
-function longestWord(text: string): number {
-  return text.split(/\s+/).reduce((longest, word) => Math.max(longest, word.length), 0);
-}
+const longestWord = (text: string): number =>
+  text.split(WORD_END).reduce((longest, word) => Math.max(longest, lengthOf(word)), 0);
 
 type Widths = readonly number[];
 
