@@ -61,7 +61,8 @@ const SCREENS: Screen[] = [
   { name: "vault", isInReadme: true, open: goTo("/vault") },
 ];
 
-const MOTION = 700;
+/** In milliseconds. The splash takes the longest. */
+const MOTION = 1500;
 
 /** What the page shows only in part: texts longer than their place, or drawn beyond their control. */
 function findCutTexts(): string[] {
@@ -89,10 +90,14 @@ async function photograph(page: Page, screens: Screen[], label: Label): Promise<
       await page.setViewportSize({ ...size, height });
       await open(page, label);
       await page.waitForLoadState("networkidle");
+      // A busy machine may begin to draw only after that.
+      await page.getByRole("button").first().waitFor();
     } catch (cause) {
       console.log(`${name}: ${String(cause).split("\n")[0]}`);
     }
     await page.waitForTimeout(MOTION);
+    // A page that was opened by its address shows the focus as to somebody who uses the keyboard.
+    await page.locator(":focus-visible:not(input)").evaluateAll(([focused]) => focused?.blur());
     for (const text of await page.evaluate(findCutTexts)) console.log(`${name}: cut: ${text}`);
     pictures.push(await page.screenshot());
   }
