@@ -1,6 +1,8 @@
 import { Image } from "expo-image";
+import CircleAlert from "lucide-react-native/icons/circle-alert";
+import X from "lucide-react-native/icons/x";
 import { useState, type Ref } from "react";
-import { Pressable, ScrollView, StyleSheet, View } from "react-native";
+import { ScrollView, StyleSheet, View } from "react-native";
 import Animated, {
   FadeOut,
   LinearTransition,
@@ -10,13 +12,13 @@ import Animated, {
 } from "react-native-reanimated";
 import { scheduleOnRN } from "react-native-worklets";
 
-import { COLORS } from "@/attachments/panel-colors";
-import { PanelIcon } from "@/attachments/panel-icon";
 import type { PendingImage, UploadState } from "@/chat/staged/staged-items";
 import { useUploadState } from "@/chat/store/chat-provider";
 import { COMPOSER, COMPOSER_STRIP_HEIGHT } from "@/chat/composer/composer-sizes";
 import { UploadRing } from "@/conversation/upload-ring";
+import { IconButton } from "@/design/controls/icon-button";
 import { PictureEdge } from "@/design/effects/picture-edge";
+import { Icon } from "@/design/text/icon";
 import { useText } from "@/i18n";
 
 type AttachmentStripProps = {
@@ -36,6 +38,8 @@ const MOVE_MS = 340;
 
 const CORNER = { borderTopLeftRadius: radius - stripPadding, borderTopRightRadius: radius - stripPadding };
 const THUMB = { width: thumbSize, height: thumbSize, borderRadius: thumbRadius };
+/** Until the photo shows. */
+const FILL = { backgroundColor: "#141414" };
 
 /** The staged photos, along the top of the composer's card. */
 export function AttachmentStrip({ images, opening, flyingId, onRemove, ref }: AttachmentStripProps) {
@@ -74,10 +78,7 @@ function Thumbnail({ image, hidden, onRemove }: { image: PendingImage; hidden: b
   const [isShown, setShown] = useState(false);
   return (
     <Animated.View exiting={FadeOut.duration(FADE_MS)} layout={LinearTransition.duration(MOVE_MS)}>
-      <View
-        className="overflow-hidden"
-        style={[THUMB, { opacity: hidden ? 0 : 1 }, !isShown && { backgroundColor: COLORS.photoFill }]}
-      >
+      <View className="overflow-hidden" style={[THUMB, { opacity: hidden ? 0 : 1 }, !isShown && FILL]}>
         <Image
           source={image.uri}
           recyclingKey={image.id}
@@ -90,15 +91,16 @@ function Thumbnail({ image, hidden, onRemove }: { image: PendingImage; hidden: b
         />
         <PictureEdge radius={thumbRadius} />
         {upload && upload.status !== "uploaded" && <UploadVeil upload={upload} />}
-        <Pressable
-          role="button"
-          aria-label={t("attachments.strip.remove", { fileName: image.fileName })}
+        <IconButton
+          icon={X}
+          label={t("attachments.strip.remove", { fileName: image.fileName })}
+          variant="shade"
+          size="xs"
           hitSlop={10}
-          className="absolute top-1.5 right-1.5 size-[17px] items-center justify-center rounded-full bg-black/45"
+          className="absolute top-1.5 right-1.5 size-[17px]"
+          iconClassName="size-[11px]"
           onPress={onRemove}
-        >
-          <PanelIcon name="close" size={11} color={COLORS.text} />
-        </Pressable>
+        />
       </View>
     </Animated.View>
   );
@@ -124,9 +126,9 @@ function UploadVeil({ upload }: { upload: UploadState }) {
       exiting={FadeOut.duration(FADE_MS)}
     >
       {upload.status === "failed" ? (
-        <PanelIcon name="alert" size={24} color={COLORS.text} />
+        <Icon icon={CircleAlert} className="size-6 text-white" />
       ) : (
-        <UploadRing color={COLORS.text} progress={upload.progress} size={28} strokeWidth={2.5} />
+        <UploadRing color="white" progress={upload.progress} size={28} strokeWidth={2.5} />
       )}
     </Animated.View>
   );

@@ -6,6 +6,7 @@ import { Pressable, View } from "react-native";
 
 import type { UsagePeriod } from "@/account/usage";
 import { QO } from "@/api/queries";
+import { IconButton } from "@/design/controls/icon-button";
 import { Icon } from "@/design/text/icon";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
@@ -58,15 +59,15 @@ export function ComposerNotice({ title, tone, accessibilityHint, onPress, onDism
           </View>
         )}
         {onDismiss && (
-          <Pressable
-            className="mr-2 size-8 items-center justify-center rounded-full bg-muted active:opacity-70"
-            role="button"
-            aria-label={t("common.dismiss")}
-            hitSlop={6}
+          <IconButton
+            icon={X}
+            label={t("common.dismiss")}
+            variant="secondary"
+            size="sm"
+            className="mr-2"
+            iconClassName="size-3.5 text-muted-foreground"
             onPress={onDismiss}
-          >
-            <Icon icon={X} className="size-3.5 text-muted-foreground" />
-          </Pressable>
+          />
         )}
       </View>
     </View>

@@ -3,6 +3,7 @@ import X from "lucide-react-native/icons/x";
 import { Pressable, View } from "react-native";
 
 import { truncateChatLabel, type ChatRef } from "@/chat/refs/chat-refs";
+import { IconButton } from "@/design/controls/icon-button";
 import { cn } from "@/design/text/cn";
 import { Icon } from "@/design/text/icon";
 import { Text } from "@/design/text/text";
@@ -48,15 +49,15 @@ export function ChatRefChip({ chatRef, onPress, onRemove }: ChatRefChipProps) {
         {content}
       </View>
       {onRemove && (
-        <Pressable
-          role="button"
-          aria-label={t("chat.remove", { name })}
-          onPress={onRemove}
+        <IconButton
+          icon={X}
+          label={t("chat.remove", { name })}
+          variant="remove"
+          size="xs"
           hitSlop={8}
-          className="size-4.5 shrink-0 items-center justify-center rounded-full bg-muted-foreground active:opacity-70"
-        >
-          <Icon icon={X} className="size-3 text-background" strokeWidth={2.5} />
-        </Pressable>
+          className="size-4.5 shrink-0"
+          onPress={onRemove}
+        />
       )}
     </View>
   );

@@ -2,10 +2,11 @@ import CircleAlert from "lucide-react-native/icons/circle-alert";
 import FileText from "lucide-react-native/icons/file-text";
 import X from "lucide-react-native/icons/x";
 import type { ReactNode } from "react";
-import { Pressable, View } from "react-native";
+import { View } from "react-native";
 
 import { useUploadState } from "@/chat/store/chat-provider";
 import { COMPOSER } from "@/chat/composer/composer-sizes";
+import { IconButton } from "@/design/controls/icon-button";
 import { SideScroll } from "@/design/lists/side-scroll";
 import { cn } from "@/design/text/cn";
 import { FileName } from "@/design/text/file-name";
@@ -95,15 +96,14 @@ export function FileAttachments({ files, onRemove, variant }: FileAttachmentsPro
             {fileName}
           </FileName>
           {onRemove && (
-            <Pressable
-              role="button"
-              aria-label={t("chat.remove", { name: fileName })}
+            <IconButton
+              icon={X}
+              label={t("chat.remove", { name: fileName })}
+              variant="remove"
+              size="xs"
               hitSlop={8}
-              className="size-5 items-center justify-center rounded-full bg-muted-foreground active:opacity-75"
               onPress={() => onRemove(id)}
-            >
-              <Icon icon={X} className="size-3 text-background" strokeWidth={2.5} />
-            </Pressable>
+            />
           )}
         </View>
       ))}

@@ -6,14 +6,16 @@ import { Icon, type IconGlyph } from "../text/icon";
 import { BUTTON_VARIANTS, type ButtonVariant } from "./button-variants";
 import { Spinner } from "./spinner";
 
-type Look = { container: string; icon: string; spinner?: string };
+type Look = { container: string; icon: string; spinner?: string; strokeWidth?: number };
 
 const LOOKS = {
   ...(BUTTON_VARIANTS satisfies Record<ButtonVariant, Look>),
   /** Floats above a list or a conversation. */
   outline: { container: "border border-border bg-card active:bg-muted", icon: "text-foreground" },
   /** Goes with a text that matters more. */
-  quiet: { container: "active:bg-accent", icon: "text-muted-foreground" },
+  quiet: { container: "active:bg-accent", icon: "text-muted-foreground", strokeWidth: 1.9 },
+  /** Takes away what it stands on, such as a chip. */
+  remove: { container: "bg-muted-foreground", icon: "text-background" },
   /** Can be read on any picture. */
   shade: {
     container: "bg-black/40 active:bg-black/60",
@@ -25,6 +27,7 @@ const LOOKS = {
 } satisfies Record<string, Look>;
 
 const SIZES = {
+  xs: { container: "size-5", glyph: "size-3" },
   sm: { container: "size-8", glyph: "size-[17px]" },
   md: { container: "size-10", glyph: "size-5" },
   lg: { container: "size-11", glyph: "size-5" },
@@ -44,7 +47,7 @@ export type IconButtonProps = Omit<PressableProps, "children" | "disabled"> & {
   iconClassName?: string;
 };
 
-/** Every round button with a glyph. */
+/** A round button with a glyph. */
 export function IconButton({
   icon,
   label,
@@ -78,7 +81,11 @@ export function IconButton({
       {isLoading ? (
         <Spinner className={cn(measures.glyph, look.spinner)} />
       ) : (
-        <Icon icon={icon} className={cn(measures.glyph, look.icon, iconClassName)} strokeWidth={2.2} />
+        <Icon
+          icon={icon}
+          className={cn(measures.glyph, look.icon, iconClassName)}
+          strokeWidth={look.strokeWidth ?? 2.2}
+        />
       )}
     </Pressable>
   );

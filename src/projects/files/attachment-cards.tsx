@@ -19,6 +19,7 @@ import {
   uploadStatusLabel,
   type Attachment,
 } from "@/api/attachments";
+import { IconButton } from "@/design/controls/icon-button";
 import { Spinner } from "@/design/controls/spinner";
 import { cn } from "@/design/text/cn";
 import { Icon } from "@/design/text/icon";
@@ -210,15 +211,15 @@ export function PendingAttachmentCard({ pending, width, onRetry, onRemove }: Pen
   return (
     <View>
       {card}
-      <Pressable
-        role="button"
-        aria-label={t("chat.remove", { name: pending.fileName })}
+      <IconButton
+        icon={X}
+        label={t("chat.remove", { name: pending.fileName })}
+        size="xs"
         hitSlop={10}
-        className="absolute top-2 right-2 size-6 items-center justify-center rounded-full bg-foreground active:opacity-70"
+        className="absolute top-2 right-2 size-6"
+        iconClassName="size-3.5"
         onPress={onRemove}
-      >
-        <Icon icon={X} className="size-3.5 text-background" strokeWidth={2.5} />
-      </Pressable>
+      />
     </View>
   );
 }

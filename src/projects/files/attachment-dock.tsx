@@ -1,14 +1,14 @@
 import File from "lucide-react-native/icons/file";
 import ImageIcon from "lucide-react-native/icons/image";
 import { useRef, useState } from "react";
-import { Pressable, View } from "react-native";
+import { View } from "react-native";
 
+import { IconButton } from "@/design/controls/icon-button";
 import { Spinner } from "@/design/controls/spinner";
 import { HeaderButton } from "@/design/header/header-button";
 import { HeaderMenu, useHeaderMenu } from "@/design/header/header-menu";
 import { ICONS } from "@/design/header/icons";
 import { isDrawerIdle, useDrawer } from "@/design/panels/drawer-state";
-import { Icon } from "@/design/text/icon";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 
@@ -63,16 +63,15 @@ function AddButton({ onPickFile, onPickPhoto }: AttachmentDockProps) {
   const [photo, file] = [t("attachments.photo"), t("attachments.file")];
   return (
     <>
-      <Pressable
+      <IconButton
         ref={button}
-        role="button"
-        aria-label={`${photo}, ${file}`}
+        icon={ICONS.add}
+        label={`${photo}, ${file}`}
+        size="xl"
         aria-haspopup="menu"
-        className="size-14 items-center justify-center rounded-full bg-foreground shadow-float active:opacity-80"
+        className="size-14 shadow-float"
         onPress={() => menu.openOver(button.current)}
-      >
-        <Icon icon={ICONS.add} className="size-6 text-background" />
-      </Pressable>
+      />
       <HeaderMenu
         anchor={menu.anchor}
         items={[

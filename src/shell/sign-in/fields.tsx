@@ -1,10 +1,10 @@
 import Eye from "lucide-react-native/icons/eye";
 import EyeOff from "lucide-react-native/icons/eye-off";
 import type { Ref } from "react";
-import { Pressable, View, type TextInput as PlatformTextInput } from "react-native";
+import { View, type TextInput as PlatformTextInput } from "react-native";
 
+import { IconButton } from "@/design/controls/icon-button";
 import { cn } from "@/design/text/cn";
-import { Icon } from "@/design/text/icon";
 import { Text, TextInput, type TextInputProps } from "@/design/text/text";
 import { useText } from "@/i18n";
 
@@ -41,14 +41,14 @@ export function PasswordField({ isShown, onToggle, ...props }: PasswordFieldProp
   const t = useText();
   return (
     <AuthField autoCapitalize="none" autoCorrect={false} secureTextEntry={!isShown} className="pr-14" {...props}>
-      <Pressable
-        role="button"
-        aria-label={t(isShown ? "auth.hidePassword" : "auth.showPassword")}
-        className="absolute top-1 right-1.5 size-11 items-center justify-center rounded-full active:opacity-60"
+      <IconButton
+        icon={isShown ? EyeOff : Eye}
+        label={t(isShown ? "auth.hidePassword" : "auth.showPassword")}
+        variant="quiet"
+        size="lg"
+        className="absolute top-1 right-1.5"
         onPress={onToggle}
-      >
-        <Icon icon={isShown ? EyeOff : Eye} className="size-5 text-muted-foreground" />
-      </Pressable>
+      />
     </AuthField>
   );
 }

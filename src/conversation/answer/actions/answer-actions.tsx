@@ -37,7 +37,7 @@ function CopyButton({ parts }: { parts: readonly MessagePart[] }) {
     <ActionButton
       icon={isCopied ? Check : Copy}
       label={isCopied ? t("common.copied") : t("composer.message.copyMessage")}
-      active={isCopied}
+      iconClassName={isCopied ? "text-foreground" : undefined}
       onPress={copy}
     />
   );
