@@ -1,3 +1,6 @@
+import Camera from "lucide-react-native/icons/camera";
+import ImageIcon from "lucide-react-native/icons/image";
+import Paperclip from "lucide-react-native/icons/paperclip";
 import { useEffect, type ReactNode } from "react";
 import { Pressable, View } from "react-native";
 
@@ -5,36 +8,37 @@ import { useSelectedModel } from "@/models/catalogue";
 import { useMagicSwitch } from "@/models/magic";
 import { ModelIcon, ModelIconPair } from "@/models/model-icon";
 import { useModel } from "@/models/model-store";
+import { Icon } from "@/design/text/icon";
 import { CHROME_MAX_FONT_SIZE_MULTIPLIER, Text, type TextProps } from "@/design/text/text";
 import { useThemeColor } from "@/design/theme/colors";
 import { useText } from "@/i18n";
 
 import { refreshCameraAccess } from "./camera/camera-access";
-import { PanelIcon, type PanelIconName } from "./panel-icon";
 import { MENU } from "./panel/panel-layout";
 import type { MenuAction } from "./panel/use-panel";
 
-const PICKERS: readonly { action: "camera" | "photos" | "files"; icon: PanelIconName }[] = [
-  { action: "camera", icon: "camera" },
-  { action: "photos", icon: "photos" },
-  { action: "files", icon: "paperclip" },
-];
+const SOURCES = [
+  { action: "camera", icon: Camera },
+  { action: "photos", icon: ImageIcon },
+  { action: "files", icon: Paperclip },
+] as const;
+
+const ICON = { width: MENU.iconSize, height: MENU.iconSize };
 
 type AttachmentMenuProps = { onSelect: (action: MenuAction) => void };
 
 export function AttachmentMenu({ onSelect }: AttachmentMenuProps) {
   const t = useText();
-  const foreground = useThemeColor("foreground");
   // By the time that the camera's row is pressed it is known whether the system has to ask.
   useEffect(() => void refreshCameraAccess(), []);
 
   return (
     <View style={{ paddingVertical: MENU.paddingVertical }}>
-      {PICKERS.map(({ action, icon }) => (
+      {SOURCES.map(({ action, icon }) => (
         <MenuRow
           key={action}
           label={t(`attachments.menu.${action}`)}
-          icon={<PanelIcon name={icon} size={MENU.iconSize} color={foreground} />}
+          icon={<Icon icon={icon} className="text-foreground" style={ICON} />}
           onPress={() => onSelect(action)}
         />
       ))}

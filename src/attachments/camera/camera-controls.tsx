@@ -1,3 +1,9 @@
+import ChevronLeft from "lucide-react-native/icons/chevron-left";
+import Ellipsis from "lucide-react-native/icons/ellipsis";
+import SwitchCamera from "lucide-react-native/icons/switch-camera";
+import X from "lucide-react-native/icons/x";
+import Zap from "lucide-react-native/icons/zap";
+import ZapOff from "lucide-react-native/icons/zap-off";
 import { useState, type ReactNode } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
 import Animated, {
@@ -9,12 +15,11 @@ import Animated, {
 } from "react-native-reanimated";
 
 import { Glass } from "@/design/panels/glass";
+import { Icon, type IconGlyph } from "@/design/text/icon";
 import { mix, SPRING } from "@/design/theme/motion";
 import { useText } from "@/i18n";
 import { hapticSelect } from "@/utils/haptics";
 
-import { COLORS } from "../panel-colors";
-import { PanelIcon, type PanelIconName } from "../panel-icon";
 import type { PanelLayout } from "../panel/panel-layout";
 import type { Camera } from "./use-camera";
 
@@ -23,7 +28,7 @@ const BUTTON = 46;
 const SHUTTER = 68;
 const OPTION_GAP = 10;
 const OPTION_START_SCALE = 0.35;
-const ICON = 22;
+const GLYPH = "size-[22px] text-white";
 
 type Shown = {
   /** Whether it takes touches. What shows of it follows `fade`. */
@@ -47,7 +52,7 @@ export function CameraControls({ camera, layout, isActive, fade, onBack }: Camer
     >
       <GlassButton label={t("attachments.sheet.backToMenu")} isActive={isActive} onPress={onBack}>
         <Animated.View style={glyph}>
-          <PanelIcon name="chevron-left" size={ICON} color={COLORS.text} />
+          <Icon icon={ChevronLeft} className={GLYPH} />
         </Animated.View>
       </GlassButton>
       <View
@@ -102,7 +107,7 @@ function Shutter({ isActive, fade, onPress }: Shown & { onPress: () => void }) {
       onPress={onPress}
     >
       <Glass radius={SHUTTER / 2} active={isActive} style={{ width: SHUTTER, height: SHUTTER, padding: 4 }}>
-        <Animated.View className="flex-1 rounded-full" style={[{ backgroundColor: COLORS.text }, disc]} />
+        <Animated.View className="flex-1 rounded-full bg-white" style={disc} />
       </Glass>
     </Pressable>
   );
@@ -131,11 +136,11 @@ function Options({ isActive, fade, camera }: Shown & { camera: Camera }) {
   const hasFlash = camera.flash === "on";
   return (
     <View style={{ width: BUTTON, height: BUTTON }} pointerEvents={isActive ? "box-none" : "none"}>
-      <Option {...option} place={1} icon="camera-flip" label={t("attachments.camera.flip")} onPress={camera.flip} />
+      <Option {...option} place={1} icon={SwitchCamera} label={t("attachments.camera.flip")} onPress={camera.flip} />
       <Option
         {...option}
         place={2}
-        icon={hasFlash ? "flash" : "flash-off"}
+        icon={hasFlash ? Zap : ZapOff}
         label={t(hasFlash ? "attachments.camera.turnFlashOff" : "attachments.camera.turnFlashOn")}
         onPress={camera.toggleFlash}
       />
@@ -146,10 +151,10 @@ function Options({ isActive, fade, camera }: Shown & { camera: Camera }) {
         onPress={toggle}
       >
         <Animated.View style={dots}>
-          <PanelIcon name="ellipsis" size={ICON} color={COLORS.text} />
+          <Icon icon={Ellipsis} className={GLYPH} />
         </Animated.View>
         <Animated.View className="items-center justify-center" style={[StyleSheet.absoluteFill, cross]}>
-          <PanelIcon name="close" size={ICON} color={COLORS.text} />
+          <Icon icon={X} className={GLYPH} />
         </Animated.View>
       </GlassButton>
     </View>
@@ -159,7 +164,7 @@ function Options({ isActive, fade, camera }: Shown & { camera: Camera }) {
 type OptionProps = Shown & {
   /** Counted upwards from the button that unfolds them. */
   place: number;
-  icon: PanelIconName;
+  icon: IconGlyph;
   label: string;
   unfold: SharedValue<number>;
   onPress: () => void;
@@ -183,7 +188,7 @@ function Option({ place, icon, label, isActive, fade, unfold, onPress }: OptionP
     >
       <GlassButton label={label} isActive={isActive} onPress={onPress}>
         <Animated.View style={glyph}>
-          <PanelIcon name={icon} size={ICON} color={COLORS.text} />
+          <Icon icon={icon} className={GLYPH} />
         </Animated.View>
       </GlassButton>
     </Animated.View>

@@ -7,7 +7,6 @@ import { watchAppInFront } from "@/platform/app-in-front";
 import { openAppSettings } from "@/platform/app-settings";
 import { lazyView } from "@/utils/lazy-view";
 
-import { COLORS } from "../panel-colors";
 import { PANEL_CONTENT, type PanelLayout } from "../panel/panel-layout";
 import { refreshCameraAccess, useCameraAccess } from "./camera-access";
 import type { Camera } from "./use-camera";
@@ -18,17 +17,16 @@ type PlaceholderProps = { message: string; action?: { label: string; onPress: ()
 function Placeholder({ message, action }: PlaceholderProps) {
   return (
     <View className="flex-1 items-center justify-center gap-4 px-12">
-      <Text variant="subhead" className="text-center" style={{ color: COLORS.placeholder }}>
+      <Text variant="subhead" className="text-center text-[#777777]">
         {message}
       </Text>
       {action && (
         <Pressable
           role="button"
-          className="rounded-full px-5 py-2.5 active:opacity-70"
-          style={{ backgroundColor: COLORS.accentGlass }}
+          className="rounded-full bg-[#056DE7] px-5 py-2.5 active:opacity-70"
           onPress={action.onPress}
         >
-          <Text variant="subhead" weight="semibold" style={{ color: COLORS.text }}>
+          <Text variant="subhead" weight="semibold" tone="on-fill">
             {action.label}
           </Text>
         </Pressable>
@@ -58,7 +56,7 @@ export function CameraView({ camera, layout, isLifting }: CameraViewProps) {
   useEffect(() => watchAppInFront((isInFront) => void (isInFront && refreshCameraAccess())), []);
 
   return (
-    <View style={[PANEL_CONTENT, frame, !isLifting && { backgroundColor: COLORS.background }]}>
+    <View className={isLifting ? undefined : "bg-black"} style={[PANEL_CONTENT, frame]}>
       {access?.granted ? (
         <View className="flex-1" style={{ opacity: isLifting ? 0 : 1 }}>
           <Suspense>
