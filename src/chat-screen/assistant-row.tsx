@@ -9,9 +9,7 @@ import { Message } from "@/conversation/message";
 import { isAnswering } from "@/chat/tree/message-tree";
 import type { ThreadRow } from "@/conversation/rows/thread-rows";
 
-type AssistantRowProps = {
-  streamingStore: StreamingStore;
-} & Omit<ThreadRow, "key">;
+type AssistantRowProps = Omit<ThreadRow, "key"> & { streamingStore: StreamingStore };
 
 const followNothing = () => () => {};
 
@@ -30,7 +28,7 @@ export function AssistantRow({ message, index, rowCount, streamingStore }: Assis
           <ImageAttachments images={images} />
         </View>
       )}
-      <AssistantMessage message={message} parts={parts} row={index} rowCount={rowCount} />
+      <AssistantMessage message={message} parts={parts} index={index} rowCount={rowCount} />
     </Message>
   );
 }

@@ -100,7 +100,7 @@ function useAnnouncedFace() {
 }
 
 type ComposerAddGlyphProps = {
-  /** How far the attachment sheet has drawn the plus out, from 0 to 1. */
+  /** How far the attachment panel has drawn the plus out, from 0 to 1. */
   slide?: SharedValue<number>;
 };
 

@@ -24,6 +24,7 @@ import { ModelAttribution } from "./answer/model-attribution";
 import { AnswerPart } from "./answer/part-views";
 import { AfterQuestion, LateVideo, useProposedVideo } from "./answer/video-views";
 import { rowRange, segmentParts } from "./rows/segment-parts";
+import type { ThreadRow } from "./rows/thread-rows";
 
 function isSame<Entry>(one: readonly Entry[], other: readonly Entry[]): boolean {
   return one.length === other.length && one.every((entry, index) => entry === other[index]);
@@ -37,12 +38,9 @@ function useSteadyList<Entry>(list: readonly Entry[]): readonly Entry[] {
   return list;
 }
 
-export type AssistantMessageProps = {
-  message: ThreadMessage;
+type AssistantMessageProps = Omit<ThreadRow, "key"> & {
   /** What has arrived so far while the answer is under way, else the message's own. */
   parts: readonly MessagePart[];
-  row: number;
-  rowCount: number;
 };
 
 /** The media model has a field of its own in new answers; older ones only name it. */
@@ -66,7 +64,7 @@ function Attribution({ message, parts }: Pick<AssistantMessageProps, "message" |
 }
 
 /** One row of an answer. */
-export function AssistantMessage({ message, parts, row, rowCount }: AssistantMessageProps) {
+export function AssistantMessage({ message, parts, index, rowCount }: AssistantMessageProps) {
   const isUnderWay = isAnswering(message);
   const hasFailed = message.status === "ERROR" || message.error !== undefined;
   const sources = useSteadyList(sourcesOf(parts));
@@ -74,8 +72,8 @@ export function AssistantMessage({ message, parts, row, rowCount }: AssistantMes
   if (parts.length === 0 && !isUnderWay && !hasFailed) return null;
 
   const segmentation = segmentParts(parts);
-  const { from, to } = rowRange(segmentation, row, rowCount);
-  const isLast = row === rowCount - 1;
+  const { from, to } = rowRange(segmentation, index, rowCount);
+  const isLast = index === rowCount - 1;
   const awaited = isLast ? pendingMedia(message, parts, video.isWanted) : undefined;
   const isLate = isLast && isVideoLate(message, parts, video.isWanted);
   const failure = (
@@ -85,7 +83,7 @@ export function AssistantMessage({ message, parts, row, rowCount }: AssistantMes
   );
   return (
     <View>
-      {row === 0 && <Attribution message={message} parts={parts} />}
+      {index === 0 && <Attribution message={message} parts={parts} />}
       {parts.length === 0 && isUnderWay && !awaited && <ResponseLoadingSkeleton />}
       {partRuns(segmentation.parts, from, to).map(({ key, ...run }) => (
         <FailureBoundary key={key} content={segmentation.parts[run.to - 1]}>

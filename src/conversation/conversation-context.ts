@@ -2,7 +2,7 @@ import { createContext, useContext } from "react";
 import type { LayoutChangeEvent, ViewProps, ViewStyle } from "react-native";
 import type { AnimatedStyle, SharedValue } from "react-native-reanimated";
 
-/** What the message list shares with the composer, the attachment sheet and the rows inside it. */
+/** What the message list shares with the composer, the attachment panel and the rows inside it. */
 export type ConversationContext = {
   /** Puts the composer at the lower edge, above the keyboard. */
   promptInputStyle: AnimatedStyle<ViewStyle>;

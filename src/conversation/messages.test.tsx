@@ -58,7 +58,7 @@ describe("an answer", () => {
     ["that was stopped in a craft", { parts: HALF_A_PAGE }, ["Tides", "Web page"], ["Generating craft…"]],
   ])("%s", (_name, message, visible, absent) => {
     const { shown, draw } = chatWith({ role: "assistant", ...message });
-    draw(<AssistantMessage message={shown()} parts={shown().parts} row={0} rowCount={1} />);
+    draw(<AssistantMessage message={shown()} parts={shown().parts} index={0} rowCount={1} />);
     visible.forEach((words) => expect(screen.getByText(words)).toBeOnTheScreen());
     absent.forEach((words) => expect(screen.queryByText(words)).toBeNull());
   });
@@ -66,7 +66,7 @@ describe("an answer", () => {
   test("grows older while it is on screen", () => {
     jest.useFakeTimers();
     const { shown, draw } = chatWith({ role: "assistant", parts: text("Hello") });
-    draw(<AssistantMessage message={shown()} parts={shown().parts} row={0} rowCount={1} />);
+    draw(<AssistantMessage message={shown()} parts={shown().parts} index={0} rowCount={1} />);
     expect(screen.getByText("just now")).toBeOnTheScreen();
     act(() => jest.advanceTimersByTime(5 * 60_000));
     expect(screen.getByText("5m ago")).toBeOnTheScreen();
@@ -77,7 +77,7 @@ describe("an answer", () => {
     const failed = { role: "assistant", status: "ERROR", error: { message: "Gone." } } as const;
     const { store, regenerate, shown, draw } = chatWith(failed);
     store.getState().setGenerating(true);
-    draw(<AssistantMessage message={shown()} parts={[]} row={0} rowCount={1} />);
+    draw(<AssistantMessage message={shown()} parts={[]} index={0} rowCount={1} />);
     fireEvent.press(screen.getByRole("button", { name: "Try again" }));
     expect(regenerate).not.toHaveBeenCalled();
 

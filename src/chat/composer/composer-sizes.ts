@@ -12,7 +12,7 @@ export const COMPOSER = {
   /** Beside the text, where no button stands. */
   fieldPadding: 8,
   plusSize: 24,
-  /** How far the plus glyph moves aside while the attachment sheet opens. */
+  /** How far the plus glyph moves aside while the attachment panel opens. */
   plusSlide: 16,
   stripPadding: 8,
   stripGap: 7,

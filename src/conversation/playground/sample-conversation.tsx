@@ -23,7 +23,7 @@ function AnswerRow({ row, stream }: { row: ThreadRow; stream: FakeStream }) {
     <Message continues={row.index < row.rowCount - 1}>
       <AssistantMessage
         message={row.message}
-        row={row.index}
+        index={row.index}
         rowCount={row.rowCount}
         parts={isAnswering(row.message) ? live : row.message.parts}
       />
