@@ -7,9 +7,9 @@ import type { ChatTurnInput } from "./thread-request";
 
 const input: ChatTurnInput = {
   chatId: "chat",
-  childId: "answer",
+  answerId: "answer",
   content: "Hello",
-  messageId: "prompt",
+  promptId: "prompt",
   model: "luna",
   parentId: "root",
   referencedChats: [],

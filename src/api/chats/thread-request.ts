@@ -9,12 +9,10 @@ import { authService } from "../session/auth-service";
 export type ChatTurnInput = {
   attachments?: ChatAttachment[];
   chatId: string;
-  /** The id of the answer. */
-  childId: string;
+  answerId: string;
   content: string;
   imageModel?: string;
-  /** The id of the prompt. */
-  messageId: string;
+  promptId: string;
   model: string;
   parentId: string;
   projectId?: string;
@@ -33,10 +31,10 @@ export function buildThreadRequest(input: ChatTurnInput, settings: UserSettings)
     gravity_spec: GRAVITY_SPEC,
     language: settings.aiLanguage,
     message: {
-      childId: input.childId,
+      childId: input.answerId,
       content: input.content,
       context: "",
-      id: input.messageId,
+      id: input.promptId,
       parentId: input.parentId,
     },
     metadata: {

@@ -129,10 +129,10 @@ async function turnInput(chat: ChatSession, request: TurnRequest, signal: AbortS
   return {
     attachments: prompt.attachments,
     chatId: chat.chatId,
-    childId: answerId,
+    answerId,
     content,
     imageModel: mediaModel?.kind === "image" ? mediaModel.id : undefined,
-    messageId: prompt.id,
+    promptId: prompt.id,
     model,
     parentId: prompt.parentId ?? ROOT_ID,
     projectId: chat.projectId,

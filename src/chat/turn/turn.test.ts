@@ -41,15 +41,15 @@ let threads: Record<string, ChatThread> = {};
 
 function store(
   chatId: string,
-  { messageId, childId, parentId, content }: ChatTurnInput,
+  { promptId, answerId, parentId, content }: ChatTurnInput,
   answer: string,
   isWhole: boolean,
 ) {
   const thread = (threads[chatId] ??= {});
   const timestamp = Date.now();
-  thread[messageId] ??= { id: messageId, parentId, role: "user", content, timestamp };
-  thread[childId] = { id: childId, parentId: messageId, role: "assistant", content: answer, timestamp: timestamp + 1 };
-  if (isWhole) thread[childId].usage = { totals: {}, tools: {} };
+  thread[promptId] ??= { id: promptId, parentId, role: "user", content, timestamp };
+  thread[answerId] = { id: answerId, parentId: promptId, role: "assistant", content: answer, timestamp: timestamp + 1 };
+  if (isWhole) thread[answerId].usage = { totals: {}, tools: {} };
 }
 
 /** Lets everything run that waits for nothing more. */
@@ -230,7 +230,7 @@ test.each<{
     restart();
     const again = open().chat;
     expect(thread(again)).toEqual(before);
-    const parentId = follows === "answer" ? "answer" : last().input.childId;
+    const parentId = follows === "answer" ? "answer" : last().input.answerId;
     await say(again, "Next");
     expect(last().input.parentId).toBe(parentId);
     last().play(text("Yes"));
@@ -251,7 +251,7 @@ test("a restart in the middle of an answer keeps the prompt, and what the servic
   expect(thread(chat)).toEqual(["- Hi", "SUCCESS Hello", "- And?", `ERROR Fi ${LOST}`]);
   chat.regenerate(chat.chatStore.getState().messages.at(-1)!);
   await settle();
-  expect(last().input).toMatchObject({ messageId: turns[0]!.input.messageId, parentId: "answer" });
+  expect(last().input).toMatchObject({ promptId: turns[0]!.input.promptId, parentId: "answer" });
   last().play(text("Fine"));
   await last().end();
   expect(thread(chat)).toEqual(["- Hi", "SUCCESS Hello", "- And?", "SUCCESS Fine"]);
@@ -269,7 +269,7 @@ test("a failed prompt is sent again at the end of the chat", async () => {
 
   chat.regenerate(chat.chatStore.getState().messages[3]!);
   await settle();
-  expect(last().input).toMatchObject({ content: "One", parentId: turns[1]!.input.childId });
+  expect(last().input).toMatchObject({ content: "One", parentId: turns[1]!.input.answerId });
   last().play(text("1"));
   await last().end();
   expect(thread(chat)).toEqual(["- Hi", "SUCCESS Hello", "- Two", "SUCCESS 2", "- One", "SUCCESS 1"]);
@@ -390,7 +390,7 @@ test("an answer is taken in when its connection has fallen silent, and awaited a
 
 test("a prompt follows what was said on another device", async () => {
   const { chat } = open();
-  const other = { chatId: "chat", messageId: "other", childId: "said", parentId: "answer", content: "Elsewhere" };
+  const other = { chatId: "chat", promptId: "other", answerId: "said", parentId: "answer", content: "Elsewhere" };
   store("chat", { ...other, model: "luna", referencedChats: [] }, "Yes", true);
   await say(chat, "Here");
   expect(last().input.parentId).toBe("said");
@@ -420,8 +420,8 @@ test("the first answer of a chat is whole when only its connection was cut", asy
   const { chat } = open({ storedId: undefined });
   await say(chat, "Tides?");
   last().play(text("The moon"));
-  const { childId } = last().input;
-  Object.assign(threads.new![childId]!, { content: "The moon pulls.", usage: { totals: {}, tools: {} } });
+  const { answerId } = last().input;
+  Object.assign(threads.new![answerId]!, { content: "The moon pulls.", usage: { totals: {}, tools: {} } });
   await last().fail(new ChatStreamError(new Error("Software caused connection abort"), 1, 0));
   expect(thread(chat)).toEqual(["- Tides?", "SUCCESS The moon pulls."]);
 });
@@ -532,7 +532,7 @@ test("a regenerated answer and an edited prompt show in the place of the old one
   const message = (id: string) => chat.chatStore.getState().saved.get(id)!;
   chat.regenerate(message("answer"));
   await settle();
-  expect(last().input).toMatchObject({ messageId: "prompt", content: "Hi", parentId: ROOT_ID });
+  expect(last().input).toMatchObject({ promptId: "prompt", content: "Hi", parentId: ROOT_ID });
   last().play(text("Hey"));
   await last().end();
   expect(thread(chat)).toEqual(["- Hi", "SUCCESS Hey"]);

@@ -88,7 +88,7 @@ function createMemory() {
       if (!exchange) return;
       exchange.state = state === "good" && !turn?.text && exchange.answer ? "failed" : state;
       exchange.answer = turn?.text || exchange.answer;
-      if (turn?.isReceived) Object.assign(exchange, { isReceived: true, answerId: turn.input.childId });
+      if (turn?.isReceived) Object.assign(exchange, { isReceived: true, answerId: turn.input.answerId });
       // What an edit was to take the place of comes back when the edit hasn't arrived.
       if (isOpenEdit(exchange)) said.push(...hidden);
       hidden = [];
@@ -126,9 +126,9 @@ function createService() {
     },
     finish: (answerId: string) => store(answerId, thread[answerId]!.parentId!, "assistant", "All of it", true),
     /** Takes a prompt, unless it is known, and what there is of its answer. */
-    take({ input: { messageId, childId, parentId, content }, text }: Turn, isWhole = false) {
-      if (!thread[messageId]) store(messageId, parentId, "user", content);
-      store(childId, messageId, "assistant", text, isWhole);
+    take({ input: { promptId, answerId, parentId, content }, text }: Turn, isWhole = false) {
+      if (!thread[promptId]) store(promptId, parentId, "user", content);
+      store(answerId, promptId, "assistant", text, isWhole);
     },
     stream: (async (request, onEvent, signal, onReceived) => {
       const input = await abortable(Promise.resolve(request), signal);
