@@ -5,7 +5,8 @@ import { useImperativeHandle } from "react";
 import { useKeyboardHandler } from "react-native-keyboard-controller";
 
 import { ChatProvider } from "@/chat/store/chat-provider";
-import { createTree, insertMessages, ROOT_ID } from "@/chat/tree/message-tree";
+import { insertMessages } from "@/chat/test-support";
+import { createTree, ROOT_ID } from "@/chat/tree/message-tree";
 import { openChat } from "@/chat/turn/open-chat";
 import { PromptDialog } from "@/design/dialogs/prompt-dialog";
 

@@ -2,11 +2,11 @@ import { QueryClient, QueryClientProvider } from "@tanstack/react-query";
 import { act, fireEvent, render, screen } from "@testing-library/react-native";
 import type { ReactElement } from "react";
 
-import { splitInlineTags } from "@/chat/parts/inline-tags";
+import { insertMessages, splitInlineTags, type NewMessage } from "@/chat/test-support";
 import type { MessagePart } from "@/chat/parts/message-part";
 import { ChatProvider } from "@/chat/store/chat-provider";
 import { openChat } from "@/chat/turn/open-chat";
-import { createTree, insertMessages, ROOT_ID, type NewMessage } from "@/chat/tree/message-tree";
+import { createTree, ROOT_ID } from "@/chat/tree/message-tree";
 import { copyText } from "@/platform/clipboard";
 
 import { AssistantMessage } from "./assistant-message";

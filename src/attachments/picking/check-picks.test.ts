@@ -1,5 +1,6 @@
 import type { ChatAttachment } from "@/api/attachments";
-import { createTree, insertMessages, ROOT_ID } from "@/chat/tree/message-tree";
+import { insertMessages } from "@/chat/test-support";
+import { createTree, ROOT_ID } from "@/chat/tree/message-tree";
 
 import { sentAttachmentCount, stagedAttachmentCount, checkPicks } from "./check-picks";
 

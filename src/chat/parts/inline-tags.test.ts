@@ -1,7 +1,8 @@
 import { computingTime } from "@/utils/test-support";
 
+import { splitInlineTags } from "../test-support";
 import type { CraftPart, MessagePart } from "./message-part";
-import { InlineTagReader, splitInlineTags } from "./inline-tags";
+import { InlineTagReader } from "./inline-tags";
 
 jest.mock("@/i18n", () => ({ t: (key: string) => key }));
 

@@ -177,10 +177,3 @@ export class InlineTagReader {
     return parts.concat(end.parts);
   }
 }
-
-/** Cuts a text into its parts: crafts, images, videos, consents to videos, and the text between them. */
-export function splitInlineTags(text: string, { canGrow = true } = {}): MessagePart[] {
-  const reader = new InlineTagReader();
-  reader.append(text);
-  return reader.parts(canGrow);
-}

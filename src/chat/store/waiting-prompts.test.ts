@@ -1,7 +1,8 @@
 import { preferences } from "@/utils/storage";
 
 import { joinThread } from "../tree/exchanges";
-import { createTree, insertMessages, ROOT_ID } from "../tree/message-tree";
+import { insertMessages } from "../test-support";
+import { createTree, ROOT_ID } from "../tree/message-tree";
 
 test("prompts that an earlier version has kept are taken over, where they stood", () => {
   const prompt = { parentId: "a", writtenAfter: "a", attachments: [], timestamp: 3 };

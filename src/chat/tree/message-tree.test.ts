@@ -1,4 +1,5 @@
-import { buildThread, createTree, insertMessages, ROOT_ID, type MessageTree, type NewMessage } from "./message-tree";
+import { insertMessages, type NewMessage } from "../test-support";
+import { buildThread, createTree, ROOT_ID, type MessageTree } from "./message-tree";
 
 const prompt = (id: string): NewMessage => ({ id, role: "user", status: "SUCCESS" });
 const answer = (id: string, fields: Partial<NewMessage> = {}): NewMessage => ({

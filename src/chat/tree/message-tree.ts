@@ -44,11 +44,6 @@ export type ThreadMessage = Omit<MessageNode, "childrenId">;
 /** All messages of a chat by id, the root included. Never changed in place: a change makes a new map. */
 export type MessageTree = ReadonlyMap<string, MessageNode>;
 
-/** A message that is about to join the tree; its place and time come with the insertion. */
-export type NewMessage = Omit<MessageNode, "childrenId" | "parentId" | "timestamp" | "parts"> & {
-  parts?: MessagePart[];
-};
-
 export function rootNode(): MessageNode {
   return {
     id: ROOT_ID,
@@ -64,7 +59,7 @@ export function rootNode(): MessageNode {
 export const createTree = (): MessageTree => new Map([[ROOT_ID, rootNode()]]);
 
 /** An unreadable time counts as the oldest. */
-export const timeOf = (node: MessageNode) => (Number.isNaN(node.timestamp) ? -Infinity : node.timestamp);
+const timeOf = (node: MessageNode) => (Number.isNaN(node.timestamp) ? -Infinity : node.timestamp);
 
 export const nodesOf = (tree: MessageTree, ids: readonly string[]) =>
   ids.flatMap((id) => {
@@ -90,32 +85,6 @@ export function buildThread(tree: MessageTree): ThreadMessage[] {
     node = newestOf(nodesOf(tree, node.childrenId));
   }
   return branch;
-}
-
-/** Hangs the messages in a chain under a parent, where they show at once, whatever the clocks say. */
-export function insertMessages(
-  tree: MessageTree,
-  parentId: string,
-  messages: readonly NewMessage[],
-  now = Date.now(),
-): MessageTree {
-  const next = new Map(tree);
-  let parent = next.get(parentId);
-  for (const message of messages) {
-    if (!parent) break;
-    const newest = newestOf(nodesOf(next, parent.childrenId));
-    const node: MessageNode = {
-      ...message,
-      parts: message.parts ?? [],
-      childrenId: [],
-      parentId: parent.id,
-      timestamp: newest ? Math.max(now, timeOf(newest)) : now,
-    };
-    next.set(parent.id, { ...parent, childrenId: [...parent.childrenId, node.id] });
-    next.set(node.id, node);
-    parent = node;
-  }
-  return next;
 }
 
 export const isAnswering = ({ status }: Pick<MessageNode, "status">) => status === "LOADING" || status === "STREAMING";

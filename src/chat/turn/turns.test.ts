@@ -254,7 +254,6 @@ test("what was said and answered is shown, whatever happens in between", async (
     jest.useRealTimers();
     if (difference) differing.push(difference);
   }
-  const shortest = differing.sort((one, other) => one.length - other.length).slice(0, 5);
-  process.stderr.write(`\n${[...shortest, `${differing.length} of ${COUNT} sequences differ`].join("\n")}\n`);
-  expect(differing.length).toBe(0);
+  // The shortest tell most.
+  expect(differing.sort((one, other) => one.length - other.length).slice(0, 5)).toEqual([]);
 }, 3_600_000);

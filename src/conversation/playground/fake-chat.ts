@@ -1,10 +1,11 @@
 import { QueryClient } from "@tanstack/react-query";
 
+import { insertMessages } from "@/chat/test-support";
 import type { MessagePart } from "@/chat/parts/message-part";
 import type { ChatSession } from "@/chat/turn/chat-session";
 import { openChat } from "@/chat/turn/open-chat";
 import { say } from "@/chat/tree/exchanges";
-import { createTree, insertMessages, ROOT_ID, type MessageTree } from "@/chat/tree/message-tree";
+import { createTree, ROOT_ID, type MessageTree } from "@/chat/tree/message-tree";
 
 import { SAMPLE_ANSWER } from "./sample-text";
 
