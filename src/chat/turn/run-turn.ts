@@ -7,7 +7,7 @@ import { abortable } from "@/utils/abortable";
 import { analytics } from "@/utils/analytics";
 import { createTurnHaptics } from "@/utils/haptics";
 import { logger, setCrashKey } from "@/utils/logger";
-import { currentAccount } from "@/utils/stores";
+import { untilSignOut } from "@/utils/stores";
 
 import { getTextFromParts } from "../parts/message-part";
 import { splitChatRefs } from "../refs/chat-refs";
@@ -33,7 +33,6 @@ type Outcome = { kind: "answered" } | { kind: "stopped" } | { kind: "failed"; fa
 export async function runTurn(chat: ChatSession, request: TurnRequest): Promise<void> {
   const { chatId, chatStore, streamingStore, queryClient } = chat;
   const { answerId } = request;
-  const owner = currentAccount();
   const controller = new AbortController();
   const haptics = createTurnHaptics();
   const releaseGlow = () => chat.glow.setState({ sustain: false });
@@ -56,9 +55,7 @@ export async function runTurn(chat: ChatSession, request: TurnRequest): Promise<
   streamingStore.set([]);
   haptics.waiting();
 
-  const outcome = await takeTurn(chat, request, answer, controller);
-  // Nothing of the account is to come back after its sign-out.
-  if (currentAccount() !== owner) return;
+  const outcome = await untilSignOut(takeTurn(chat, request, answer, controller));
   const parts = answer.buffer.complete();
   streamingStore.flush(parts);
   const error = outcome.kind === "failed" ? errorOf(outcome.failure) : undefined;
