@@ -14,19 +14,14 @@ import {
   TERMS_URL,
 } from "@/platform/settings";
 import { analytics } from "@/utils/analytics";
-import { logger } from "@/utils/logger";
 
 import { getSupportUrl } from "../support";
-
-function shareApp(): void {
-  shareLink(APP_SHARE_URL, (failure) => logger.warn({ failure: String(failure) }, "WARN/SETTINGS/SHARE_APP_FAILED"));
-}
 
 const LINKS = [
   { label: "settings.getHelp", event: "talk_to_support", open: () => void openLink(getSupportUrl()) },
   { label: "settings.shareFeedback", event: "share_feedback", open: () => openOutside(FEEDBACK_URL) },
   { label: "settings.rateZephal", event: "rate_app", open: () => openOutside(STORE_URL) },
-  { label: "settings.shareZephal", event: "share_app", open: shareApp },
+  { label: "settings.shareZephal", event: "share_app", open: () => shareLink(APP_SHARE_URL) },
   { label: "settings.privacyPolicy", event: "privacy_policy_link", open: () => void openLink(PRIVACY_POLICY_URL) },
   { label: "settings.termsOfService", event: "terms_link", open: () => void openLink(TERMS_URL) },
 ] as const;
