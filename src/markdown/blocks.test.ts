@@ -114,17 +114,22 @@ test("generated texts that arrive in pieces end like texts read at once", () => 
 });
 
 test("a long text costs the same for each update at its end as at its beginning", () => {
-  const paragraph = "Some **words** with `code` and [a link](https://a.b).\n\n";
-  const text = paragraph.repeat(2000);
-  const parse = createBlockParser();
-  const timeOf = (from: number, to: number) =>
-    computingTime(() => {
-      for (let length = from; length < to; length += 50) parse(text.slice(0, length), true);
-    });
-  timeOf(50, 10_000);
-  const first = timeOf(10_000, 20_000);
-  timeOf(20_000, 100_000);
-  expect(timeOf(100_000, 110_000)).toBeLessThan(first * 4);
+  const text = "Some **words** with `code` and [a link](https://a.b).\n\n".repeat(2000);
+  /** Reads on at each call, and gives the time that it takes. */
+  const readFrom = (start: number) => {
+    const parse = createBlockParser();
+    let length = start;
+    parse(text.slice(0, length), true);
+    return () =>
+      computingTime(() => {
+        for (const end = length + 2000; length < end; length += 50) parse(text.slice(0, length), true);
+      });
+  };
+  const [readBeginning, readEnd] = [readFrom(10_000), readFrom(90_000)];
+  // In turns, and the best of each: whatever else the machine does only ever slows one down.
+  const times = Array.from({ length: 10 }, () => ({ beginning: readBeginning(), end: readEnd() }));
+  const best = (place: "beginning" | "end") => Math.min(...times.map((time) => time[place]));
+  expect(best("end")).toBeLessThan(best("beginning") * 4);
 });
 
 test.each([
