@@ -18,7 +18,6 @@ import { randomUUID } from "@/platform/random-uuid";
 import { showAlert } from "@/platform/alert";
 import { projectChatAddress } from "@/projects/addresses";
 import { ConvertChatSheet } from "@/projects/details/convert-chat-sheet";
-import { OWN_CHAT_RIGHTS, type ChatRights } from "@/projects/project-rights";
 import { analytics } from "@/utils/analytics";
 import { logger } from "@/utils/logger";
 
@@ -30,12 +29,13 @@ type MainHeaderProps = {
   chatId?: string;
   projectId?: string;
   /** What the chat offers this user. */
-  rights?: ChatRights & { startChats: boolean };
+  rights?: typeof OWN_RIGHTS;
 };
 
-const OWN_RIGHTS = { ...OWN_CHAT_RIGHTS, startChats: true };
+/** A chat outside projects is the user's own. */
+const OWN_RIGHTS = { startChats: true, rename: true, shareLink: true, delete: true };
 
-type HeaderDialog = "none" | "rename" | "delete";
+type HeaderDialog = "none" | "rename" | "convert" | "delete";
 
 /** The controls of the open chat, in the header of its route, and the dialogs that they open. */
 export function MainHeader({ chatId, projectId, rights = OWN_RIGHTS }: MainHeaderProps) {
@@ -45,7 +45,6 @@ export function MainHeader({ chatId, projectId, rights = OWN_RIGHTS }: MainHeade
   const openChatId = chatId ?? currentChatId;
   const title = useChatTitle(openChatId, projectId);
   const [dialog, setDialog] = useState<HeaderDialog>("none");
-  const [isConverting, setConverting] = useState(false);
   const countNewChat = useCountNewChatForMagic();
   const openDrawer = useDrawer((drawer) => drawer.openDrawer);
   const isInProject = projectId !== undefined;
@@ -76,6 +75,11 @@ export function MainHeader({ chatId, projectId, rights = OWN_RIGHTS }: MainHeade
     router.replace(isInProject ? projectChatAddress(projectId, { newChat }) : { pathname: "/", params: { newChat } });
   }
 
+  function pressNewChat() {
+    if (!isInProject) countNewChat();
+    startNewChat();
+  }
+
   function rename(text: string) {
     setDialog("none");
     if (openChatId && text !== "" && text !== title) chatActions.rename(openChatId, text);
@@ -102,17 +106,10 @@ export function MainHeader({ chatId, projectId, rights = OWN_RIGHTS }: MainHeade
         title={title}
         onOpenDrawer={isInProject ? undefined : openDrawer}
         onAccount={isInProject ? undefined : () => router.navigate("/(settings)/settings")}
-        onNewChat={
-          rights.startChats
-            ? () => {
-                if (!isInProject) countNewChat();
-                startNewChat();
-              }
-            : undefined
-        }
+        onNewChat={rights.startChats ? pressNewChat : undefined}
         onRename={rights.rename ? () => setDialog("rename") : undefined}
         onShare={rights.shareLink ? shareChat : undefined}
-        onConvertToProject={isInProject ? undefined : () => setConverting(true)}
+        onConvertToProject={isInProject ? undefined : () => setDialog("convert")}
         onUsage={() => router.navigate("/usage")}
         onDelete={rights.delete ? () => setDialog("delete") : undefined}
       />
@@ -138,8 +135,8 @@ export function MainHeader({ chatId, projectId, rights = OWN_RIGHTS }: MainHeade
         <ConvertChatSheet
           chatId={openChatId}
           title={title}
-          isPresented={isConverting}
-          onDismiss={() => setConverting(false)}
+          isPresented={dialog === "convert"}
+          onDismiss={() => setDialog("none")}
         />
       )}
     </>

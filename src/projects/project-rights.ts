@@ -49,17 +49,5 @@ export function projectChatRights(chat: ChatState, project: ProjectState, permis
   };
 }
 
-export type ChatRights = ReturnType<typeof projectChatRights>;
-
-/** A chat outside projects is the user's own. */
-export const OWN_CHAT_RIGHTS: ChatRights = {
-  write: true,
-  rename: true,
-  shareInProject: false,
-  shareLink: true,
-  copy: false,
-  delete: true,
-};
-
 /** A dismissed invitation stays in the service's list. */
 export const isOpenInvitation = ({ isDismissedByInvitee }: ProjectInvitation) => isDismissedByInvitee !== true;
