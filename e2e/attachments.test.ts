@@ -141,7 +141,7 @@ function pretendCamera(): void {
   };
 }
 
-test("a photo taken in the sheet lands in the composer", async () => {
+test("a photo taken in the panel lands in the composer", async () => {
   const page = await app.open({ reducedMotion: "no-preference" });
   await page.context().grantPermissions(["camera"]);
   await page.addInitScript(pretendCamera);

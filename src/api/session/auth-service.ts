@@ -1,4 +1,4 @@
-import { getApp, getApps, initializeApp } from "firebase/app";
+import { getApps, initializeApp } from "firebase/app";
 import {
   connectAuthEmulator,
   createUserWithEmailAndPassword,
@@ -16,6 +16,7 @@ import {
   updateCurrentUser,
   updateProfile,
   type Auth,
+  type Persistence,
   type User,
 } from "firebase/auth";
 import { createMMKV } from "react-native-mmkv";
@@ -62,69 +63,71 @@ export type AuthService = {
 
 type Connection = {
   auth: Auth;
-  /** Where people are told apart before one of them is let in: what comes of it too late can be left alone. */
-  entrance: Auth;
   /** Settles once whoever was signed in at the end of the last run is the current user again. */
   isStarted: Promise<void>;
 };
 
-function createAuthService(connect: () => Connection): AuthService {
-  let connection: Connection | undefined;
-  const connected = () => (connection ??= connect());
-  const auth = () => connected().auth;
-  const entrance = () => connected().entrance;
+/** After an edit this file runs again, and its apps are there already. */
+const findApp = (wanted: string) => getApps().find(({ name }) => name === wanted);
 
-  return {
-    currentUser: () => auth().currentUser,
-    async getIdToken(forceRefresh = false) {
-      await connected().isStarted;
-      return (await auth().currentUser?.getIdToken(forceRefresh)) ?? null;
-    },
-    async checkPassword(email, password) {
-      return (await signInWithEmailAndPassword(entrance(), email, password)).user;
-    },
-    async createAccount(email, password) {
-      return (await createUserWithEmailAndPassword(entrance(), email, password)).user;
-    },
-    async checkGoogleToken(googleIdToken) {
-      const result = await signInWithCredential(entrance(), GoogleAuthProvider.credential(googleIdToken));
-      return { user: result.user, isNewUser: getAdditionalUserInfo(result)?.isNewUser ?? false };
-    },
-    enter: async (user) => updateCurrentUser(auth(), user as User),
-    setDisplayName: async (user, displayName) => updateProfile(user as User, { displayName }),
-    sendVerificationEmail: async (user) => sendEmailVerification(user as User),
-    reload: async () => auth().currentUser?.reload(),
-    sendPasswordReset: async (email) => sendPasswordResetEmail(auth(), email),
-    signOut: async () => signOut(auth()),
-    onUserChange(listener) {
-      let stop: (() => void) | undefined;
-      let isStopped = false;
-      void connected().isStarted.then(() => {
-        if (!isStopped) stop = onAuthStateChanged(auth(), listener);
-      });
-      return () => {
-        isStopped = true;
-        stop?.();
-      };
-    },
-  };
-}
-
-const ENTRANCE = "entrance";
-
-function connectToFirebase(): Connection {
-  // This file ran again after an edit.
-  if (getApps().length > 0)
-    return { auth: getAuth(getApp()), entrance: getAuth(getApp(ENTRANCE)), isStarted: Promise.resolve() };
+function startAuth(persistence: Persistence, name?: string): Auth {
   const options = { apiKey: FIREBASE_API_KEY, projectId: FIREBASE_PROJECT_ID, appId: FIREBASE_APP_ID };
-  const { persistence, handOver } = keptSignIn(createMMKV({ id: "sign-in" }));
-  const auth = initializeAuth(initializeApp(options), { persistence });
-  const entrance = initializeAuth(initializeApp(options, ENTRANCE), { persistence: inMemoryPersistence });
-  for (const each of FIREBASE_AUTH_EMULATOR_URL ? [auth, entrance] : [])
-    connectAuthEmulator(each, FIREBASE_AUTH_EMULATOR_URL, { disableWarnings: true });
-  const isStarted = auth.authStateReady().then(handOver);
-  void isStarted.then(() => onStorageChangedElsewhere(() => void handOver()));
-  return { auth, entrance, isStarted };
+  const started = initializeAuth(initializeApp(options, name), { persistence });
+  if (FIREBASE_AUTH_EMULATOR_URL) connectAuthEmulator(started, FIREBASE_AUTH_EMULATOR_URL, { disableWarnings: true });
+  return started;
 }
 
-export const authService = createAuthService(connectToFirebase);
+function connect(): Connection {
+  const app = findApp("[DEFAULT]");
+  if (app) return { auth: getAuth(app), isStarted: Promise.resolve() };
+  const { persistence, handOver } = keptSignIn(createMMKV({ id: "sign-in" }));
+  const started = startAuth(persistence);
+  const isStarted = started.authStateReady().then(handOver);
+  void isStarted.then(() => onStorageChangedElsewhere(() => void handOver()));
+  return { auth: started, isStarted };
+}
+
+let connection: Connection | undefined;
+const connected = () => (connection ??= connect());
+const auth = () => connected().auth;
+
+/** Where people are told apart before one of them is let in: what comes of it too late can be left alone. */
+function entrance(): Auth {
+  const app = findApp("entrance");
+  return app ? getAuth(app) : startAuth(inMemoryPersistence, "entrance");
+}
+
+export const authService: AuthService = {
+  currentUser: () => auth().currentUser,
+  async getIdToken(forceRefresh = false) {
+    await connected().isStarted;
+    return (await auth().currentUser?.getIdToken(forceRefresh)) ?? null;
+  },
+  async checkPassword(email, password) {
+    return (await signInWithEmailAndPassword(entrance(), email, password)).user;
+  },
+  async createAccount(email, password) {
+    return (await createUserWithEmailAndPassword(entrance(), email, password)).user;
+  },
+  async checkGoogleToken(googleIdToken) {
+    const result = await signInWithCredential(entrance(), GoogleAuthProvider.credential(googleIdToken));
+    return { user: result.user, isNewUser: getAdditionalUserInfo(result)?.isNewUser ?? false };
+  },
+  enter: async (user) => updateCurrentUser(auth(), user as User),
+  setDisplayName: async (user, displayName) => updateProfile(user as User, { displayName }),
+  sendVerificationEmail: async (user) => sendEmailVerification(user as User),
+  reload: async () => auth().currentUser?.reload(),
+  sendPasswordReset: async (email) => sendPasswordResetEmail(auth(), email),
+  signOut: async () => signOut(auth()),
+  onUserChange(listener) {
+    let stop: (() => void) | undefined;
+    let isStopped = false;
+    void connected().isStarted.then(() => {
+      if (!isStopped) stop = onAuthStateChanged(auth(), listener);
+    });
+    return () => {
+      isStopped = true;
+      stop?.();
+    };
+  },
+};
