@@ -1,5 +1,5 @@
 import { createContext, useContext } from "react";
-import type { LayoutChangeEvent, ViewProps, ViewStyle } from "react-native";
+import type { LayoutChangeEvent, ViewStyle } from "react-native";
 import type { AnimatedStyle, SharedValue } from "react-native-reanimated";
 
 /** What the message list shares with the composer, the attachment panel and the rows inside it. */
@@ -18,7 +18,6 @@ export type ConversationContext = {
   holdFollow: () => void;
   scrollToBottom: () => void;
   scrollButtonStyle: AnimatedStyle<ViewStyle>;
-  scrollButtonAnimatedProps: Partial<ViewProps>;
   isScrollButtonReachable: boolean;
 };
 

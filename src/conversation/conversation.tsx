@@ -150,7 +150,6 @@ export function Conversation({ renderMessage, liveParts, emptyState, placeholder
         holdFollow,
         scrollToBottom,
         scrollButtonStyle,
-        scrollButtonAnimatedProps: { pointerEvents: isScrollButtonReachable ? "box-none" : "none" },
         isScrollButtonReachable,
       }}
     >

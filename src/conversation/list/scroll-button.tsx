@@ -9,13 +9,12 @@ import { useConversationContext } from "../conversation-context";
 /** Brings a reader who has scrolled away back to the latest message. */
 export function ConversationScrollButton() {
   const t = useText();
-  const { scrollToBottom, scrollButtonStyle, scrollButtonAnimatedProps, isScrollButtonReachable } =
-    useConversationContext();
+  const { scrollToBottom, scrollButtonStyle, isScrollButtonReachable } = useConversationContext();
   return (
     <Animated.View
       className="absolute right-0 left-0 items-center"
       style={scrollButtonStyle}
-      {...scrollButtonAnimatedProps}
+      pointerEvents={isScrollButtonReachable ? "box-none" : "none"}
       aria-hidden={!isScrollButtonReachable}
       importantForAccessibility={isScrollButtonReachable ? "auto" : "no-hide-descendants"}
     >
