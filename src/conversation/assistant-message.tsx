@@ -4,13 +4,12 @@ import { View } from "react-native";
 import { FailureBoundary } from "@/answer-content/failure-boundary";
 import { MediaSkeleton } from "@/answer-content/media-skeleton";
 import { SponsoredAd } from "@/answer-content/sponsored/sponsored-ad";
-import type { MessagePart } from "@/chat/parts/message-part";
+import { getTextFromParts, type MessagePart } from "@/chat/parts/message-part";
 import { isAnswering, type ThreadMessage } from "@/chat/tree/message-tree";
 import { findMediaModel, findMediaModelInText } from "@/models/media-models";
 
 import { AnswerActions } from "./answer/actions/answer-actions";
 import {
-  copyTextOf,
   hasCopyText,
   isMagicAnswer,
   isVideoLate,
@@ -49,7 +48,7 @@ function mediaModelOf(message: ThreadMessage, parts: readonly MessagePart[]) {
   if (known) return known;
   const hasMedia =
     stepMedia(parts) !== undefined || parts.some((part) => part.type === "image" || part.type === "video");
-  return hasMedia ? findMediaModelInText(copyTextOf(parts)) : undefined;
+  return hasMedia ? findMediaModelInText(getTextFromParts(parts)) : undefined;
 }
 
 function Attribution({ message, parts }: Pick<AssistantMessageProps, "message" | "parts">) {
