@@ -275,8 +275,10 @@ function compare(exchange: Exchange, saved: MessageTree, shown: ReadonlySet<stri
   };
   const stored = newestOf(nodesOf(saved, known.childrenId));
   if (!stored) return found;
-  const told = { ...answer, ...stored, ad, mediaModelId, mediaAspectRatio };
   const isSame = stored.id === answer.id;
+  // The service tells of magic by the steps of an answer, and one that was stopped early has none.
+  const isMagic = isSame ? answer.isMagic : stored.isMagic;
+  const told = { ...answer, ...stored, ad, isMagic, mediaModelId, mediaAspectRatio };
   const growth = isSame ? lengthOf(stored) - lengthOf(answer) : -1;
   // The service tells what an answer cost once it is whole; a refusal stands.
   const isWhole = stored.usage !== undefined && !error?.type && (isSame || error !== undefined);
