@@ -111,3 +111,24 @@ test("once the drawer has closed, a turn loads the start of the history alone", 
   await button(page, "Open menu").click();
   await button(page, "Echo: a new chat").waitFor();
 });
+
+test("a chat that the service doesn't know yet can only be deleted, which ends it without a word", async () => {
+  const page = await app.open();
+  await signIn(page);
+  await page.context().setOffline(true);
+  await ask(page, "Tell me about tides");
+  await button(page, "Try again").waitFor();
+  await button(page, "Chat options").click();
+  const options = page.getByRole("menuitem");
+  await options.first().waitFor();
+  assert.deepEqual(
+    (await options.allTextContents()).map((text) => text.replace(/^Usage.*/, "Usage")),
+    ["Usage", "Delete"],
+  );
+  await options.last().click();
+  const question = page.getByRole("alertdialog");
+  await question.getByRole("button", { name: "Delete" }).click();
+  await page.getByText("Tell me about tides").waitFor({ state: "detached" });
+  await page.waitForTimeout(500);
+  assert.equal(await question.count(), 0);
+});

@@ -23,6 +23,7 @@ import { logger } from "@/utils/logger";
 
 import { useChatTitle } from "./chat-title";
 import { MainHeaderToolbars } from "./main-header-toolbars";
+import { useIsStored } from "./use-is-stored";
 
 type MainHeaderProps = {
   /** The stored chat of the route. A new chat has none until its first prompt is sent. */
@@ -44,6 +45,7 @@ export function MainHeader({ chatId, projectId, rights = OWN_RIGHTS }: MainHeade
   const currentChatId = useCurrentChat((current) => current.chatId);
   const openChatId = chatId ?? currentChatId;
   const title = useChatTitle(openChatId, projectId);
+  const isStored = useIsStored(openChatId);
   const [dialog, setDialog] = useState<HeaderDialog>("none");
   const countNewChat = useCountNewChatForMagic();
   const openDrawer = useDrawer((drawer) => drawer.openDrawer);
@@ -88,8 +90,7 @@ export function MainHeader({ chatId, projectId, rights = OWN_RIGHTS }: MainHeade
   function remove() {
     setDialog("none");
     if (!openChatId) return;
-    stopAnswering(openChatId);
-    chatActions.remove(openChatId);
+    if (stopAnswering(openChatId)) chatActions.remove(openChatId);
     startNewChat();
   }
 
@@ -107,9 +108,9 @@ export function MainHeader({ chatId, projectId, rights = OWN_RIGHTS }: MainHeade
         onOpenDrawer={isInProject ? undefined : openDrawer}
         onAccount={isInProject ? undefined : () => router.navigate("/(settings)/settings")}
         onNewChat={rights.startChats ? pressNewChat : undefined}
-        onRename={rights.rename ? () => setDialog("rename") : undefined}
-        onShare={rights.shareLink ? shareChat : undefined}
-        onConvertToProject={isInProject ? undefined : () => setDialog("convert")}
+        onRename={isStored && rights.rename ? () => setDialog("rename") : undefined}
+        onShare={isStored && rights.shareLink ? shareChat : undefined}
+        onConvertToProject={isStored && !isInProject ? () => setDialog("convert") : undefined}
         onUsage={() => router.navigate("/usage")}
         onDelete={rights.delete ? () => setDialog("delete") : undefined}
       />

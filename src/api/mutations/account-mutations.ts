@@ -10,7 +10,7 @@ import { QOI } from "../paged-queries";
 import { QO } from "../queries";
 import { shareCraft } from "../sharing";
 import { mergeSettings } from "../user-settings";
-import { define, refreshOnSuccess, refreshWhenSettled, send } from "./definition";
+import { define, refreshOnSuccess, refreshWhenSettled, send, sendDeletion } from "./definition";
 import { alter, OptimisticChange } from "./optimistic-change";
 
 export const accountMutations = {
@@ -18,10 +18,10 @@ export const accountMutations = {
     onSuccess: refreshOnSuccess(() => [QOI.SharedCrafts.queryKey]),
   }),
   EmailVerification: define(send(postV1UserEmailVerificationMutation())),
-  SharedChatDelete: define(send(deleteV1UserShareChatSharedChatIdMutation()), {
+  SharedChatDelete: define(sendDeletion(deleteV1UserShareChatSharedChatIdMutation()), {
     onSettled: refreshWhenSettled(() => [QOI.SharedChats.queryKey]),
   }),
-  SharedCraftDelete: define(send(deleteV1UserCraftsShareMutation()), {
+  SharedCraftDelete: define(sendDeletion(deleteV1UserCraftsShareMutation()), {
     onSettled: refreshWhenSettled(() => [QOI.SharedCrafts.queryKey]),
   }),
   SurveyCollect: define(send(postV1UserSurveyCollectSurveyDataMutation())),

@@ -15,7 +15,7 @@ import { QOI } from "../paged-queries";
 import { chatSearches, QO } from "../queries";
 import { shareChat } from "../sharing";
 import { forgetMessages, keepChatChange, showChatChange, showPinned, takeBackChatChange } from "./cached-chats";
-import { define, refresh, send } from "./definition";
+import { define, refresh, send, sendDeletion } from "./definition";
 import type { OptimisticChange as Change } from "./optimistic-change";
 
 /** The answer of every change of a folder is the whole tree, which takes the place of the cached one. */
@@ -63,7 +63,7 @@ const pinning = (isPinned: boolean) => ({
 });
 
 export const chatMutations = {
-  ChatDelete: define(send(deleteV1UserHistoryChatIdMutation()), {
+  ChatDelete: define(sendDeletion(deleteV1UserHistoryChatIdMutation()), {
     scope,
     onMutate: ({ path: { chatId } }, { client }) => showChatChange(client, chatId, () => undefined),
     onError: (_error, _variables, change, { client }) => takeBackChatChange(client, change),

@@ -8,6 +8,8 @@ import type {
 
 import { untilSignOut } from "@/utils/stores";
 
+import { ServiceError } from "../errors";
+
 export type Mutation<Result, Variables, Snapshot = unknown> = UseMutationOptions<Result, Error, Variables, Snapshot>;
 
 /**
@@ -30,6 +32,15 @@ export const send =
     if (!mutationFn) throw new Error("A generated mutation has no mutationFn.");
     return (await mutationFn(variables, context)).data;
   };
+
+/** Sends a generated deletion. What is gone already, by another device or before it was stored, counts as deleted. */
+export const sendDeletion = <Answer extends { data?: unknown }, Variables>(deletion: Mutation<Answer, Variables>) => {
+  const deleteIt = send(deletion);
+  return (variables: Variables, context: MutationFunctionContext) =>
+    deleteIt(variables, context).catch((failure: unknown) => {
+      if (!(failure instanceof ServiceError && failure.status === 404)) throw failure;
+    });
+};
 
 /** Ends when all that is on screen of these entries has been loaded again. */
 export const refresh = (client: QueryClient, ...keys: readonly QueryKey[]) =>

@@ -66,6 +66,13 @@ function held() {
 }
 const settle = () => new Promise((resolve) => setTimeout(resolve));
 
+test("a chat that another device has deleted before is deleted all the same", async () => {
+  fillLists([[item("a"), item("b")]], [item("a")]);
+  serveRequests({ "DELETE /v1/user/history/a": () => refusal(404) });
+  await run(MO.ChatDelete, { path: { chatId: "a" } });
+  expect(titles()).toEqual({ history: ["b"], pinned: [] });
+});
+
 test("a deleted chat leaves every list at once and is not asked for again", async () => {
   fillLists(
     [

@@ -23,7 +23,7 @@ import { convertChatToProject, createProject, updateProjectDetails } from "../pr
 import { chatSearches, projectKeys, QO } from "../queries";
 import { LONG_WORK } from "../send-as-user";
 import { forgetMessages } from "./cached-chats";
-import { define, refreshOnSuccess, refreshWhenSettled, send } from "./definition";
+import { define, refreshOnSuccess, refreshWhenSettled, send, sendDeletion } from "./definition";
 
 const recordOf = (projectId: string) => QO.ProjectById(projectId).queryKey;
 const membersOf = (projectId: string) => [QO.ProjectMembers(projectId).queryKey, recordOf(projectId)];
@@ -48,7 +48,7 @@ export const projectMutations = {
       onSettled: refreshWhenSettled(({ projectId }) => [recordOf(projectId), projectKeys.lists()]),
     },
   ),
-  ProjectChatDelete: define(send(deleteV1ProjectsChatChatIdMutation()), {
+  ProjectChatDelete: define(sendDeletion(deleteV1ProjectsChatChatIdMutation()), {
     onSuccess: (_result, { path: { chatId } }, _snapshot, { client }) => forgetMessages(client, chatId),
     onSettled: refreshWhenSettled(({ query: { projectId } }) => [projectKeys.chats(projectId)]),
   }),

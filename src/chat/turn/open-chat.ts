@@ -34,12 +34,17 @@ function keepAtHand(chat: ChatSession): void {
   if (chatsAtHand.size > MOST_CHATS && oldest !== undefined) chatsAtHand.delete(oldest);
 }
 
-/** For a chat that is to be deleted: an answer that goes on would store it again. */
-export function stopAnswering(chatId: string): void {
-  findAnsweringChat(chatId)?.controller.abort();
+/**
+ * For a chat that is to be deleted: an answer that goes on would store it again. Tells whether the service may have the
+ * chat; of one that it doesn't know nothing is left.
+ */
+export function stopAnswering(chatId: string): boolean {
+  const answering = findAnsweringChat(chatId);
   const chat = findOpenChat(chatId)?.chatStore.getState();
-  // The service can't delete a chat that it doesn't know.
-  if (chat?.isStored === false) chat.forget();
+  answering?.controller.abort();
+  if (chat?.isStored !== false) return true;
+  chat.forget();
+  return answering !== undefined;
 }
 
 /** Leaves nothing of a deleted chat on the device. */
