@@ -66,7 +66,7 @@ function matchAt(pattern: RegExp, text: string, at: number) {
 const isBefore = (place: number, other: number) => place >= 0 && (other < 0 || place < other);
 
 /** Reads the marks of a text from left to right. */
-export function createMarkReader(text: string) {
+export function createMarkReader(text: string, isArriving: boolean) {
   const seek = createSeek(text);
 
   /** Nothing is shown of what may still turn out to be a tag or a picture. */
@@ -107,7 +107,7 @@ export function createMarkReader(text: string) {
     if (name === "craftcontent") return { kind: "craft", end, craft: openCraft(tag), isFenced: false };
     const attributes = readAttributes(tag);
     if (name === "video-tool-consent") {
-      const consent = readVideoConsent(attributes);
+      const consent = readVideoConsent(attributes, isArriving);
       return { kind: "part", end, part: consent && { type: "video-consent", consent } };
     }
     const url = attributes.get("src") ?? "";

@@ -23,6 +23,7 @@ type Reading = {
   craft?: OpenCraft;
   /** The craft stands in a code fence of its own, which closes after it. */
   isCraftFenced: boolean;
+  isArriving: boolean;
   /** Text that more text may still turn into something else. */
   rest: string;
   /** Characters without which the rest stays undecided. */
@@ -96,7 +97,7 @@ function addPart(reading: Reading, part?: MessagePart): void {
 /** Reads up to a craft's tag, or as far as can be told. */
 function readText(reading: Reading, ending: Ending): void {
   const { rest } = reading;
-  const marks = createMarkReader(rest);
+  const marks = createMarkReader(rest, reading.isArriving);
   const leave = (from: number, awaits?: RegExp) => Object.assign(reading, { rest: rest.slice(from), awaits });
 
   let at = 0;
@@ -149,17 +150,23 @@ function readOn(reading: Reading, ending: Ending): void {
  * at its end than at its beginning.
  */
 export class InlineTagReader {
-  private readonly reading: Reading = {
-    parts: [],
-    text: "",
-    hasWords: false,
-    lines: readLines(),
-    line: "",
-    tail: "",
-    indent: 0,
-    isCraftFenced: false,
-    rest: "",
-  };
+  private readonly reading: Reading;
+
+  /** Text is arriving while the service writes it. */
+  constructor({ isArriving = false } = {}) {
+    this.reading = {
+      parts: [],
+      text: "",
+      hasWords: false,
+      lines: readLines(),
+      line: "",
+      tail: "",
+      indent: 0,
+      isCraftFenced: false,
+      isArriving,
+      rest: "",
+    };
+  }
 
   append(text: string): void {
     const reading = this.reading;

@@ -14,8 +14,11 @@ function listOf(value = ""): string[] {
 
 const orElse = <T>(list: T[], fallback: T) => (list.length > 0 ? list : [fallback]);
 
-/** Reads a proposed video; one that names no request can't be answered and gives nothing. */
-export function readVideoConsent(attributes: TagAttributes, now = Date.now()): VideoConsent | undefined {
+/**
+ * Reads a proposed video; one that names no request can't be answered and gives nothing. One that is only just arriving
+ * was made now by the device's clock, which may go wrong by more than the user has time to answer.
+ */
+export function readVideoConsent(attributes: TagAttributes, isArriving = false): VideoConsent | undefined {
   const ircid = attributes.get("ircid");
   if (!ircid) return undefined;
 
@@ -40,6 +43,6 @@ export function readVideoConsent(attributes: TagAttributes, now = Date.now()): V
     creditCostWithAudio: wholeNumber("creditcostwithaudio", 0),
     creditCostWithoutAudio: wholeNumber("creditcostwithoutaudio", 0),
     timeout: wholeNumber("timeout", 0),
-    timestamp: wholeNumber("timestamp", now),
+    timestamp: isArriving ? Date.now() : wholeNumber("timestamp", Date.now()),
   };
 }
