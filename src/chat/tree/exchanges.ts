@@ -298,10 +298,17 @@ export function learn(said: Said, saved: MessageTree): Said {
   return forgetReplaced({ saved, own: said.own.map((exchange) => compare(exchange, saved, shown)) });
 }
 
-/** What the device has to remember by itself. */
+/**
+ * What the device has to remember by itself. A prompt that seems not to have arrived may do so late, and then the service
+ * hides what was said since.
+ */
 export function unsaved({ saved, own }: Said): Exchange[] {
   const shown = new Set(buildThread(saved).map(({ id }) => id));
-  return own.filter(({ delivery, replaces }) => delivery !== "saved" || replaces.some((id) => shown.has(id)));
+  const firstUnsent = own.findIndex(({ delivery }) => delivery === "unsent");
+  return own.filter(
+    ({ delivery, replaces }, index) =>
+      delivery !== "saved" || replaces.some((id) => shown.has(id)) || (firstUnsent >= 0 && index > firstUnsent),
+  );
 }
 
 /** Every prompt that was ever said, with the answers that the service has, by id. */

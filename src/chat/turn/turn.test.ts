@@ -307,6 +307,23 @@ test("a prompt stays when the service has received it after all, beside later on
   expect(thread(open().chat)).toEqual(shown);
 });
 
+test("a stopped prompt that the service receives late hides nothing that was said since, also after a restart", async () => {
+  const { chat } = open();
+  await say(chat, "Slow");
+  const slow = last().input;
+  chat.stop();
+  await settle();
+  await say(chat, "Quick");
+  last().play(text("Done"));
+  await last().end();
+  restart();
+  jest.advanceTimersByTime(1000);
+  store("chat", slow, "", false);
+  const again = open().chat;
+  await settle();
+  expect(thread(again).filter((line) => /Quick|Done/.test(line))).toEqual(["- Quick", "SUCCESS Done"]);
+});
+
 test("the words of a new chat that the service never received come back in the field of the next", async () => {
   const { chat, leave } = open({});
   await say(chat, "One");
