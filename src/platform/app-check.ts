@@ -5,7 +5,10 @@ import { FIREBASE_AUTH_EMULATOR_URL } from "./settings";
 
 let appCheck: AppCheck | undefined;
 
-/** A fresh proof that a genuine app on a genuine device asks. Null where no attestation exists, as beside an emulator; rejects when it fails. */
+/**
+ * A fresh proof that a genuine app on a genuine device asks. Null where no attestation exists, as beside an emulator;
+ * rejects when it fails.
+ */
 export async function getAppCheckToken(): Promise<string | null> {
   if (FIREBASE_AUTH_EMULATOR_URL) return null;
   appCheck ??= initializeAppCheck(getApp(), {

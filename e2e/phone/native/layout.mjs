@@ -13,7 +13,10 @@ function measure(value, whole) {
   return /%$/.test(value) && whole ? (parseFloat(value) / 100) * whole : undefined;
 }
 
-/** Lays a view out in columns, rows and fixed sizes: enough for whoever asks for a size. Without `height` its content decides. */
+/**
+ * Lays a view out in columns, rows and fixed sizes: enough for whoever asks for a size. Without `height` its content
+ * decides.
+ */
 export function layOut(node, x, y, width, height) {
   const style = styleOf(node);
   const pad = (side, way) => style[`padding${side}`] ?? style[`padding${way}`] ?? style.padding ?? 0;
