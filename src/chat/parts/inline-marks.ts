@@ -52,7 +52,7 @@ export type Place = {
   /** The signs at the mark open a code block. */
   opensCode: boolean;
   /** The pictures of a table are drawn with it. */
-  isInRow: boolean;
+  isInRow: () => boolean;
   /** A bracket stands open before it, which may begin a link. */
   isInBracket: () => boolean;
 };
@@ -79,7 +79,7 @@ export function createMarkReader(text: string, isArriving: boolean) {
 
   /** The pictures of tables and links are drawn with the text around them. */
   function toPicture(at: number, end: number, url: string, alt: string | undefined, place: Place): Found {
-    if (place.isInRow) return { kind: "text", end };
+    if (place.isInRow()) return { kind: "text", end };
     const linkEnd = place.isInBracket() ? matchAt(LINK_END, text, end) : null;
     if (linkEnd?.[1] === "(") return { kind: "text", end };
     if (linkEnd && !linkEnd[1]) return hidden(at);

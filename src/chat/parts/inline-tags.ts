@@ -16,6 +16,8 @@ type Reading = {
   /** The lines of the text so far, and the beginning of the one that is being read. */
   lines: BlockReader;
   line: string;
+  /** Whether that beginning stands in fenced code; missing until a mark in it asks. */
+  isInCode?: boolean;
   /** The last characters so far. */
   tail: string;
   /** How far the lines are indented that belong to the same item as the picture before them. */
@@ -43,12 +45,13 @@ const TAIL_LENGTH = 100;
 const ROW = /^[ \t>]*\|/;
 const OPEN_BRACKET = /\[(?:[^[\]\n]|!\[[^\]\n]*\]\([^()\s]*\))*$/;
 
-function placeOf({ written }: Mark, { lines, line, tail }: Reading): Place {
-  const isInCode = lines.isCode(line);
+function placeOf({ written }: Mark, reading: Reading): Place {
+  const { lines, line, tail } = reading;
+  const isInCode = (reading.isInCode ??= lines.isCode(line));
   return {
     isInCode,
     opensCode: written.length > 2 && !isInCode && lines.isCode(line + written),
-    isInRow: ROW.test(line) || lines.openLeaf?.kind === "table",
+    isInRow: () => ROW.test(line) || lines.openLeaf?.kind === "table",
     isInBracket: () => OPEN_BRACKET.test(tail),
   };
 }
@@ -59,7 +62,9 @@ function addText(reading: Reading, text: string): void {
       reading.lines.addLine(reading.line);
       reading.line = "";
     }
-    if (reading.line.length < LONGEST_BEGINNING) reading.line += piece.slice(0, LONGEST_BEGINNING);
+    if (reading.line.length >= LONGEST_BEGINNING) return;
+    reading.line += piece.slice(0, LONGEST_BEGINNING);
+    reading.isInCode = undefined;
   });
   reading.hasWords ||= /\S/.test(text);
   reading.text += text;
@@ -91,7 +96,15 @@ function addPart(reading: Reading, part?: MessagePart): void {
   }
   if (reading.hasWords) reading.parts.push({ type: "text", text: reading.text });
   if (part) reading.parts.push(part);
-  Object.assign(reading, { text: "", hasWords: false, lines: readLines(), line: "", tail: "", indent });
+  Object.assign(reading, {
+    text: "",
+    hasWords: false,
+    lines: readLines(),
+    line: "",
+    isInCode: undefined,
+    tail: "",
+    indent,
+  });
 }
 
 /** Reads up to a craft's tag, or as far as can be told. */
