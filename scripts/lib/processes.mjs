@@ -1,6 +1,7 @@
 // Starting, awaiting and stopping the programs that scripts run beside each other.
 import { spawn } from "node:child_process";
 import { connect } from "node:net";
+import { createInterface } from "node:readline";
 import { setTimeout as pause } from "node:timers/promises";
 
 const running = new Set();
@@ -13,15 +14,13 @@ export function launch(command, args, { env = {}, onLine } = {}) {
     env: { ...process.env, ...env },
   });
   const tail = [];
-  const read = (chunk) => {
-    for (const line of String(chunk).split(/\r?\n/).filter(Boolean)) {
-      tail.push(line);
-      if (tail.length > 40) tail.shift();
-      onLine?.(line);
-    }
+  const read = (line) => {
+    if (!line) return;
+    tail.push(line);
+    if (tail.length > 40) tail.shift();
+    onLine?.(line);
   };
-  child.stdout.on("data", read);
-  child.stderr.on("data", read);
+  for (const input of [child.stdout, child.stderr]) createInterface({ input }).on("line", read);
   const ended = new Promise((resolve) => {
     child.on("error", (error) => resolve(error.code === "ENOENT" ? `${command} is missing` : error.message));
     child.on("exit", (code, signal) => resolve(`it ended with ${signal ?? `code ${code}`}`));
