@@ -211,6 +211,11 @@ test("tests can spoil the next call of a path, and see the calls without their s
   assert.equal((await ada.call("GET", "/v1/user/history/lisbon")).status, 200);
   await tell("/test/next", { path: "/v1/user/status", isLost: true });
   await assert.rejects(ada.call("GET", "/v1/user/status"));
+  for (const loss of ["isLost", "isAnswerLost"]) {
+    await tell("/test/next", { path: "/v1/user/history/lisbon", method: "DELETE", [loss]: true });
+    await assert.rejects(ada.call("DELETE", "/v1/user/history/lisbon"));
+    assert.equal((await ada.call("GET", "/v1/user/history/lisbon")).status, loss === "isLost" ? 200 : 404);
+  }
   await tell("/test/expire-tokens");
   assert.equal((await ada.call("GET", "/v1/user/status")).status, 401);
 

@@ -18,8 +18,10 @@ type Rule = {
   message?: string;
   /** The whole answer, a text or JSON. */
   body?: unknown;
-  /** No answer at all: the connection breaks. */
+  /** No answer at all: the connection breaks before the call is carried out. */
   isLost?: boolean;
+  /** The call is carried out, and the connection breaks before its answer. */
+  isAnswerLost?: boolean;
 };
 type RecordedCall = { method: string; path: string; query: Record<string, string>; body?: unknown; at: number };
 
@@ -61,7 +63,8 @@ export function testSwitches(service: Service): { watch: MiddlewareHandler<Env>;
     if (rule.times <= 0) rules = rules.filter((each) => each !== rule);
 
     if (rule.delay) await wait(rule.delay);
-    if (rule.isLost) {
+    if (rule.isAnswerLost) await next();
+    if (rule.isLost || rule.isAnswerLost) {
       c.env.outgoing.destroy();
       return c.body(null);
     }
