@@ -139,7 +139,7 @@ export const de: TextCatalogue = {
       userNotFound: "Dieses Konto wurde nicht gefunden. Bitte registriere dich für ein neues Konto.",
       invalidEmail: "Die E-Mail-Adresse ist ungültig. Bitte gib eine gültige E-Mail-Adresse ein.",
       emailAlreadyInUse:
-        "Die E-Mail-Adresse wird bereits von einem anderen Konto verwendet. Bitte melde dich mit einer anderen E-Mail-Adresse an.",
+        "Die E-Mail-Adresse wird bereits von einem anderen Konto verwendet. Nimm eine andere Adresse oder melde dich an.",
       weakPassword: "Das Passwort ist zu schwach. Bitte wähle ein stärkeres Passwort.",
       tooManyRequests: "Zu viele Anfragen. Bitte versuche es später erneut.",
       networkRequestFailed:
@@ -490,7 +490,7 @@ export const de: TextCatalogue = {
         third: "{{name}} ist zurück!",
       },
       evening: {
-        first: "Guten Abend, {{name}}!",
+        first: "Hi, {{name}}!",
         second: "Hallo {{name}}!",
         third: "{{name}} ist zurück!",
       },
@@ -519,7 +519,7 @@ export const de: TextCatalogue = {
       reasoning: "Überlegungen",
       completed: "Abgeschlossen",
       searchingWeb: "Sucht im Web",
-      zephalMagic: "Zephal Magie",
+      zephalMagic: "Magie von Zephal",
       searchingChat: "Sucht in Chats",
       searchedChat: "In Chats gesucht",
       planningImage: "Bild wird geplant",
@@ -537,8 +537,8 @@ export const de: TextCatalogue = {
       minutesAgo_other: "vor {{count}} Min.",
       hoursAgo_one: "vor {{count}} Std.",
       hoursAgo_other: "vor {{count}} Std.",
-      daysAgo_one: "vor {{count}} T.",
-      daysAgo_other: "vor {{count}} T.",
+      daysAgo_one: "vor {{count}} Tag",
+      daysAgo_other: "vor {{count}} Tagen",
     },
     refSheet: {
       untitled: "Unterhaltung mit Zephal",
@@ -739,12 +739,12 @@ export const de: TextCatalogue = {
       "„{{fileName}}“ kann nicht hochgeladen werden. Der Dateityp „{{mimeType}}“ wird nicht unterstützt.",
     status: {
       preparing: "Upload wird vorbereitet",
-      uploading: "Wird hochgeladen, {{progress}} %",
+      uploading: "Lädt hoch: {{progress}} %",
       processing: "Wird verarbeitet",
       failed: "Verarbeitung fehlgeschlagen",
     },
     pendingLabel: "{{fileName}}, {{status}}",
-    tapToRetry: "{{status}} · Tippen zum Wiederholen",
+    tapToRetry: "{{status}} · Hier tippen",
     dock: {
       selected_one: "{{count}} ausgewählt",
       selected_other: "{{count}} ausgewählt",
@@ -852,8 +852,8 @@ export const de: TextCatalogue = {
       proceed: "Fortfahren",
       stillWantToDelete: "Trotzdem löschen?",
       confirmMessage:
-        "Alle Daten deines Kontos werden gelöscht. Im App Store oder bei Google Play gekaufte Abos werden nicht automatisch gekündigt. Gib “{{word}}” ein, um fortzufahren.",
-      typeToConfirm: "Gib “{{word}}” ein, um fortzufahren",
+        "Alle Daten deines Kontos werden gelöscht. Im App Store oder bei Google Play gekaufte Abos werden nicht automatisch gekündigt. Gib „{{word}}“ ein, um fortzufahren.",
+      typeToConfirm: "Gib „{{word}}“ ein, um fortzufahren",
       goBack: "Zurück",
       failed: "Dein Konto konnte nicht gelöscht werden",
       deleted: "Konto erfolgreich gelöscht",

@@ -136,7 +136,8 @@ export const fi: TextCatalogue = {
       wrongPassword: "Salasana on väärä. Yritä uudelleen.",
       userNotFound: "Tiliä ei löytynyt. Luo uusi tili rekisteröitymällä.",
       invalidEmail: "Sähköpostiosoite ei kelpaa. Tarkista osoite ja yritä uudelleen.",
-      emailAlreadyInUse: "Sähköpostiosoite on jo käytössä toisella tilillä. Kirjaudu toisella osoitteella.",
+      emailAlreadyInUse:
+        "Sähköpostiosoite on jo käytössä toisella tilillä. Käytä toista osoitetta tai kirjaudu sisään.",
       weakPassword: "Salasana on liian heikko. Valitse vahvempi salasana.",
       tooManyRequests: "Liikaa pyyntöjä. Yritä myöhemmin uudelleen.",
       networkRequestFailed: "Verkkoyhteydessä on ongelma. Tarkista internetyhteytesi ja yritä uudelleen.",
@@ -481,7 +482,7 @@ export const fi: TextCatalogue = {
         third: "{{name}} on palannut!",
       },
       evening: {
-        first: "Iltaa, {{name}}!",
+        first: "Terve {{name}}!",
         second: "Moi {{name}}!",
         third: "{{name}} on palannut!",
       },
@@ -544,8 +545,8 @@ export const fi: TextCatalogue = {
     loadingChat: "Ladataan chattia",
     cost: {
       queries: "Kyselyt",
-      in: "Sisään",
-      out: "Ulos",
+      in: "Syöte",
+      out: "Tuotos",
       cached: "Välimuistista",
       openLabel_one: "{{count}} kysely, katso mitä vastaus maksoi",
       openLabel_other: "{{count}} kyselyä, katso mitä vastaus maksoi",
@@ -733,7 +734,7 @@ export const fi: TextCatalogue = {
       failed: "Käsittely epäonnistui",
     },
     pendingLabel: "{{fileName}}, {{status}}",
-    tapToRetry: "{{status}} · Yritä uudelleen",
+    tapToRetry: "{{status}} · Napauta tästä",
     dock: {
       selected_one: "{{count}} valittu",
       selected_other: "{{count}} valittua",
@@ -841,8 +842,8 @@ export const fi: TextCatalogue = {
       proceed: "Jatka",
       stillWantToDelete: "Poistetaanko tili silti?",
       confirmMessage:
-        "Kaikki tilisi tiedot poistetaan. App Storesta tai Google Playsta ostetut tilaukset eivät peruunnu automaattisesti. Jatka kirjoittamalla “{{word}}”.",
-      typeToConfirm: "Jatka kirjoittamalla “{{word}}”",
+        "Kaikki tilisi tiedot poistetaan. App Storesta tai Google Playsta ostetut tilaukset eivät peruunnu automaattisesti. Jatka kirjoittamalla ”{{word}}”.",
+      typeToConfirm: "Jatka kirjoittamalla ”{{word}}”",
       goBack: "Takaisin",
       failed: "Tilin poistaminen epäonnistui",
       deleted: "Tili on poistettu",

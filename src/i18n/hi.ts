@@ -74,7 +74,7 @@ export const hi: TextCatalogue = {
     backendProduction: "प्रोडक्शन",
     backendCustom: "कस्टम URL",
     backendSwitch: "बदलें",
-    backendDescription: "सिर्फ़ टेस्टर के लिए। बदलने पर आप साइन आउट हो जाएँगे और लोकल डेटा मिट जाएगा।",
+    backendDescription: "सिर्फ़ टेस्टर के लिए। बदलने पर साइन आउट हो जाएगा और लोकल डेटा मिट जाएगा।",
     backendInvalidUrl: "http:// या https:// से शुरू होने वाला पूरा URL डालें।",
   },
   auth: {
@@ -83,7 +83,7 @@ export const hi: TextCatalogue = {
     signUp: "साइन अप करें",
     logIn: "लॉग इन करें",
     resendIn: "{{time}} में फिर से भेजें",
-    legal: "जारी रखकर, आप हमारी\n<terms>सेवा की शर्तों</terms> और <privacy>निजता नीति</privacy> से सहमत होते हैं",
+    legal: "जारी रखने का मतलब है, आपको हमारी\n<terms>सेवा की शर्तें</terms> और <privacy>निजता नीति</privacy> मंज़ूर हैं",
     sheet: {
       signIn: {
         title: "वापसी पर स्वागत है",
@@ -136,7 +136,7 @@ export const hi: TextCatalogue = {
       wrongPassword: "पासवर्ड गलत है। कृपया फिर से कोशिश करें।",
       userNotFound: "यह खाता नहीं मिला। कृपया नए खाते के लिए साइन अप करें।",
       invalidEmail: "ईमेल पता मान्य नहीं है। कृपया मान्य ईमेल पता डालें।",
-      emailAlreadyInUse: "यह ईमेल पता पहले से किसी दूसरे खाते में इस्तेमाल हो रहा है। कृपया दूसरे ईमेल से साइन इन करें।",
+      emailAlreadyInUse: "यह ईमेल पता पहले से किसी दूसरे खाते में इस्तेमाल हो रहा है। कृपया दूसरा ईमेल डालें या लॉग इन करें।",
       weakPassword: "पासवर्ड बहुत कमज़ोर है। कृपया ज़्यादा मज़बूत पासवर्ड चुनें।",
       tooManyRequests: "बहुत ज़्यादा अनुरोध हो गए। कृपया बाद में फिर से कोशिश करें।",
       networkRequestFailed: "नेटवर्क में गड़बड़ी हुई। कृपया अपना इंटरनेट कनेक्शन देखें और फिर से कोशिश करें।",
@@ -357,9 +357,9 @@ export const hi: TextCatalogue = {
       viewOnly: "सिर्फ़ देखने दें",
       resendInvitation: "न्योता फिर से भेजें",
       inviteTeam: "अपनी पूरी टीम को न्योता दें",
-      onlyYou: "यह प्रोजेक्ट सिर्फ़ आप देख सकते हैं।",
+      onlyYou: "यह प्रोजेक्ट सिर्फ़ आपको दिखता है।",
       invited: "न्योता भेजा · {{email}}",
-      removeMessage: "{{name}} इस प्रोजेक्ट को अब नहीं देख पाएँगे।",
+      removeMessage: "{{name}} को यह प्रोजेक्ट अब नहीं दिखेगा।",
       removeTitle: "प्रोजेक्ट से हटाएँ?",
     },
     share: {
@@ -426,7 +426,7 @@ export const hi: TextCatalogue = {
       icon: "आइकन",
       name: "प्रोजेक्ट का नाम",
       namePlaceholder: "अपने प्रोजेक्ट को नाम दें",
-      description: "आप क्या हासिल करना चाहते हैं?",
+      description: "आपका लक्ष्य क्या है?",
       descriptionPlaceholder: "अपने प्रोजेक्ट, लक्ष्य, विषय वगैरह के बारे में बताएँ...",
       instructions: "कस्टम निर्देश",
       instructionsPlaceholder: "इस प्रोजेक्ट में Zephal कैसे जवाब दे?",
@@ -445,7 +445,7 @@ export const hi: TextCatalogue = {
     },
     header: {
       readMore: "और पढ़ें",
-      archivedBanner: "यह प्रोजेक्ट आर्काइव किया गया है। आप इसे अब भी पढ़ सकते हैं, लेकिन कुछ जोड़ा या बदला नहीं जा सकता।",
+      archivedBanner: "यह प्रोजेक्ट आर्काइव किया गया है। इसे अब भी पढ़ा जा सकता है, लेकिन कुछ जोड़ा या बदला नहीं जा सकता।",
       files_one: "{{count}} फ़ाइल",
       files_other: "{{count}} फ़ाइलें",
       people_one: "{{count}} व्यक्ति",
@@ -481,7 +481,7 @@ export const hi: TextCatalogue = {
         third: "{{name}} की वापसी!",
       },
       evening: {
-        first: "शुभ संध्या, {{name}}!",
+        first: "स्वागत है, {{name}}!",
         second: "नमस्ते {{name}}!",
         third: "{{name}} की वापसी!",
       },
@@ -733,7 +733,7 @@ export const hi: TextCatalogue = {
       failed: "प्रोसेस नहीं हो सका",
     },
     pendingLabel: "{{fileName}}, {{status}}",
-    tapToRetry: "{{status}} · फिर से कोशिश के लिए टैप करें",
+    tapToRetry: "{{status}} · यहाँ टैप करें",
     dock: {
       selected_one: "{{count}} चुना गया",
       selected_other: "{{count}} चुने गए",
@@ -825,7 +825,7 @@ export const hi: TextCatalogue = {
     },
     deleteAccount: {
       sadToSeeYouGo: "आपके जाने का हमें दुख है",
-      whatWentWrong: "क्या आप बता सकते हैं कि क्या गड़बड़ हुई?",
+      whatWentWrong: "हमें बताएँ, क्या गड़बड़ हुई?",
       reasons: {
         bugs: "इसमें गड़बड़ियाँ हैं",
         notFound: "जो चाहिए था वह नहीं मिला",
@@ -837,7 +837,7 @@ export const hi: TextCatalogue = {
       tellUsMore: "हमें और बताएँ",
       describeProblem: "क्या हुआ? (कम से कम {{min}} अक्षर)",
       proceed: "आगे बढ़ें",
-      stillWantToDelete: "क्या आप अब भी मिटाना चाहते हैं?",
+      stillWantToDelete: "क्या अब भी मिटाना है?",
       confirmMessage:
         "आपके खाते की सारी जानकारी मिटा दी जाएगी। App Store या Google Play में खरीदी गई सदस्यताएँ अपने-आप रद्द नहीं होतीं। आगे बढ़ने के लिए “{{word}}” टाइप करें।",
       typeToConfirm: "आगे बढ़ने के लिए “{{word}}” टाइप करें",

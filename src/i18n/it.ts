@@ -87,7 +87,7 @@ export const it: TextCatalogue = {
       "Continuando, accetti i nostri\n<terms>Termini di servizio</terms> e la nostra <privacy>Informativa sulla privacy</privacy>",
     sheet: {
       signIn: {
-        title: "Bentornato",
+        title: "Bello rivederti",
         subtitle: "Accedi per continuare su Zephal",
       },
       signUp: {
@@ -137,7 +137,7 @@ export const it: TextCatalogue = {
       wrongPassword: "La password non è corretta. Riprova.",
       userNotFound: "Account non trovato. Registrati per crearne uno nuovo.",
       invalidEmail: "L'indirizzo email non è valido. Inserisci un indirizzo email valido.",
-      emailAlreadyInUse: "L'indirizzo email è già usato da un altro account. Accedi con un'altra email.",
+      emailAlreadyInUse: "L'indirizzo email è già usato da un altro account. Usa un'altra email o accedi.",
       weakPassword: "La password è troppo debole. Scegline una più sicura.",
       tooManyRequests: "Troppe richieste. Riprova più tardi.",
       networkRequestFailed: "Si è verificato un errore di rete. Controlla la connessione a internet e riprova.",
@@ -361,7 +361,7 @@ export const it: TextCatalogue = {
       resendInvitation: "Invia di nuovo l'invito",
       inviteTeam: "Invita tutto il tuo team",
       onlyYou: "Solo tu puoi vedere questo progetto.",
-      invited: "Invitato · {{email}}",
+      invited: "Invito inviato · {{email}}",
       removeMessage: "{{name}} perderà l’accesso a questo progetto.",
       removeTitle: "Rimuovere dal progetto?",
     },
@@ -522,7 +522,7 @@ export const it: TextCatalogue = {
       reasoning: "Ragionamento",
       completed: "Completato",
       searchingWeb: "Ricerca sul web",
-      zephalMagic: "Zephal Magia",
+      zephalMagic: "Magia di Zephal",
       searchingChat: "Ricerca nella chat",
       searchedChat: "Ha cercato nella chat",
       planningImage: "Pianificazione immagine",
@@ -542,9 +542,9 @@ export const it: TextCatalogue = {
       hoursAgo_one: "{{count}} h fa",
       hoursAgo_many: "{{count}} h fa",
       hoursAgo_other: "{{count}} h fa",
-      daysAgo_one: "{{count}} g fa",
-      daysAgo_many: "{{count}} g fa",
-      daysAgo_other: "{{count}} g fa",
+      daysAgo_one: "{{count}} giorno fa",
+      daysAgo_many: "{{count}} di giorni fa",
+      daysAgo_other: "{{count}} giorni fa",
     },
     refSheet: {
       untitled: "Conversazione con Zephal",
@@ -754,7 +754,7 @@ export const it: TextCatalogue = {
       failed: "Elaborazione non riuscita",
     },
     pendingLabel: "{{fileName}}, {{status}}",
-    tapToRetry: "{{status}} · Tocca per riprovare",
+    tapToRetry: "{{status}} · Tocca qui",
     dock: {
       selected_one: "{{count}} selezionato",
       selected_many: "{{count}} selezionati",

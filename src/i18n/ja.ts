@@ -68,7 +68,7 @@ export const ja: TextCatalogue = {
     termsOfService: "利用規約",
     version: "バージョン",
     logOut: "ログアウト",
-    logOutTitle: "Zephalからログアウトしますか？",
+    logOutTitle: "Zephalからログアウト？",
     logOutMessage: "Zephalを使うには、もう一度サインインする必要があります。",
     backend: "バックエンド",
     backendProduction: "本番",
@@ -99,7 +99,7 @@ export const ja: TextCatalogue = {
       },
     },
     resetSent: {
-      title: "メールを確認してください",
+      title: "メールをご覧ください",
       subtitle: "{{email}}が登録されている場合は、パスワードをリセットするリンクをお送りしています。",
     },
     name: "名前",
@@ -137,7 +137,7 @@ export const ja: TextCatalogue = {
       userNotFound: "アカウントが見つかりませんでした。新規登録してください。",
       invalidEmail: "メールアドレスが正しくありません。有効なメールアドレスを入力してください。",
       emailAlreadyInUse:
-        "このメールアドレスは別のアカウントで使用されています。別のメールアドレスでサインインしてください。",
+        "このメールアドレスは別のアカウントで使用されています。別のメールアドレスを使うか、ログインしてください。",
       weakPassword: "パスワードが弱すぎます。より強力なパスワードを設定してください。",
       tooManyRequests: "リクエストが多すぎます。しばらく待ってから、もう一度お試しください。",
       networkRequestFailed: "ネットワークエラーが発生しました。インターネット接続を確認して、もう一度お試しください。",
@@ -320,11 +320,11 @@ export const ja: TextCatalogue = {
       deleteChatMessage: "「{{title}}」は完全に削除されます。",
       thisChat: "このチャット",
       deleteAllChatsMessage: "このプロジェクトのチャットはすべて完全に削除されます。",
-      deleteAllChatsTitle: "すべてのチャットを削除しますか？",
+      deleteAllChatsTitle: "すべて削除しますか？",
       deleteChatTitle: "チャットを削除しますか？",
       archiveMessage:
         "アーカイブすると、このプロジェクトは閲覧専用になり、あなたを含むメンバー全員が編集できなくなります。",
-      archiveTitle: "このプロジェクトをアーカイブしますか？",
+      archiveTitle: "アーカイブしますか？",
       editProjectDetails: "プロジェクトの詳細を編集",
     },
     file: {
@@ -341,7 +341,7 @@ export const ja: TextCatalogue = {
       removeFailed: "これらのファイルを削除できませんでした",
       removeMessage_one: "{{count}}件のファイルがプロジェクトのナレッジから削除されます。",
       removeMessage_other: "{{count}}件のファイルがプロジェクトのナレッジから削除されます。",
-      removeTitle: "プロジェクトから削除しますか？",
+      removeTitle: "プロジェクトから削除？",
       emptyEditable: "ここに写真やドキュメントを追加すると、このプロジェクトのすべてのチャットで活用できます。",
       emptyReadOnly: "このプロジェクトにはまだ何も追加されていません。",
       emptyTitle: "ファイルはまだありません",
@@ -363,7 +363,7 @@ export const ja: TextCatalogue = {
       onlyYou: "このプロジェクトはあなただけが閲覧できます。",
       invited: "招待済み · {{email}}",
       removeMessage: "{{name}}はこのプロジェクトにアクセスできなくなります。",
-      removeTitle: "プロジェクトから削除しますか？",
+      removeTitle: "プロジェクトから削除？",
     },
     share: {
       title: "プロジェクトを共有",
@@ -416,7 +416,7 @@ export const ja: TextCatalogue = {
     draft: "下書き",
     searchPlaceholder: "プロジェクトを検索",
     newProject: "新規プロジェクト",
-    archiveTitle: "このプロジェクトをアーカイブしますか？",
+    archiveTitle: "アーカイブしますか？",
     archiveMessage:
       "アーカイブすると、このプロジェクトは閲覧専用になり、あなたを含むメンバー全員が編集できなくなります。",
     create: "作成",
@@ -485,8 +485,8 @@ export const ja: TextCatalogue = {
         third: "おかえりなさい、{{name}}さん！",
       },
       evening: {
-        first: "こんばんは、{{name}}さん！",
-        second: "こんばんは、{{name}}さん！",
+        first: "お疲れさまです、{{name}}さん！",
+        second: "ようこそ、{{name}}さん！",
         third: "おかえりなさい、{{name}}さん！",
       },
       anonymous: {
@@ -739,7 +739,7 @@ export const ja: TextCatalogue = {
       failed: "処理できませんでした",
     },
     pendingLabel: "{{fileName}}、{{status}}",
-    tapToRetry: "{{status}} · タップして再試行",
+    tapToRetry: "{{status}} · ここをタップ",
     dock: {
       selected_one: "{{count}}件を選択中",
       selected_other: "{{count}}件を選択中",
@@ -793,7 +793,7 @@ export const ja: TextCatalogue = {
   vault: {
     storageUsed: "{{limit}}中{{used}}を使用",
     deleteFailed: "これらの項目を削除できませんでした",
-    deleteTitle: "ライブラリから削除しますか？",
+    deleteTitle: "ライブラリから削除？",
     deleteMessage_one: "{{count}}件の項目がZephalのサーバーから削除されます。",
     deleteMessage_other: "{{count}}件の項目がZephalのサーバーから削除されます。",
     loadFailed: "ライブラリを読み込めませんでした。",
@@ -832,7 +832,7 @@ export const ja: TextCatalogue = {
       deleteAccount: "アカウントを削除",
     },
     deleteAccount: {
-      sadToSeeYouGo: "ご利用いただきありがとうございました",
+      sadToSeeYouGo: "退会されるのは残念です",
       whatWentWrong: "何が問題だったか教えていただけますか？",
       reasons: {
         bugs: "バグがある",
@@ -847,8 +847,8 @@ export const ja: TextCatalogue = {
       proceed: "進む",
       stillWantToDelete: "それでも削除しますか？",
       confirmMessage:
-        "アカウント情報はすべて削除されます。App StoreやGoogle Playで購入したサブスクリプションは自動では解約されません。続行するには“{{word}}”と入力してください。",
-      typeToConfirm: "続行するには“{{word}}”と入力",
+        "アカウント情報はすべて削除されます。App StoreやGoogle Playで購入したサブスクリプションは自動では解約されません。続行するには「{{word}}」と入力してください。",
+      typeToConfirm: "続行するには「{{word}}」と入力",
       goBack: "戻る",
       failed: "アカウントを削除できませんでした",
       deleted: "アカウントを削除しました",
@@ -901,7 +901,7 @@ export const ja: TextCatalogue = {
     },
   },
   launch: {
-    title: "まったく新しいZephal、登場",
+    title: "新しいZephal、登場",
     body: "トップクラスのAIモデルがひとつの場所に。これまで以上に速く、使いやすく。",
     speed: "より速く、なめらかなチャット",
     magic: "マジックが最適なモデルを選択",

@@ -136,7 +136,7 @@ export const ko: TextCatalogue = {
       wrongPassword: "비밀번호가 올바르지 않습니다. 다시 시도해 주세요.",
       userNotFound: "계정을 찾을 수 없습니다. 새 계정으로 가입해 주세요.",
       invalidEmail: "이메일 주소가 올바르지 않습니다. 올바른 이메일 주소를 입력해 주세요.",
-      emailAlreadyInUse: "다른 계정에서 이미 사용 중인 이메일 주소입니다. 다른 이메일로 로그인해 주세요.",
+      emailAlreadyInUse: "다른 계정에서 이미 사용 중인 이메일 주소입니다. 다른 이메일을 사용하거나 로그인해 주세요.",
       weakPassword: "비밀번호가 너무 약합니다. 더 강력한 비밀번호를 입력해 주세요.",
       tooManyRequests: "요청이 너무 많습니다. 나중에 다시 시도해 주세요.",
       networkRequestFailed: "네트워크 오류가 발생했습니다. 인터넷 연결을 확인하고 다시 시도해 주세요.",
@@ -481,7 +481,7 @@ export const ko: TextCatalogue = {
         third: "{{name}} 님, 다시 오셨네요!",
       },
       evening: {
-        first: "좋은 저녁이에요, {{name}} 님!",
+        first: "반가워요, {{name}} 님!",
         second: "안녕하세요, {{name}} 님!",
         third: "{{name}} 님, 다시 오셨네요!",
       },
@@ -734,7 +734,7 @@ export const ko: TextCatalogue = {
       failed: "처리할 수 없음",
     },
     pendingLabel: "{{fileName}}, {{status}}",
-    tapToRetry: "{{status}} · 탭하여 다시 시도",
+    tapToRetry: "{{status}} · 여기를 탭하세요",
     dock: {
       selected_one: "{{count}}개 선택됨",
       selected_other: "{{count}}개 선택됨",
@@ -895,7 +895,7 @@ export const ko: TextCatalogue = {
     },
   },
   launch: {
-    title: "완전히 새로워진 Zephal을 만나보세요",
+    title: "완전히 새로워진 Zephal",
     body: "최고의 AI 모델을 한곳에서, 그 어느 때보다 빠르고 쉽게.",
     speed: "더 빠르고 부드러운 채팅",
     magic: "매직이 최적의 모델을 골라드려요",

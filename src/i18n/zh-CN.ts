@@ -136,7 +136,7 @@ export const zhCN: TextCatalogue = {
       wrongPassword: "密码不正确。请重试。",
       userNotFound: "未找到该账户。请注册新账户。",
       invalidEmail: "邮箱地址无效。请输入有效的邮箱地址。",
-      emailAlreadyInUse: "该邮箱地址已被其他账户使用。请使用其他邮箱登录。",
+      emailAlreadyInUse: "该邮箱地址已被其他账户使用。请使用其他邮箱，或直接登录。",
       weakPassword: "密码强度太低。请设置更强的密码。",
       tooManyRequests: "请求过多。请稍后再试。",
       networkRequestFailed: "网络出错。请检查网络连接后重试。",
@@ -481,7 +481,7 @@ export const zhCN: TextCatalogue = {
         third: "{{name}} 回来了！",
       },
       evening: {
-        first: "晚上好，{{name}}！",
+        first: "你好，{{name}}！",
         second: "嗨，{{name}}！",
         third: "{{name}} 回来了！",
       },
@@ -733,7 +733,7 @@ export const zhCN: TextCatalogue = {
       failed: "无法处理",
     },
     pendingLabel: "{{fileName}}，{{status}}",
-    tapToRetry: "{{status}} · 轻点以重试",
+    tapToRetry: "{{status}} · 轻点此处",
     dock: {
       selected_one: "已选择 {{count}} 项",
       selected_other: "已选择 {{count}} 项",

@@ -136,7 +136,7 @@ export const zhHant: TextCatalogue = {
       wrongPassword: "密碼不正確。請再試一次。",
       userNotFound: "找不到此帳號。請註冊新帳號。",
       invalidEmail: "電子郵件地址無效。請輸入有效的電子郵件地址。",
-      emailAlreadyInUse: "此電子郵件地址已被其他帳號使用。請使用其他電子郵件登入。",
+      emailAlreadyInUse: "此電子郵件地址已被其他帳號使用。請使用其他電子郵件，或直接登入。",
       weakPassword: "密碼強度不足。請設定更強的密碼。",
       tooManyRequests: "請求過多。請稍後再試。",
       networkRequestFailed: "網路發生錯誤。請檢查網路連線後再試一次。",
@@ -481,7 +481,7 @@ export const zhHant: TextCatalogue = {
         third: "{{name}} 回來了！",
       },
       evening: {
-        first: "晚安，{{name}}！",
+        first: "你好，{{name}}！",
         second: "嗨，{{name}}！",
         third: "{{name}} 回來了！",
       },
@@ -733,7 +733,7 @@ export const zhHant: TextCatalogue = {
       failed: "無法處理",
     },
     pendingLabel: "{{fileName}}，{{status}}",
-    tapToRetry: "{{status}} · 點一下以重試",
+    tapToRetry: "{{status}} · 點一下這裡",
     dock: {
       selected_one: "已選取 {{count}} 項",
       selected_other: "已選取 {{count}} 項",
@@ -839,8 +839,8 @@ export const zhHant: TextCatalogue = {
       proceed: "繼續",
       stillWantToDelete: "仍要刪除嗎？",
       confirmMessage:
-        "你的所有帳號資料都將被刪除。在 App Store 或 Google Play 購買的訂閱不會自動取消。輸入 “{{word}}” 以繼續。",
-      typeToConfirm: "輸入 “{{word}}” 以繼續",
+        "你的所有帳號資料都將被刪除。在 App Store 或 Google Play 購買的訂閱不會自動取消。輸入「{{word}}」以繼續。",
+      typeToConfirm: "輸入「{{word}}」以繼續",
       goBack: "返回",
       failed: "無法刪除你的帳號",
       deleted: "帳號已刪除",

@@ -19,7 +19,7 @@ test.each([
 
 test("an age has words that the language knows", () => {
   i18n.changeLanguage("tr");
-  expect(formatListTimestamp(1e12 - 2 * DAY, t, 1e12)).toBe("2 g önce");
+  expect(formatListTimestamp(1e12 - 2 * DAY, t, 1e12)).toBe("2 gün önce");
   i18n.changeLanguage("en");
 });
 
