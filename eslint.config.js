@@ -2,6 +2,41 @@ const { defineConfig, globalIgnores } = require("eslint/config");
 const expo = require("eslint-config-expo/flat");
 const globals = require("globals");
 
+/** The folders of src/, from the roof down: a room imports only from rooms below it. */
+const ROOMS = [
+  "workbench",
+  "app",
+  "chat-screen",
+  "shell",
+  "projects",
+  "drawer",
+  "composer",
+  "attachments",
+  "conversation",
+  "answer-content",
+  "account",
+  "chat",
+  "models",
+  "markdown",
+  "design",
+  "api",
+  "i18n",
+  "utils",
+  "platform",
+];
+const zones = [
+  ...ROOMS.slice(1).map((room, index) => ({
+    target: `./src/${room}`,
+    from: ROOMS.slice(0, index + 1).map((above) => `./src/${above}`),
+    message: "That room stands above this one.",
+  })),
+  {
+    target: "./src/chat/{tree,parts,store,live,turn,staged}/**",
+    from: ["./src/design/**", "./src/markdown/!(reading)/**", "./src/markdown/*", "./node_modules/react-native/**"],
+    message: "A whole turn runs and is tested without a screen.",
+  },
+];
+
 /** One way to write each thing. */
 const ONE_WAY = [
   {
@@ -37,6 +72,14 @@ module.exports = defineConfig([
     rules: {
       "@typescript-eslint/consistent-type-definitions": ["error", "type"],
       "no-restricted-syntax": ["error", ...ONE_WAY],
+    },
+  },
+  {
+    files: ["src/**/*.ts", "src/**/*.tsx"],
+    settings: { "import/resolver": { typescript: true } },
+    rules: {
+      "import/no-restricted-paths": ["error", { zones }],
+      "import/no-cycle": ["error", { ignoreExternal: true }],
     },
   },
   {

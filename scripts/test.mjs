@@ -27,7 +27,6 @@ const STEPS = [
   { name: "unit tests", run: "npm run test:unit", count: jest },
   { name: "lint", run: "npm run lint" },
   { name: "formatting", run: "npm run format:check" },
-  { name: "import rules", run: "npm run lint:rooms" },
   { name: "unused code", run: "npm run lint:unused" },
   { name: "service tests", run: "npm run test:backend", count: nodeTest },
   { name: "component tests", run: "npm run test:components", count: jest },
