@@ -11,6 +11,7 @@ test.each([
   ["\\sqrt[3]{8}", "³√8"],
   ["E = mc^2 \\tag{1}.", "E = mc². (1)"],
   ["\\begin{align} a &= b \\label{x} \\tag*{A} \\\\ c &= d \\end{align}.", "a = b A\nc = d."],
+  ["5\\,€ \\text{ (10\\%)}", "5 € (10%)"],
   ["\\frac{1}{", "1/"],
   ["}{", ""],
 ])("reads %s", (source, text) => expect(formulaWords(source)).toBe(text));

@@ -80,6 +80,7 @@ class FormulaReader {
   private readCommand(name: string): string {
     if (SYMBOLS[name]) return SYMBOLS[name];
     if (name === "\\") return "\n";
+    if (/^[%&#$_]$/.test(name)) return name;
     if (SPACES.has(name)) return name === "!" ? "" : " ";
     if (STYLES.has(name)) return "";
     if (SIZES.has(name)) {

@@ -11,6 +11,9 @@ type ToSvg = (tex: string, isDisplay: boolean) => string;
 
 const LONGEST = 5000;
 const MOST_KEPT = 500;
+/** In type sizes. Android draws a formula into a bitmap, and a huge one ends the app. */
+const LONGEST_SIDE = 150;
+const LARGEST_AREA = 2000;
 /** The height of a small letter, in which the drawn sizes are given. The text's own letters are a little higher. */
 const EX = 0.47;
 
@@ -29,12 +32,17 @@ function load(): void {
   });
 }
 
+/** Throws when the formula is larger than a screen can use. */
 export function readSvg(svg: string): TypesetFormula {
   const length = (pattern: RegExp) => EX * Number(pattern.exec(svg)?.[1] ?? 0);
+  const [width, height] = [length(/width="([\d.]+)ex"/), length(/height="([\d.]+)ex"/)];
+  if (Math.max(width, height) > LONGEST_SIDE || width * height > LARGEST_AREA) {
+    throw new RangeError("The formula is too large");
+  }
   return {
     xml: svg.replace(/ (?:data-[\w-]+|style|role|focusable)="[^"]*"/g, ""),
-    width: length(/width="([\d.]+)ex"/),
-    height: length(/height="([\d.]+)ex"/),
+    width,
+    height,
     drop: -length(/vertical-align: (-?[\d.]+)ex/),
   };
 }

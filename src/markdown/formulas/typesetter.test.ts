@@ -1,3 +1,5 @@
+import { computingTime } from "@/utils/test-support";
+
 import { arrangeLines } from "./formula-lines";
 import { readSvg } from "./typeset";
 import { toSvg } from "./typesetter";
@@ -10,8 +12,23 @@ test.each([
   "x = 2 \\label{eq:a} \\tag*{$\\ast$}",
   "\\begin{equation} x \\tag{2.1} \\end{equation}",
   "\\begin{align} a &= b \\tag{3} \\\\ c &= d \\notag \\end{align}.",
+  "1000\\,€ \\cdot 1{,}05^3 + 5₹",
+  "\\text{max_value, instead of 10\\% or 10%, in k\\Omega}",
   "\\begin{aligned} a &= b \\tag{4} \\\\ c &= d \\tag{5} \\end{aligned}",
 ])("%s is drawn in a size of its own", (tex) => {
   const { width, height } = readSvg(toSvg(arrangeLines(tex), true));
   expect(Math.min(width, height)).toBeGreaterThan(0.5);
+});
+
+const nest = (command: string, levels: number) => command.repeat(levels) + "x" + "}".repeat(levels);
+
+test.each([
+  { name: "arrows within arrows", tex: nest("\\xrightarrow{", 24) },
+  { name: "bold within bold", tex: nest("\\pmb{", 16) },
+  { name: "arrows below arrows", tex: `${"\\stackrel{".repeat(30)}x${"}{\\rightarrow}".repeat(30)}` },
+  { name: "a box larger than any screen", tex: "\\rule{5000em}{5000em}" },
+  { name: "a long thin line", tex: "\\rule{5000em}{0.1em}" },
+])("$name can neither stop nor end the app", ({ tex }) => {
+  expect(computingTime(() => expect(() => readSvg(toSvg(tex, true))).toThrow(RangeError))).toBeLessThan(3000);
+  expect(readSvg(toSvg("x", true)).width).toBeGreaterThan(0.2);
 });

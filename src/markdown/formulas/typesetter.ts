@@ -1,6 +1,8 @@
 import { liteAdaptor } from "mathjax-full/js/adaptors/liteAdaptor.js";
+import { AbstractMmlNode } from "mathjax-full/js/core/MmlTree/MmlNode.js";
 import { RegisterHTMLHandler } from "mathjax-full/js/handlers/html.js";
 import { TeX } from "mathjax-full/js/input/tex.js";
+import TexParser from "mathjax-full/js/input/tex/TexParser.js";
 import "mathjax-full/js/input/tex/ams/AmsConfiguration.js";
 import "mathjax-full/js/input/tex/base/BaseConfiguration.js";
 import "mathjax-full/js/input/tex/boldsymbol/BoldsymbolConfiguration.js";
@@ -10,11 +12,46 @@ import "mathjax-full/js/input/tex/configmacros/ConfigMacrosConfiguration.js";
 import "mathjax-full/js/input/tex/gensymb/GensymbConfiguration.js";
 import "mathjax-full/js/input/tex/mhchem/MhchemConfiguration.js";
 import "mathjax-full/js/input/tex/noundefined/NoUndefinedConfiguration.js";
+import "mathjax-full/js/input/tex/textmacros/TextMacrosConfiguration.js";
 import { mathjax } from "mathjax-full/js/mathjax.js";
 import { SVG } from "mathjax-full/js/output/svg.js";
 
-const PACKAGES = ["base", "ams", "boldsymbol", "cancel", "color", "configmacros", "gensymb", "mhchem", "noundefined"];
+import "./mathjax-amendments";
+
+const PACKAGES = [
+  "base",
+  "ams",
+  "boldsymbol",
+  "cancel",
+  "color",
+  "configmacros",
+  "gensymb",
+  "mhchem",
+  "noundefined",
+  "textmacros",
+];
 const MACROS = { bm: ["\\boldsymbol{#1}", 1], R: "\\mathbb{R}", N: "\\mathbb{N}", Z: "\\mathbb{Z}", Q: "\\mathbb{Q}" };
+
+const STEPS_PER_CHARACTER = 5;
+const FREE_STEPS = 200;
+let stepsLeft = 0;
+
+function takeStep(): void {
+  if (--stepsLeft < 0) throw new RangeError("The formula takes more work than its length explains");
+}
+
+// Commands such as \xrightarrow and \pmb set their content twice, and within each other twice as often at each level:
+// a short formula could take minutes. So MathJax's steps are counted.
+const { Parse } = TexParser.prototype;
+TexParser.prototype.Parse = function () {
+  takeStep();
+  Parse.call(this);
+};
+const { setInheritedAttributes } = AbstractMmlNode.prototype;
+AbstractMmlNode.prototype.setInheritedAttributes = function (...attributes) {
+  takeStep();
+  setInheritedAttributes.apply(this, attributes);
+};
 
 const adaptor = liteAdaptor();
 RegisterHTMLHandler(adaptor);
@@ -32,5 +69,7 @@ const page = mathjax.document("", {
 });
 
 /** Draws a formula as an SVG text. Throws if it can't be read. */
-export const toSvg = (tex: string, isDisplay: boolean): string =>
-  adaptor.innerHTML(page.convert(tex, { display: isDisplay }));
+export function toSvg(tex: string, isDisplay: boolean): string {
+  stepsLeft = FREE_STEPS + STEPS_PER_CHARACTER * tex.length;
+  return adaptor.innerHTML(page.convert(tex, { display: isDisplay }));
+}

@@ -1,0 +1,26 @@
+import { RANGES } from "mathjax-full/js/core/MmlTree/OperatorDictionary.js";
+import { MapHandler } from "mathjax-full/js/input/tex/MapHandler.js";
+import { Symbol as TexSymbol } from "mathjax-full/js/input/tex/Symbol.js";
+import type { MacroMap } from "mathjax-full/js/input/tex/SymbolMap.js";
+import { TextBaseConfiguration } from "mathjax-full/js/input/tex/textmacros/TextMacrosConfiguration.js";
+import type { TextParser } from "mathjax-full/js/input/tex/textmacros/TextParser.js";
+
+// MathJax throws at a character between its ranges, such as "€", so each range reaches up to the next.
+RANGES.forEach((range, index) => {
+  range[1] = (RANGES[index + 1]?.[0] ?? Infinity) - 1;
+});
+
+// Answers write "\text{max_value}" and "50%": these signs mean themselves, not an error or a comment.
+const textSigns = MapHandler.getMap("text-special") as MacroMap;
+["%", "^", "_", "&", "#"].forEach((sign) => textSigns.remove(sign));
+(MapHandler.getMap("special") as MacroMap).remove("%");
+
+// Within a text, a command that stands for a character is an error unless it is a formula there: "\text{k\Omega}".
+const { fallback } = TextBaseConfiguration;
+const readTextCommand = fallback.macro!;
+fallback.macro = (parser, name) => {
+  const symbol: unknown = (parser as TextParser).texParser.lookup("macro", name);
+  if (!(symbol instanceof TexSymbol)) return readTextCommand(parser, name);
+  parser.string = `$\\${symbol.symbol}$${parser.string.slice(parser.i)}`;
+  parser.i = 0;
+};
