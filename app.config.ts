@@ -2,7 +2,15 @@ import { mkdirSync, writeFileSync } from "node:fs";
 import { dirname, join } from "node:path";
 
 import type { ExpoConfig } from "expo/config";
-import { AndroidConfig, withAndroidManifest, withAndroidStyles, withDangerousMod } from "expo/config-plugins";
+import {
+  AndroidConfig,
+  withAndroidManifest,
+  withAndroidStyles,
+  withAppBuildGradle,
+  withDangerousMod,
+  withGradleProperties,
+  withProjectBuildGradle,
+} from "expo/config-plugins";
 
 const { version } = require("./package.json") as { version: string };
 
@@ -37,19 +45,56 @@ const facebook: NonNullable<ExpoConfig["plugins"]> = env.FACEBOOK_APP_ID
 
 const { Manifest, Styles } = AndroidConfig;
 
-/** Settings that change under an open app. Android would start its screen anew, and people would lose their place. */
-const FOLLOWED = ["fontScale", "fontWeightAdjustment", "density", "locale", "layoutDirection", "navigation"];
+/**
+ * Settings that change under an open app. Android would start its screen anew, and people would lose their place. The
+ * display's density isn't among them: with another the app begins anew (see src/platform/display-density.ts).
+ */
+const FOLLOWED = ["fontScale", "fontWeightAdjustment", "locale", "layoutDirection", "navigation"];
 
 /** From Android 12 on, a new phone takes over what `allowBackup` forbids, unless it is excluded one by one. */
 const excluded = ["root", "file", "database", "sharedpref", "external"]
   .map((domain) => `<exclude domain="${domain}" path="." />`)
   .join("");
 
+const schemeResources = ({ isLight, foreground }: { isLight: boolean; foreground: string }) =>
+  `<resources><bool name="is_light">${isLight}</bool><color name="foreground">#${foreground}</color><color name="selection">#33${foreground}</color></resources>`;
+
 const RESOURCES = {
   "xml/data_extraction_rules.xml": `<data-extraction-rules><cloud-backup>${excluded}</cloud-backup><device-transfer>${excluded}</device-transfer></data-extraction-rules>`,
-  "values/bools.xml": '<resources><bool name="is_light">true</bool></resources>',
-  "values-night/bools.xml": '<resources><bool name="is_light">false</bool></resources>',
+  "values/scheme.xml": schemeResources({ isLight: true, foreground: "1C1B1F" }),
+  "values-night/scheme.xml": schemeResources({ isLight: false, foreground: "EDEDED" }),
 };
+
+/** What the system draws by itself. Left alone, the buttons of its dialogs and the selection in texts are teal. */
+const STYLES = {
+  "android:windowLightStatusBar": "@bool/is_light",
+  "android:windowLightNavigationBar": "@bool/is_light",
+  colorAccent: "@color/foreground",
+  "android:textColorHighlight": "@color/selection",
+};
+
+/** Several packages bring an Android Gradle plugin of their own, which the usual half a gigabyte doesn't hold. */
+const GRADLE_MEMORY = "-Xmx2048m -XX:MaxMetaspaceSize=1g";
+
+/** The compiler refuses libraries that a much newer Kotlin has built, though it can read them. */
+const READ_NEWER_KOTLIN = `
+subprojects {
+  tasks.withType(org.jetbrains.kotlin.gradle.tasks.KotlinCompile).configureEach {
+    compilerOptions.freeCompilerArgs.add("-Xskip-metadata-version-check")
+  }
+}
+`;
+
+/** Only a store gets a bundle: what is built for one's own phone may well use a server on this computer. */
+const CHECK_BUNDLE = `
+gradle.taskGraph.whenReady { graph ->
+  if (graph.hasTask(":app:bundleRelease")) {
+    def check = ["node", "scripts/check-addresses.mjs"].execute(null, new File(projectRoot))
+    def problems = check.err.text
+    if (check.waitFor() != 0) throw new GradleException(problems)
+  }
+}
+`;
 
 /** What the Android project holds beyond the settings that Expo has a name for. */
 function withAndroidProject(config: ExpoConfig): ExpoConfig {
@@ -64,17 +109,29 @@ function withAndroidProject(config: ExpoConfig): ExpoConfig {
     activity["android:configChanges"] = [...new Set([...changes, ...FOLLOWED])].join("|");
     return android;
   });
-  // Until the app itself colours the clock, it stands on the splash screen.
   const withStyles = withAndroidStyles(withManifest, (android) => {
-    for (const name of ["AppTheme", "Theme.App.SplashScreen"]) {
-      const { $ } = android.modResults.resources.style?.find((style) => style.$.name === name) ?? {};
-      if (!$) throw new Error(`The Android project has no style ${name}`);
-      const value = { add: true, parent: $, name: "android:windowLightStatusBar", value: "@bool/is_light" };
-      android.modResults = Styles.assignStylesValue(android.modResults, value);
+    for (const theme of ["AppTheme", "Theme.App.SplashScreen"]) {
+      const { $ } = android.modResults.resources.style?.find((style) => style.$.name === theme) ?? {};
+      if (!$) throw new Error(`The Android project has no style ${theme}`);
+      for (const [name, value] of Object.entries(STYLES))
+        android.modResults = Styles.assignStylesValue(android.modResults, { add: true, parent: $, name, value });
     }
     return android;
   });
-  return withDangerousMod(withStyles, [
+  const withMemory = withGradleProperties(withStyles, (android) => {
+    for (const property of android.modResults)
+      if (property.type === "property" && property.key === "org.gradle.jvmargs") property.value = GRADLE_MEMORY;
+    return android;
+  });
+  const withKotlin = withProjectBuildGradle(withMemory, (android) => {
+    android.modResults.contents += READ_NEWER_KOTLIN;
+    return android;
+  });
+  const withBundleCheck = withAppBuildGradle(withKotlin, (android) => {
+    android.modResults.contents += CHECK_BUNDLE;
+    return android;
+  });
+  return withDangerousMod(withBundleCheck, [
     "android",
     (android) => {
       for (const [name, content] of Object.entries(RESOURCES)) {
@@ -159,7 +216,8 @@ const config: ExpoConfig = {
     ],
     ["expo-speech-recognition", { androidSpeechServicePackages: ["com.google.android.googlequicksearchbox"] }],
     ["expo-camera", { recordAudioAndroid: false, barcodeScannerEnabled: false }],
-    ["expo-video", { supportsPictureInPicture: true }],
+    // Behind three buttons the system would draw a band of its own.
+    ["expo-navigation-bar", { enforceContrast: false }],
     // Pictures are only added to the phone's photos, never read.
     ["expo-media-library", { granularPermissions: [] }],
     "@react-native-firebase/app",

@@ -36,28 +36,31 @@ const asked = [...manifest.matchAll(/<uses-permission android:name="([^"]+)"(?![
 const EXPECTED = ["CAMERA", "INTERNET", "READ_EXTERNAL_STORAGE", "RECORD_AUDIO", "VIBRATE", "WRITE_EXTERNAL_STORAGE"];
 
 const changes = /configChanges="([^"]*)"/.exec(activity)[1].split("|");
-const FOLLOWED = [
-  "fontScale",
-  "density",
-  "locale",
-  "layoutDirection",
-  "uiMode",
-  "orientation",
-  "screenSize",
-  "keyboard",
-];
+const FOLLOWED = ["fontScale", "locale", "layoutDirection", "uiMode", "orientation", "screenSize", "keyboard"];
 
 const SERVICES = {
   "react-native-fbsdk-next": process.env.FACEBOOK_APP_ID,
   "@microsoft/react-native-clarity": process.env.EXPO_PUBLIC_CLARITY_PROJECT_ID,
 };
-const webClient = readFileSync(
-  "node_modules/react-native-webview/android/src/main/java/com/reactnativecommunity/webview/RNCWebChromeClient.java",
-  "utf8",
+const source = (path) => readFileSync(join("node_modules", path), "utf8");
+const webClient = source(
+  "react-native-webview/android/src/main/java/com/reactnativecommunity/webview/RNCWebChromeClient.java",
+);
+const camera = source("expo-camera/android/src/main/java/expo/modules/camera/ExpoCameraView.kt");
+const quickActions = source(
+  "expo-quick-actions/android/src/main/java/expo/modules.quickactions/ExpoQuickActionsModule.kt",
 );
 
-const isClockDark = (values) => resource(`${values}/bools`).includes('name="is_light">true');
-const clockStyles = resource("values/styles").match(/"android:windowLightStatusBar">@bool\/is_light/g) ?? [];
+const isClockDark = (values) => resource(`${values}/scheme`).includes('name="is_light">true');
+const styles = resource("values/styles");
+const clockStyles = styles.match(/"android:windowLightStatusBar">@bool\/is_light/g) ?? [];
+
+const SERVER = { EXPO_PUBLIC_VEXOR_BASE_URL: "https://server.test" };
+const isRefused = (settings) =>
+  spawnSync(process.execPath, [resolve("scripts/check-addresses.mjs")], {
+    cwd: resolve("dist"),
+    env: { PATH: process.env.PATH, ...settings },
+  }).status !== 0;
 
 const problems = [
   ...asked.filter((name) => !EXPECTED.includes(name)).map((name) => `asks for the permission ${name}`),
@@ -83,6 +86,27 @@ check(
   clockStyles.length === 2 && isClockDark("values") && !isClockDark("values-night"),
   "shows a clock on its splash screen that can't be read",
 );
+check(!changes.includes("density"), "cuts texts on a display of another density");
+check(
+  styles.includes('"colorAccent">@color/foreground') &&
+    styles.includes('"android:textColorHighlight">@color/selection'),
+  "has teal buttons in its dialogs",
+);
+check(
+  styles.includes('"android:enforceNavigationBarContrast" tools:targetApi="29">false'),
+  "has a band behind the system's buttons",
+);
+check(!activity.includes("supportsPictureInPicture"), "offers a small window that nothing opens");
+check(/jvmargs=.*MaxMetaspaceSize=[1-9]g/.test(properties), "needs more memory than its build has");
+check(
+  read("build.gradle").includes("-Xskip-metadata-version-check"),
+  "can't be built with libraries of a newer Kotlin",
+);
+check(read("app/build.gradle").includes("scripts/check-addresses.mjs"), "goes to a store with whatever addresses");
+check(
+  !isRefused(SERVER) && isRefused({ ...SERVER, EXPO_PUBLIC_TERMS_URL: "http://localhost:8787/terms" }),
+  "goes to a store with an address of this computer",
+);
 check(linked.includes('"expo"'), "names no packages of React Native");
 check(
   modules.modules.some(({ packageName }) => packageName === "expo-navigation-bar"),
@@ -94,7 +118,9 @@ check(
     modules.configuration?.buildFromSource?.includes("expo-camera"),
   "ships a barcode scanner",
 );
-// The package would hand on what the app itself may use; patches/ changes that.
+// Of the next three, patches/ changes what the packages do by themselves.
+check(camera.includes("ImplementationMode.COMPATIBLE"), "shows a camera with square corners");
+check(!quickActions.includes("as Bundle"), "is ended by another app's unreadable quick action");
 check(
   /onPermissionRequest\([^)]*\) \{\s*request\.deny\(\);\s*\}/.test(webClient),
   "lets web pages use the camera and the microphone",

@@ -3,6 +3,7 @@ import { useEffect } from "react";
 import { AuthProvider } from "@/api/session";
 import { SystemBars } from "@/design/theme/system-bars";
 import { chosenLanguage, deviceLanguage, i18n, useInterfaceLanguage } from "@/i18n";
+import { restartOnNewDensity } from "@/platform/display-density";
 import { useDeviceLocales } from "@/platform/locales";
 import { setPageLanguage } from "@/platform/page-language";
 import { analytics } from "@/utils/analytics";
@@ -15,6 +16,7 @@ export { ErrorBoundary } from "./failure";
 
 // Before the first screen is named.
 analytics.start();
+restartOnNewDensity();
 
 /** Puts the home screen beneath whatever address the app is opened with. */
 export const unstable_settings = { anchor: "index" };

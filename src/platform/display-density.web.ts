@@ -1,0 +1,2 @@
+/** A browser measures its texts anew. */
+export function restartOnNewDensity(): void {}
