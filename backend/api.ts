@@ -2,8 +2,8 @@ import type { HttpBindings } from "@hono/node-server";
 import { type Context, Hono } from "hono";
 import type { ContentfulStatusCode } from "hono/utils/http-status";
 
-import { type Account, checkToken } from "./sign-in/accounts.ts";
-import type { Person, Service, State } from "./state.ts";
+import { checkToken } from "./sign-in/accounts.ts";
+import type { Account, Person, Service, State } from "./state.ts";
 
 export type Env = { Bindings: HttpBindings };
 

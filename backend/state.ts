@@ -8,7 +8,31 @@ import type {
   UserStatus,
   VideoConsentAnswer,
 } from "../src/api/generated/types.gen.ts";
-import type { Account, Mail } from "./sign-in/accounts.ts";
+
+export type Account = {
+  localId: string;
+  email: string;
+  emailVerified: boolean;
+  displayName?: string;
+  photoUrl?: string;
+  password?: string;
+  google?: string;
+  createdAt: string;
+  lastLoginAt: string;
+  /** Tokens with a lower number count as expired. */
+  validFromToken: number;
+};
+
+export type MailKind = "VERIFY_EMAIL" | "PASSWORD_RESET" | "VERIFY_AND_CHANGE_EMAIL";
+export type Mail = {
+  id: number;
+  to: string;
+  kind: MailKind;
+  newEmail?: string;
+  code: string;
+  isUsed: boolean;
+  at: number;
+};
 
 export type Chat = {
   id: string;

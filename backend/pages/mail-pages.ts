@@ -2,10 +2,10 @@ import { Hono } from "hono";
 import { html } from "hono/html";
 
 import { type Env, found } from "../api.ts";
-import { type Mail, SignInRefusal } from "../sign-in/accounts.ts";
+import { SignInRefusal } from "../sign-in/accounts.ts";
 import { checkedPassword } from "../sign-in/firebase-auth.ts";
 import { MAIL_SUBJECTS, redeemMail } from "../sign-in/mails.ts";
-import type { Service } from "../state.ts";
+import type { Mail, Service } from "../state.ts";
 import { page } from "./layout.ts";
 
 const linkOf = ({ origin }: Service, { code }: Mail) => `${origin}/emulator/action?oobCode=${code}`;

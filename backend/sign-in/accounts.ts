@@ -1,31 +1,6 @@
 import { randomUUID } from "node:crypto";
 
-import type { State } from "../state.ts";
-
-export type Account = {
-  localId: string;
-  email: string;
-  emailVerified: boolean;
-  displayName?: string;
-  photoUrl?: string;
-  password?: string;
-  google?: string;
-  createdAt: string;
-  lastLoginAt: string;
-  /** Tokens with a lower number count as expired. */
-  validFromToken: number;
-};
-
-export type MailKind = "VERIFY_EMAIL" | "PASSWORD_RESET" | "VERIFY_AND_CHANGE_EMAIL";
-export type Mail = {
-  id: number;
-  to: string;
-  kind: MailKind;
-  newEmail?: string;
-  code: string;
-  isUsed: boolean;
-  at: number;
-};
+import type { Account, State } from "../state.ts";
 
 /** A refusal in the words of Firebase Authentication, such as "EMAIL_EXISTS". */
 export class SignInRefusal extends Error {}

@@ -1,8 +1,7 @@
 import { type Context, Hono } from "hono";
 
-import type { Service, State } from "../state.ts";
+import type { Account, Service, State } from "../state.ts";
 import {
-  type Account,
   accountByEmail,
   checkToken,
   createAccount,

@@ -1,7 +1,7 @@
 import { randomUUID } from "node:crypto";
 
-import type { Service, State } from "../state.ts";
-import { type Account, accountByEmail, type MailKind, refuseSignIn } from "./accounts.ts";
+import type { Account, MailKind, Service, State } from "../state.ts";
+import { accountByEmail, refuseSignIn } from "./accounts.ts";
 
 export const MAIL_SUBJECTS: Record<MailKind, string> = {
   VERIFY_EMAIL: "Confirm your e-mail address",

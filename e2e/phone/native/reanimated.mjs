@@ -1,20 +1,9 @@
 import { later } from "./clock.mjs";
-import { now, settings } from "./link.mjs";
+import { settings } from "./link.mjs";
 import { animate, animated, dataOf } from "./nodes.mjs";
+import { listenOnUI, stopListeningOnUI } from "./ui-events.mjs";
 import { frameOf, runCommand } from "./views.mjs";
-import { contentOf, onUI, ui } from "./worklets.mjs";
-
-const listeners = new Map();
-let lastListener = 0;
-
-/** Tells an event to the worklets that listen for it. */
-export function hearOnUI(tag, type, event) {
-  const name = type.replace(/^top/, "on");
-  for (const { work, names, tag: wanted } of [...listeners.values()]) {
-    if (!names.includes(name) || (wanted !== -1 && wanted !== tag)) continue;
-    onUI(`the event ${name}`, () => work.make()(now(), { ...event, eventName: `${tag}${name}` }));
-  }
-}
+import { contentOf, ui } from "./worklets.mjs";
 
 function propOf(node, name) {
   const { tag, props } = dataOf(node);
@@ -22,11 +11,8 @@ function propOf(node, name) {
 }
 
 const OWN = {
-  registerEventHandler(ref, names, tag) {
-    listeners.set(++lastListener, { work: contentOf(ref), names: [names].flat(), tag });
-    return lastListener;
-  },
-  unregisterEventHandler: (id) => void listeners.delete(id),
+  registerEventHandler: (ref, names, tag) => listenOnUI({ work: contentOf(ref), names: [names].flat(), tag }),
+  unregisterEventHandler: stopListeningOnUI,
   getViewProp: (node, name, onValue) => later(() => onValue(propOf(node, name))),
   getStaticFeatureFlag: (name) => settings.flags[name] ?? false,
   subscribeForKeyboardEvents: () => 1,

@@ -2,7 +2,7 @@ import { addTimer, later } from "./clock.mjs";
 import { attempt, define } from "./link.mjs";
 import { frames, layOut, screen } from "./layout.mjs";
 import { animate, childrenOf, createNode, currentNode, dataOf, surfaces } from "./nodes.mjs";
-import { hearOnUI } from "./reanimated.mjs";
+import { sendToUI } from "./ui-events.mjs";
 
 export { screen };
 export const insets = { top: 24, right: 0, bottom: 24, left: 0 };
@@ -14,7 +14,7 @@ let dispatch = () => {};
 /** Tells the app, and the worklets that listen on the UI thread, what happened to a view. */
 export function fire(node, type, payload = {}, { isTouch = false } = {}) {
   const event = { ...payload, target: node.tag };
-  hearOnUI(node.tag, type, event);
+  sendToUI(node.tag, type, event);
   priority = isTouch ? PRIORITY.touch : PRIORITY.usual;
   attempt(`the event ${type} of ${node.name}`, () => dispatch(node.instance, type, event));
   priority = PRIORITY.usual;
