@@ -26,6 +26,7 @@ jest.doMock("react-native-mmkv", () => ({
       set: (key, value) => void values.set(key, value),
       remove: (key) => values.delete(key),
       getAllKeys: () => [...values.keys()],
+      clearAll: () => values.clear(),
     };
   },
 }));

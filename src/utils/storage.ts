@@ -1,16 +1,32 @@
 import type { PersistedClient, Persister } from "@tanstack/react-query-persist-client";
-import { createMMKV } from "react-native-mmkv";
+import { createMMKV, type MMKV } from "react-native-mmkv";
 
-/** Small state that survives restarts: the persisted stores and the chosen interface language. */
+/** What outlives every account: settings of the device and the chosen interface language. */
 export const preferences = createMMKV({ id: "preferences" });
 
+/** What belongs to whoever is signed in. */
+export const accountStorage = createMMKV({ id: "account" });
+
+/** What the signed-in user has on this device alone, such as drafts. */
+export const unsentStorage = createMMKV({ id: "unsent" });
+
 /** On a full device only the copy is lost: what called for it, such as typing, goes on. */
-export function keepPreference(key: string, value: string): void {
+export function keepValue(storage: MMKV, key: string, value: string): void {
   try {
-    preferences.set(key, value);
+    storage.set(key, value);
   } catch (error) {
-    console.warn("A preference could not be stored", key, error);
+    console.warn("A value could not be stored", key, error);
   }
+}
+
+/** The part of a storage's file that stays when it is cleared has at most this size. */
+const FIRST_PAGE = 16_384;
+
+/** Empties a storage and its file, where removed values stay readable until others are written over them. */
+export function wipe(storage: MMKV): void {
+  storage.clearAll();
+  keepValue(storage, "filler", " ".repeat(FIRST_PAGE));
+  storage.clearAll();
 }
 
 /** The stored copy of the server-state cache. */

@@ -1,7 +1,7 @@
 import * as v from "valibot";
 
 import { accountStore, deviceStore, resetAccountStores, resetOnSignOut } from "./stores";
-import { preferences } from "./storage";
+import { accountStorage, preferences, unsentStorage } from "./storage";
 
 type Shelf = {
   folder: string | null;
@@ -68,6 +68,22 @@ test("a sign-out empties the account's state and leaves the device's", () => {
 
   expect(account.getState()).toEqual({ folder: null, width: 1, isOpen: false });
   expect(reset).toHaveBeenCalledTimes(1);
+  expect(accountStorage.getAllKeys()).toEqual([]);
   expect(preferences.getAllKeys().sort()).toEqual(["app-language", "shelf"]);
   expect(device.getState().folder).toBe("d");
+});
+
+test("what is unsent outlives a session that ended by itself, and no other", () => {
+  const letter = accountStore<{ text: string }>()(() => ({ text: "" }), {
+    name: "letter",
+    isUnsent: true,
+    kept: { text: v.string() },
+  });
+  letter.setState({ text: "Dear" });
+  resetAccountStores({ keepsUnsent: true });
+  expect(letter.getState().text).toBe("Dear");
+  expect(unsentStorage.getString("letter")).toContain("Dear");
+  resetAccountStores();
+  expect(letter.getState().text).toBe("");
+  expect(unsentStorage.getAllKeys()).toEqual([]);
 });

@@ -1,9 +1,10 @@
+import type { MMKV } from "react-native-mmkv";
 import { safeParse, type GenericSchema } from "valibot";
 // eslint-disable-next-line no-restricted-syntax
 import { create, type StateCreator, type StoreApi, type UseBoundStore } from "zustand";
 import { createJSONStorage, persist } from "zustand/middleware";
 
-import { keepPreference, preferences } from "./storage";
+import { accountStorage, keepValue, preferences, unsentStorage, wipe } from "./storage";
 
 type Definition<State> = StateCreator<State, [], []>;
 
@@ -12,6 +13,8 @@ type StoreRecord<State> = {
   name: string;
   /** A stored record of another version is ignored. */
   version?: number;
+  /** For an account's store: whether it holds what exists on this device alone. See `resetAccountStores`. */
+  isUnsent?: boolean;
   /** Each field with what it has to be (a stored one that is not counts as absent), or false when a start forgets it. */
   kept: { [Field in ValueOf<State>]-?: GenericSchema<unknown, State[Field]> | false };
 };
@@ -27,7 +30,7 @@ type Define<State> = (definition: Definition<State>, record?: StoreRecord<State>
 export const deviceStore =
   <State extends object>(): Define<State> =>
   (definition, record) =>
-    create<State>()(record ? persisted(definition, record) : definition);
+    create<State>()(record ? persisted(definition, record, preferences) : definition);
 
 /**
  * A store of whoever is signed in: after each sign-out it is as it was at the start.
@@ -36,14 +39,15 @@ export const deviceStore =
 export const accountStore =
   <State extends object>(): Define<State> =>
   (definition, record) => {
-    const own = record && { ...record, name: ACCOUNT_PREFIX + record.name };
-    const store = create<State>()(own ? persisted(definition, own) : definition);
-    resetOnSignOut(() => store.setState(store.getInitialState(), true));
+    const storage = record?.isUnsent ? unsentStorage : accountStorage;
+    const store = create<State>()(record ? persisted(definition, record, storage) : definition);
+    const reset = () => store.setState(store.getInitialState(), true);
+    (record?.isUnsent ? unsentResets : signOutResets).add(reset);
     return store;
   };
 
-const ACCOUNT_PREFIX = "account.";
 const signOutResets = new Set<() => void>();
+const unsentResets = new Set<() => void>();
 let account = {};
 
 /** Another value for each sign-in: what began under one account must not end under the next. */
@@ -64,23 +68,24 @@ export function resetOnSignOut(reset: () => void): void {
   signOutResets.add(reset);
 }
 
-/** Leaves nothing of the account behind, in memory or on the device. */
-export function resetAccountStores(): void {
+/**
+ * Leaves nothing of the account behind, in memory or on the device. A session that ended without its user's doing
+ * keeps what is unsent, which would be lost otherwise.
+ */
+export function resetAccountStores({ keepsUnsent = false } = {}): void {
   account = {};
   for (const reset of signOutResets) reset();
-  for (const key of preferences.getAllKeys()) if (key.startsWith(ACCOUNT_PREFIX)) preferences.remove(key);
+  wipe(accountStorage);
+  if (keepsUnsent) return;
+  for (const reset of unsentResets) reset();
+  wipe(unsentStorage);
 }
-
-const storage = createJSONStorage<unknown>(() => ({
-  getItem: (key) => preferences.getString(key) ?? null,
-  setItem: keepPreference,
-  removeItem: (key) => void preferences.remove(key),
-}));
 
 /** Makes a store's definition persistent. Its record is read before the store's creation returns. */
 function persisted<State extends object>(
   definition: Definition<State>,
   { name, version = 1, kept }: StoreRecord<State>,
+  values: MMKV,
 ): Definition<State> {
   const schemas = Object.entries(kept).filter(([, schema]) => schema) as [keyof State, GenericSchema][];
   const partialize = (state: State) =>
@@ -94,5 +99,10 @@ function persisted<State extends object>(
     }
     return merged;
   };
+  const storage = createJSONStorage<unknown>(() => ({
+    getItem: (key) => values.getString(key) ?? null,
+    setItem: (key, value) => keepValue(values, key, value),
+    removeItem: (key) => void values.remove(key),
+  }));
   return persist(definition, { name, version, partialize, merge, storage }) as Definition<State>;
 }

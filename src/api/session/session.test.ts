@@ -1,6 +1,6 @@
 import { MutationObserver, QueryClient } from "@tanstack/react-query";
 
-import { preferences } from "@/utils/storage";
+import { accountStorage } from "@/utils/storage";
 
 import { ServiceError, SessionExpiredError } from "../errors";
 import type { AuthService, AuthUser } from "./auth-service";
@@ -170,12 +170,12 @@ test("a status that never comes ends the wait, and can be tried again", async ()
 test("signing out leaves nothing of the account, and passes no error on the way", async () => {
   const { enter, act, kinds, queryClient, settle } = start();
   enter(ann);
-  preferences.set("account.drafts", "secret");
+  accountStorage.set("drawer", "secret");
   queryClient.setQueryData(["chat"], "secret");
   await act.signOut();
   await settle();
   expect(kinds).toEqual(["booting", "hydrating", "signedOut"]);
-  expect(preferences.getAllKeys().filter((key) => key.startsWith("account."))).toEqual([]);
+  expect(accountStorage.getAllKeys()).toEqual([]);
   expect(queryClient.getQueryCache().getAll()).toEqual([]);
 });
 
@@ -188,14 +188,14 @@ test.each([
   let { enter, queryClient, state, settle } = start();
   enter(ann);
   await settle();
-  preferences.set("account.drafts", "secret");
+  accountStorage.set("drawer", "secret");
   if (isRestart) ({ enter, queryClient, state, settle } = start());
   queryClient.setQueryData(["chat"], "secret");
   queryClient.setQueryData(["status"], { data: { userPlan: "ann's" } });
   enter(ben);
   await settle();
   expect(state()).toEqual({ kind: "authenticated", user: ben, status });
-  expect(preferences.getString("account.drafts")).toBeUndefined();
+  expect(accountStorage.getString("drawer")).toBeUndefined();
   expect(queryClient.getQueryData(["chat"])).toBeUndefined();
   enter(null);
 });

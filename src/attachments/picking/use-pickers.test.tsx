@@ -9,13 +9,13 @@ import { createTree, ROOT_ID } from "@/chat/tree/message-tree";
 import type { ChatSession } from "@/chat/turn/chat-session";
 import { showAlert } from "@/platform/alert";
 import { photosPickedBeforeRestart, pickFiles, type PickedFile } from "@/platform/pickers";
-import { preferences } from "@/utils/storage";
+import { accountStorage } from "@/utils/storage";
 
 jest.mock("@/platform/alert", () => ({ showAlert: jest.fn() }));
 jest.mock("@/platform/pickers", () => ({ pickFiles: jest.fn(), photosPickedBeforeRestart: jest.fn() }));
 
 // The last run of the app ended beneath its picker.
-preferences.set("account.photo-picker", JSON.stringify({ state: { isOpen: true }, version: 1 }));
+accountStorage.set("photo-picker", JSON.stringify({ state: { isOpen: true }, version: 1 }));
 const { usePickers } = jest.requireActual<typeof import("./use-pickers")>("./use-pickers");
 
 function openChat() {
@@ -33,7 +33,7 @@ test("photos that were picked while Android had ended the app come into the firs
   openChat();
   await waitFor(() => expect(first.chat.staged.getState().images).toMatchObject([{ fileName: "tide.jpg" }]));
   expect(photosPickedBeforeRestart).toHaveBeenCalledTimes(1);
-  expect(preferences.getString("account.photo-picker")).toContain("false");
+  expect(accountStorage.getString("photo-picker")).toContain("false");
 });
 
 test("what loads of the chat while the picker is open takes its places too", async () => {

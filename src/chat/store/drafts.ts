@@ -18,6 +18,7 @@ export const useDrafts = accountStore<DraftsState>()(
   }),
   {
     name: "drafts",
+    isUnsent: true,
     kept: { drafts: v.record(v.string(), v.fallback(v.string(), "")) },
   },
 );

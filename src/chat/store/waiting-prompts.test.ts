@@ -1,4 +1,4 @@
-import { preferences } from "@/utils/storage";
+import { unsentStorage } from "@/utils/storage";
 
 import { joinThread } from "../tree/exchanges";
 import { insertMessages } from "../test-support";
@@ -10,7 +10,7 @@ test("prompts that an earlier version has kept are taken over, where they stood"
     { ...prompt, id: "one", content: "One", answerId: "1", error: { message: "Lost." } },
     { ...prompt, id: "two", content: "Two", answerId: "2" },
   ];
-  preferences.set("account.waiting-prompts", JSON.stringify({ state: { waiting: { chat: waiting } }, version: 1 }));
+  unsentStorage.set("waiting-prompts", JSON.stringify({ state: { waiting: { chat: waiting } }, version: 1 }));
   const saved = insertMessages(createTree(), ROOT_ID, [
     { id: "p", role: "user", status: "SUCCESS" },
     { id: "a", role: "assistant", status: "SUCCESS" },

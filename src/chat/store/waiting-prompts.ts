@@ -49,7 +49,11 @@ const KeptSchema = v.union([
 /** The exchanges of each stored chat that the service doesn't hold whole, or doesn't show. */
 export const useWaitingPrompts = accountStore<{ waiting: Record<string, readonly Exchange[]> }>()(
   () => ({ waiting: {} }),
-  { name: "waiting-prompts", kept: { waiting: v.record(v.string(), v.fallback(v.array(KeptSchema), [])) } },
+  {
+    name: "waiting-prompts",
+    isUnsent: true,
+    kept: { waiting: v.record(v.string(), v.fallback(v.array(KeptSchema), [])) },
+  },
 );
 
 export function keepExchanges(chatId: string, exchanges: readonly Exchange[]): void {
