@@ -1,7 +1,8 @@
 // What a screen reader needs to hear, where phones and browsers know different words for it.
+import type { ViewProps } from "react-native";
 
 /** A picture that can be pressed. */
-export const IMAGE_BUTTON = { accessibilityRole: "imagebutton" } as const;
+export const IMAGE_BUTTON: ViewProps = { accessibilityRole: "imagebutton" };
 
 /** A sign without words that something is under way. */
 export const BUSY_SIGN = { accessible: true, role: "progressbar" } as const;
