@@ -1,4 +1,4 @@
-import { globSync } from "node:fs";
+import { readdirSync } from "node:fs";
 
 import ts from "typescript";
 
@@ -6,8 +6,11 @@ import ts from "typescript";
 const CHECK = "browser-files.check.ts";
 
 test("every browser file exports what the phone's file does, with fitting types", () => {
-  const names = globSync("src/**/*.web.{ts,tsx}").map((file) => file.replace(/\.web\.tsx?$/, ""));
-  const check = names.map((name) => `({}) as typeof import("./${name}.web") satisfies typeof import("./${name}");`);
+  const files = readdirSync("src", { recursive: true, encoding: "utf8" });
+  const names = files.flatMap((file) => /^(.+)\.web\.tsx?$/.exec(file)?.[1] ?? []);
+  const check = names.map(
+    (name) => `({}) as typeof import("./src/${name}.web") satisfies typeof import("./src/${name}");`,
+  );
 
   const { config } = ts.readConfigFile("tsconfig.json", ts.sys.readFile);
   const { options } = ts.parseJsonConfigFileContent(config, ts.sys, ".");

@@ -5,10 +5,10 @@ import type { ViewProps } from "react-native";
 export const IMAGE_BUTTON: ViewProps = { accessibilityRole: "imagebutton" };
 
 /** A sign without words that something is under way. */
-export const BUSY_SIGN = { accessible: true, role: "progressbar" } as const;
+export const BUSY_SIGN: ViewProps = { accessible: true, role: "progressbar" };
 
 /** Of several buttons, the one that holds now. */
-export const currentState = (isCurrent: boolean) => ({ accessibilityState: { selected: isCurrent } });
+export const currentState = (isCurrent: boolean): object => ({ accessibilityState: { selected: isCurrent } });
 
 /** Names the sheet that this view of a route stands in. A phone speaks the sheet's content. */
 export const nameSheet: (view: object | null, name: string) => void = () => {};
