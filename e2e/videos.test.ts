@@ -113,3 +113,58 @@ test("an answer may propose a second video, and Stop declines it", async () => {
   const calls = (await app.service("/test/calls?path=/v1/thread/message")) as { body: { event: { status: string } } }[];
   assert.equal(calls.at(-1)!.body.event.status, "DECLINED");
 });
+
+test("two videos can be asked for at once, and each question is answered by itself", async () => {
+  await app.service("/test/pace", { times: 4 });
+  const page = await app.open();
+  await signIn(page);
+  await ask(page, "Make two videos at once");
+  await page.getByText("Waiting for your confirmation").first().waitFor();
+  const generate = page.getByRole("button", { name: "Generate video" });
+  assert.equal(await generate.count(), 2);
+  await generate.last().click();
+  await whenPlaying(page, true);
+  await generate.click();
+  await page.waitForFunction(() => document.querySelectorAll("video").length === 2);
+  await page.getByRole("button", { name: "Stop generating" }).waitFor({ state: "detached" });
+  await card(page).first().waitFor({ state: "hidden" });
+});
+
+test("a refused video gives its reason, also after a restart", async () => {
+  await app.service("/test/pace", { times: 4 });
+  const page = await app.open();
+  await signIn(page);
+  await ask(page, "Refused video");
+  await page.getByRole("button", { name: "Generate video" }).click();
+  for (const restart of [false, true]) {
+    if (restart) {
+      await page.reload();
+      await openChat(page, "Refused video");
+    }
+    await page.getByText("Zephal can't help with this request. Try rephrasing it.").waitFor();
+    await page.getByRole("button", { name: "Try again" }).waitFor();
+    await page.getByText("Video generation", { exact: true }).waitFor();
+    assert.equal(await page.getByRole("progressbar", { name: "Generating video" }).count(), 0, "nothing is being made");
+  }
+});
+
+test("a video that is stopped or left while it is made comes as soon as the server has it", async () => {
+  await app.service("/test/pace", { times: 1 });
+  const page = await app.open();
+  await signIn(page);
+  await ask(page, "Make a video of the tide");
+  await page.getByRole("button", { name: "Generate video" }).click();
+  await page.getByText("Generating video…").waitFor();
+  await page.getByRole("button", { name: "Stop generating" }).click();
+  await page.getByText("Video generation", { exact: true }).waitFor();
+  await whenPlaying(page, true);
+  await page.getByText("Video generated").waitFor();
+
+  await ask(page, "Make a video of the dunes");
+  await page.getByRole("button", { name: "Generate video" }).click();
+  await page.getByText("Generating video…").waitFor();
+  await page.reload();
+  await openChat(page, "Make a video of the tide");
+  await page.getByRole("progressbar", { name: "Generating video" }).waitFor();
+  await page.waitForFunction(() => document.querySelectorAll("video").length === 2);
+});

@@ -3,7 +3,7 @@ import { Refusal } from "../api.ts";
 import { longText } from "../texts/long.ts";
 import { craft, everyday, pictures, products, services, sourced, text, type Turn } from "./answers.ts";
 import type { AnswerPart } from "./parts.ts";
-import { video } from "./video-answer.ts";
+import { refusedVideo, video } from "./video-answer.ts";
 import type { WireOptions } from "./wire.ts";
 
 export type Scenario = WireOptions & {
@@ -34,6 +34,11 @@ const SCENARIOS: readonly Scenario[] = [
   { words: "slow", answer: everyday, speed: 0.12 },
   { words: "very long", answer: () => [text(longText(100_000))], speed: 15 },
   { words: "long", answer: () => [text(longText(20_000))], speed: 6 },
+  {
+    words: "refused video",
+    answer: refusedVideo,
+    refuses: { message: "The prompt was refused.", type: "FAL_CONTENT_POLICY_VIOLATION" },
+  },
   {
     words: "refusal",
     answer: () => [text("I would like to help, but")],

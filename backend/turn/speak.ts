@@ -89,7 +89,10 @@ export async function speak({ turn, scenario, wire, answer, me, pace }: Speech):
     if (isOver()) return;
   }
 
-  if (scenario.refuses) await send("error", scenario.refuses);
+  if (scenario.refuses) {
+    await send("error", scenario.refuses);
+    return wire.close();
+  }
   const ad = scenario.ad?.(turn);
   if (ad) await send("ad", { ad });
   answer.usage = costOf(model, prompt, written, scenario.tools);

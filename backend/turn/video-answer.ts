@@ -24,13 +24,44 @@ function consentOf({ state }: Turn, id: string): Promise<VideoConsentAnswer["eve
   });
 }
 
-/** One after the other: the answer waits until the question in it has been answered. */
+const WAITING: AnswerPart = {
+  type: "progress",
+  steps: [{ id: "confirmation", name: "Waiting for your confirmation" }],
+  takes: 100,
+};
+
+/**
+ * One after the other: the answer waits until the question in it has been answered. Or it asks for both at once, and
+ * makes that one first which was answered first.
+ */
 export async function* video(turn: Turn): AsyncGenerator<AnswerPart> {
-  yield* proposedVideo(turn);
-  if (/\bvideos\b/i.test(turn.prompt)) yield* proposedVideo(turn);
+  const first = proposal(turn);
+  yield first.question;
+  if (/\bat once\b/i.test(turn.prompt)) {
+    const second = proposal(turn);
+    yield second.question;
+    yield WAITING;
+    const earlier = await Promise.race([first, second].map((asked) => asked.reply.then(() => asked)));
+    yield* madeVideo(turn, earlier.reply);
+    return yield* madeVideo(turn, (earlier === first ? second : first).reply);
+  }
+  yield* madeVideo(turn, first.reply);
+  if (!/\bvideos\b/i.test(turn.prompt)) return;
+  const second = proposal(turn);
+  yield second.question;
+  yield* madeVideo(turn, second.reply);
 }
 
-async function* proposedVideo(turn: Turn): AsyncGenerator<AnswerPart> {
+/** The answer fails once the user has agreed. */
+export async function* refusedVideo(turn: Turn): AsyncGenerator<AnswerPart> {
+  const { question, reply } = proposal(turn);
+  yield question;
+  if ((await reply)?.status === "SUCCESS") yield makingVideo(turn);
+}
+
+type Proposal = { question: AnswerPart; reply: ReturnType<typeof consentOf> };
+
+function proposal(turn: Turn): Proposal {
   const id = randomUUID();
   const reply = consentOf(turn, id);
   const attributes = Object.entries({
@@ -46,13 +77,12 @@ async function* proposedVideo(turn: Turn): AsyncGenerator<AnswerPart> {
     timeout: CONSENT_MS,
     timestamp: Date.now(),
   }).map(([name, value]) => `${name}="${value}"`);
-  yield text(`<video-tool-consent ${attributes.join(" ")}></video-tool-consent>`);
+  return { question: text(`<video-tool-consent ${attributes.join(" ")}></video-tool-consent>`), reply };
+}
 
-  const answer = await reply;
-  if (answer?.status !== "SUCCESS") return;
-  const { aspectRatio = "16:9" } = answer.data;
-  const model = turn.request.metadata.preferredVideoModel ?? "fal-ai/veo3.1/fast";
-  yield {
+function makingVideo({ request }: Turn): AnswerPart {
+  const model = request.metadata.preferredVideoModel ?? "fal-ai/veo3.1/fast";
+  return {
     type: "progress",
     name: "Video",
     icon: "VIDEO",
@@ -62,6 +92,13 @@ async function* proposedVideo(turn: Turn): AsyncGenerator<AnswerPart> {
       { id: "generate", name: "Generating video", icon: "VIDEO", values: [{ type: "TEXT", value: model }] },
     ],
   };
+}
+
+async function* madeVideo(turn: Turn, reply: Proposal["reply"]): AsyncGenerator<AnswerPart> {
+  const answer = await reply;
+  if (answer?.status !== "SUCCESS") return;
+  const { aspectRatio = "16:9" } = answer.data;
+  yield makingVideo(turn);
   const file = aspectRatio === "9:16" ? "sea-9x16" : "sea-16x9";
   yield text(
     `<video src="${turn.origin}/content/videos/${file}.mp4"></video>\n\nThe loop closes smoothly, so it can run as a background.`,

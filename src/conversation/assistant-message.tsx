@@ -6,22 +6,16 @@ import { MediaSkeleton } from "@/answer-content/media-skeleton";
 import { SponsoredAd } from "@/answer-content/sponsored/sponsored-ad";
 import { getTextFromParts, type MessagePart } from "@/chat/parts/message-part";
 import { isAnswering, type ThreadMessage } from "@/chat/tree/message-tree";
+import { useVideoQuestions } from "@/chat/turn/consent-answers";
+import { isBeingMade } from "@/chat/turn/video-questions";
 import { findMediaModel, findMediaModelInText } from "@/models/media-models";
 
 import { AnswerActions } from "./answer/actions/answer-actions";
-import {
-  hasCopyText,
-  isMagicAnswer,
-  isVideoLate,
-  partRuns,
-  pendingMedia,
-  sourcesOf,
-  stepMedia,
-} from "./answer/answer-parts";
+import { hasCopyText, isMagicAnswer, partRuns, pendingMedia, sourcesOf, stepMedia } from "./answer/answer-parts";
 import { AssistantError, ResponseLoadingSkeleton } from "./answer/answer-state";
 import { ModelAttribution } from "./answer/model-attribution";
 import { AnswerPart } from "./answer/part-views";
-import { AfterQuestion, LateVideo, useProposedVideo } from "./answer/video-views";
+import { LateVideo } from "./answer/video-views";
 import { rowRange, segmentParts } from "./rows/segment-parts";
 import type { ThreadRow } from "./rows/thread-rows";
 
@@ -67,40 +61,40 @@ export function AssistantMessage({ message, parts, index, rowCount }: AssistantM
   const isUnderWay = isAnswering(message);
   const hasFailed = message.status === "ERROR" || message.error !== undefined;
   const sources = useSteadyList(sourcesOf(parts));
-  const video = useProposedVideo(parts);
+  const videos = useVideoQuestions(message, parts);
   if (parts.length === 0 && !isUnderWay && !hasFailed) return null;
 
   const segmentation = segmentParts(parts);
   const { from, to } = rowRange(segmentation, index, rowCount);
   const isLast = index === rowCount - 1;
-  const awaited = isLast ? pendingMedia(message, parts, video.isWanted) : undefined;
-  const isLate = isLast && isVideoLate(message, parts, video.isWanted);
-  const failure = (
-    <View className="pt-3">
-      <AssistantError message={message} />
-    </View>
-  );
+  const awaited = isLast ? pendingMedia(message, parts, videos) : [];
+  // A lost connection doesn't matter to whoever still decides on a video, or waits for it.
+  const isOpen = videos.questions.some((question) => question.state === "asked" || isBeingMade(question));
   return (
     <View>
       {index === 0 && <Attribution message={message} parts={parts} />}
-      {parts.length === 0 && isUnderWay && !awaited && <ResponseLoadingSkeleton />}
+      {parts.length === 0 && isUnderWay && awaited.length === 0 && <ResponseLoadingSkeleton />}
       {partRuns(segmentation.parts, from, to).map(({ key, ...run }) => (
         <FailureBoundary key={key} content={segmentation.parts[run.to - 1]}>
           <AnswerPart
             message={message}
             parts={segmentation.parts}
             isAnswering={isUnderWay}
+            videos={videos}
             sources={sources}
             {...run}
           />
         </FailureBoundary>
       ))}
-      {awaited && <MediaSkeleton kind={awaited} aspectRatio={video.aspectRatio ?? message.mediaAspectRatio} />}
-      {isLate && video.consent && <LateVideo consent={video.consent} />}
-      {isLast &&
-        hasFailed &&
-        !isLate &&
-        (video.consent && video.isAsked ? <AfterQuestion consent={video.consent}>{failure}</AfterQuestion> : failure)}
+      {awaited.map(({ key, ...media }) => (
+        <MediaSkeleton key={key} {...media} />
+      ))}
+      {isLast && videos.isUnfinished && <LateVideo />}
+      {isLast && hasFailed && !isOpen && (
+        <View className="pt-3">
+          <AssistantError message={message} />
+        </View>
+      )}
       {isLast && !isUnderWay && hasCopyText(parts) && (
         <FailureBoundary content={message}>
           <AnswerActions message={message} parts={parts} sources={sources} />

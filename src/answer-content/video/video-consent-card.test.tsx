@@ -5,13 +5,8 @@ import { replyToVideoConsent } from "@/api/chats";
 import { ServiceError } from "@/api/errors";
 import type { VideoConsent } from "@/chat/parts/message-part";
 import { ChatProvider } from "@/chat/store/chat-provider";
-import {
-  awaitStoredVideo,
-  useAcceptedVideoAspectRatio,
-  useIsVideoWanted,
-  useVideoConsentStatus,
-  type VideoConsentStatus,
-} from "@/chat/turn/consent-answers";
+import { ROOT_ID, type ThreadMessage } from "@/chat/tree/message-tree";
+import { useVideoQuestions } from "@/chat/turn/consent-answers";
 import { openChat } from "@/chat/turn/open-chat";
 
 import { VideoConsentCard } from "./video-consent-card";
@@ -34,15 +29,34 @@ const proposal = (ircid: string): VideoConsent => ({
   timestamp: NOW,
 });
 
-const acceptedShape = (ircid: string) => renderHook(() => useAcceptedVideoAspectRatio(ircid)).result.current;
+const ANSWER: ThreadMessage = {
+  id: "answer",
+  parentId: ROOT_ID,
+  role: "assistant",
+  status: "STREAMING",
+  timestamp: NOW,
+  parts: [],
+};
 
-const statusOf = (ircid: string): VideoConsentStatus => renderHook(() => useVideoConsentStatus(ircid)).result.current;
+const useQuestion = (consent: VideoConsent) =>
+  useVideoQuestions(ANSWER, [{ type: "video-consent", consent }]).questions[0]!;
+
+const questionOf = (ircid: string) => {
+  const { state, aspectRatio } = renderHook(() => useQuestion(proposal(ircid))).result.current;
+  return { state, aspectRatio };
+};
+
+function Card({ consent }: { consent: VideoConsent }) {
+  const { state } = useQuestion(consent);
+  const isShown = state === "asked" || state === "accepted" || state === "declined" || state === "timedOut";
+  return isShown && <VideoConsentCard consent={consent} state={state} />;
+}
 
 function show(consent: VideoConsent) {
   const chat = openChat({ newId: "chat", queryClient: new QueryClient(), streamChat: jest.fn() });
   render(
     <ChatProvider chat={chat}>
-      <VideoConsentCard consent={consent} />
+      <Card consent={consent} />
     </ChatProvider>,
   );
   return chat;
@@ -86,8 +100,8 @@ test("what was chosen is sent once, and the card tells it for five seconds", asy
   expect(screen.getByRole("button", { name: "Generating" })).toBeDisabled();
 
   await wait(200);
-  expect(statusOf("accepted")).toBe("hidden");
-  expect(acceptedShape("accepted")).toBe("9:16");
+  expect(screen.queryByRole("button")).toBeNull();
+  expect(questionOf("accepted")).toEqual({ state: "making", aspectRatio: "9:16" });
 });
 
 test("a refused answer opens the card again, with the reason", async () => {
@@ -98,16 +112,17 @@ test("a refused answer opens the card again, with the reason", async () => {
   expect(screen.getByText("Something went wrong. Please try again.")).toBeOnTheScreen();
   await wait(6000);
   expect(screen.getByRole("button", { name: "Generate video" })).toBeEnabled();
-  expect(acceptedShape("refused")).toBeUndefined();
+  expect(questionOf("refused")).toEqual({ state: "asked" });
 });
 
-test("a question that the service no longer has is over", async () => {
+test("a question that the server no longer has is over, and its video may come in any shape", async () => {
   const chat = show(proposal("answered elsewhere"));
   jest.spyOn(chat.queryClient, "fetchQuery").mockRejectedValue(new Error("Offline"));
   jest.mocked(replyToVideoConsent).mockRejectedValue(new ServiceError("No such question", 404));
   press("Generate video");
   await wait(0);
-  expect(statusOf("answered elsewhere")).toBe("hidden");
+  await wait(5000);
+  expect(questionOf("answered elsewhere")).toEqual({ state: "making" });
 });
 
 test("stopping the answer declines what it proposes, and waits no longer for what was accepted", async () => {
@@ -122,21 +137,8 @@ test("stopping the answer declines what it proposes, and waits no longer for wha
     ["wanted", true],
     ["unanswered", false],
   ]);
-  expect(renderHook(() => useIsVideoWanted("wanted")).result.current).toBe(false);
-});
-
-test("a video whose stream has ended is asked for every few seconds, and given up in the end", async () => {
-  const chat = show(proposal("never made"));
-  press("Generate video");
-  await wait(0);
-  const ask = jest.spyOn(chat.queryClient, "fetchQuery").mockRejectedValue(new Error("Offline"));
-  const leave = awaitStoredVideo(chat, proposal("never made"));
-  await wait(12_000);
-  expect(ask).toHaveBeenCalledTimes(3);
-  expect(renderHook(() => useIsVideoWanted("never made")).result.current).toBe(true);
-  await wait(15 * 60_000);
-  expect(renderHook(() => useIsVideoWanted("never made")).result.current).toBe(false);
-  leave();
+  await wait(2000);
+  expect([questionOf("wanted").state, questionOf("unanswered").state]).toEqual(["gone", "gone"]);
 });
 
 test("a proposal runs out", async () => {

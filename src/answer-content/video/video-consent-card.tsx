@@ -11,7 +11,7 @@ import Animated, { FadeIn } from "react-native-reanimated";
 import type { VideoConsent } from "@/chat/parts/message-part";
 import { useChatSession } from "@/chat/store/chat-provider";
 import { useKeptState } from "@/chat/store/kept-state";
-import { sendVideoConsent, useVideoConsentFailure, useVideoConsentStatus } from "@/chat/turn/consent-answers";
+import { sendVideoConsent, useVideoConsentFailure } from "@/chat/turn/consent-answers";
 import { Button } from "@/design/controls/button";
 import { TextField } from "@/design/controls/text-field";
 import { cn } from "@/design/text/cn";
@@ -25,15 +25,17 @@ import { costOf, formatTimeLeft, isLongEnough, LEAST_PROMPT_LENGTH, proposedChoi
 
 const secondsText = (duration: number) => `${duration}s`;
 
-/**
- * Asks before a video is made: what it shows, how long it is, its shape and its sound. Once its status is "hidden",
- * whoever draws it lets it leave; until then it looks as it did last.
- */
-export function VideoConsentCard({ consent }: { consent: VideoConsent }) {
+export type VideoConsentCardProps = {
+  consent: VideoConsent;
+  /** Missing once the card is closing: it keeps its last look until it has gone. */
+  state?: "asked" | "accepted" | "declined" | "timedOut";
+};
+
+/** Asks before a video is made: what it shows, how long it is, its shape and its sound. */
+export function VideoConsentCard({ consent, state }: VideoConsentCardProps) {
   const t = useText();
-  const status = useVideoConsentStatus(consent.ircid);
-  const [shown, setShown] = useState(status);
-  if (status !== "hidden" && status !== shown) setShown(status);
+  const [shown, setShown] = useState(state ?? "asked");
+  if (state && state !== shown) setShown(state);
   if (shown === "declined") {
     return (
       <Animated.View entering={FadeIn.duration(160)} className="py-1">
@@ -43,21 +45,20 @@ export function VideoConsentCard({ consent }: { consent: VideoConsent }) {
       </Animated.View>
     );
   }
-  return <Proposal consent={consent} isAccepted={shown === "accepted"} />;
+  return <Proposal consent={consent} state={shown} />;
 }
 
-function Proposal({ consent, isAccepted }: { consent: VideoConsent; isAccepted: boolean }) {
+function Proposal({ consent, state }: { consent: VideoConsent; state: "asked" | "accepted" | "timedOut" }) {
   const t = useText();
   const chat = useChatSession();
   const { ircid, timeout, timestamp, durations, aspectRatios, supportsAudio } = consent;
   const [choices, setChoices] = useKeptState(`video choices ${ircid}`, proposedChoices(consent));
   const failure = useVideoConsentFailure(ircid);
   const [openPill, setOpenPill] = useState<"duration" | "aspectRatio">();
-  const timeLeft = useTimeLeft(timestamp + timeout, timeout > 0 && !isAccepted);
+  const isDisabled = state !== "asked";
+  const timeLeft = useTimeLeft(timestamp + timeout, timeout > 0 && !isDisabled);
 
   const { prompt, duration, aspectRatio, hasSound } = choices;
-  const isTimedOut = !isAccepted && timeout > 0 && timeLeft <= 0;
-  const isDisabled = isAccepted || isTimedOut;
   const isTooShort = !isLongEnough(prompt);
   const cost = costOf(consent, choices);
 
@@ -168,11 +169,11 @@ function Proposal({ consent, isAccepted }: { consent: VideoConsent; isAccepted: 
           disabled={isDisabled}
           onPress={() => reply(false)}
         />
-        {isAccepted ? (
+        {state === "accepted" ? (
           <Button label={t("composer.video.generating")} icon={Loader} size="sm" disabled />
         ) : (
           <Button
-            label={t(isTimedOut ? "composer.video.timedOut" : "composer.video.generateVideo")}
+            label={t(state === "timedOut" ? "composer.video.timedOut" : "composer.video.generateVideo")}
             icon={Check}
             size="sm"
             disabled={isDisabled || isTooShort}

@@ -1,101 +1,113 @@
+import { useEffect, useState } from "react";
+import * as v from "valibot";
+
 import { replyToVideoConsent, type VideoConsentReply } from "@/api/chats";
 import { describeError, ServiceError } from "@/api/errors";
-import { accountStore } from "@/utils/stores";
+import { accountStore, untilSignOut } from "@/utils/stores";
 
-import type { MessagePart, VideoConsent } from "../parts/message-part";
+import type { MessagePart } from "../parts/message-part";
+import type { ThreadMessage } from "../tree/message-tree";
 import { takeInNews } from "./catch-up";
 import type { ChatSession } from "./chat-session";
+import { deadlineOf, readVideoQuestions, type ConsentAnswer, type VideoQuestions } from "./video-questions";
 
-export type VideoConsentStatus = "open" | "accepted" | "declined" | "hidden";
+/** One that was on its way when the app ended may not have arrived, so the question is asked again. */
+const SentAnswerSchema = v.object({
+  kind: v.picklist(["accepted", "declined", "stopped"]),
+  at: v.number(),
+  aspectRatio: v.optional(v.string()),
+  isSent: v.literal(true),
+});
 
-type Answer = {
-  status: VideoConsentStatus;
-  /** Whether a video is to come of it; missing while the user has not said so here. */
-  isWanted?: boolean;
-  answeredAt?: number;
-  /** The shape of the video that was accepted. */
-  aspectRatio?: string;
-  /** Why the user's answer did not arrive. */
-  failure?: string;
-};
+type Answers = { answers: Readonly<Record<string, ConsentAnswer | undefined>> };
 
-/** By the proposal's `ircid`. One that nobody answered is open. */
-const useAnswers = accountStore<Readonly<Record<string, Answer | undefined>>>()(() => ({}));
+/** By the question's `ircid`. */
+const useAnswers = accountStore<Answers>()(() => ({ answers: {} }), {
+  name: "video-consents",
+  kept: { answers: v.record(v.string(), v.fallback(v.optional(SentAnswerSchema), undefined)) },
+});
 
-/** So long the card still tells what was chosen. */
-const HIDE_AFTER_MS = { accepted: 5000, declined: 1500 };
+/** Of older ones the chat itself tells enough. */
+const MOST_ANSWERS = 100;
 
-const statusOf = (answer: Answer | undefined): VideoConsentStatus => answer?.status ?? "open";
+const answerTo = (ircid: string) => useAnswers.getState().answers[ircid];
 
-export const useVideoConsentStatus = (ircid: string): VideoConsentStatus =>
-  useAnswers((answers) => statusOf(answers[ircid]));
-
-export const useVideoConsentFailure = (ircid: string): string | undefined =>
-  useAnswers((answers) => answers[ircid]?.failure);
-
-export const useAcceptedVideoAspectRatio = (ircid: string | undefined): string | undefined =>
-  useAnswers((answers) => (ircid === undefined ? undefined : answers[ircid]?.aspectRatio));
-
-/** Nothing when the user has not answered the proposal on this device, or before the app was started. */
-export const useIsVideoWanted = (ircid: string | undefined): boolean | undefined =>
-  useAnswers((answers) => (ircid === undefined ? undefined : answers[ircid]?.isWanted));
-
-function answerVideoConsent(ircid: string, status: keyof typeof HIDE_AFTER_MS, aspectRatio: string): void {
-  const isWanted = status === "accepted";
-  const answer: Answer = { status, isWanted, answeredAt: Date.now(), ...(isWanted && { aspectRatio }) };
-  useAnswers.setState({ [ircid]: answer });
-  setTimeout(() => {
-    // The size of the video that follows stays known.
-    if (useAnswers.getState()[ircid] === answer) useAnswers.setState({ [ircid]: { ...answer, status: "hidden" } });
-  }, HIDE_AFTER_MS[status]);
+function keepAnswer(ircid: string, answer: ConsentAnswer): void {
+  const { [ircid]: _before, ...others } = useAnswers.getState().answers;
+  const latest = Object.entries(others).slice(1 - MOST_ANSWERS);
+  useAnswers.setState({ answers: Object.fromEntries([...latest, [ircid, answer]]) });
 }
 
-/** Sends the user's answer, once. When that fails the proposal is open again, unless it is over. */
+const isOpen = (answer: ConsentAnswer | undefined) => answer === undefined || answer.kind === "failed";
+
+/** Why the user's answer to a question did not arrive. */
+export const useVideoConsentFailure = (ircid: string): string | undefined =>
+  useAnswers(({ answers: { [ircid]: answer } }) => (answer?.kind === "failed" ? answer.reason : undefined));
+
+const LONGEST_TIMER_MS = 2 ** 31 - 1;
+
+/** What has become of the videos that an answer proposes, now and whenever that changes. */
+export function useVideoQuestions(message: ThreadMessage, parts: readonly MessagePart[]): VideoQuestions {
+  const answers = useAnswers((state) => state.answers);
+  const [now, setNow] = useState(Date.now);
+  const videos = readVideoQuestions(message, parts, answers, now);
+  const { changesAt } = videos;
+  useEffect(() => {
+    if (changesAt === undefined) return;
+    const wait = Math.min(Math.max(0, changesAt - Date.now()), LONGEST_TIMER_MS);
+    const timer = setTimeout(() => setNow(Date.now()), wait);
+    return () => clearTimeout(timer);
+  }, [changesAt, now]);
+  return videos;
+}
+
+/** Sends the user's answer, once. When that fails the question is open again, unless the server no longer has it. */
 export async function sendVideoConsent(
   chat: ChatSession,
   choices: Omit<VideoConsentReply, "chatId">,
   isAccepted: boolean,
 ): Promise<void> {
   const { ircid, aspectRatio } = choices;
-  if (statusOf(useAnswers.getState()[ircid]) !== "open") return;
-  answerVideoConsent(ircid, isAccepted ? "accepted" : "declined", aspectRatio);
+  if (!isOpen(answerTo(ircid))) return;
+  const kind = isAccepted ? "accepted" : "declined";
+  const answer = { kind, at: Date.now(), isSent: false, ...(isAccepted && { aspectRatio }) } as const;
+  keepAnswer(ircid, answer);
   try {
-    await replyToVideoConsent({ ...choices, chatId: chat.chatId }, isAccepted);
+    await untilSignOut(replyToVideoConsent({ ...choices, chatId: chat.chatId }, isAccepted));
+    settleAnswer(ircid, { isSent: true });
   } catch (failure) {
     if (!(failure instanceof ServiceError && failure.status === 404)) {
-      return useAnswers.setState({ [ircid]: { status: "open", failure: describeError(failure) } });
+      return keepAnswer(ircid, { kind: "failed", reason: describeError(failure) });
     }
     // It has run out, or was answered elsewhere: the chat tells what came of it.
     await takeInNews(chat);
-    useAnswers.setState({ [ircid]: { status: "hidden", isWanted: isAccepted, answeredAt: Date.now() } });
+    settleAnswer(ircid, { isSent: true, aspectRatio: undefined });
   }
 }
 
-const giveUp = (ircid: string) =>
-  useAnswers.setState(({ [ircid]: answer }) => ({ [ircid]: { ...answer, status: "hidden", isWanted: false } }));
+/** Lays these over an answer, which may have been stopped in the meantime. */
+function settleAnswer(ircid: string, fields: { isSent?: true; aspectRatio?: undefined; kind?: "stopped" }): void {
+  const answer = answerTo(ircid);
+  if (answer && answer.kind !== "failed") keepAnswer(ircid, { ...answer, ...fields });
+}
 
 /** Nobody waits any more for what an answer proposes or makes. */
 export function withdrawVideos(chat: ChatSession, parts: readonly MessagePart[]): void {
   for (const part of parts) {
     if (part.type !== "video-consent") continue;
     const { ircid, defaultAspectRatio: aspectRatio, defaultDuration: duration } = part.consent;
-    if (statusOf(useAnswers.getState()[ircid]) === "open") {
+    const answer = answerTo(ircid);
+    if (isOpen(answer)) {
+      if (Date.now() >= deadlineOf(part.consent)) continue;
       void sendVideoConsent(chat, { ircid, aspectRatio, duration, shouldGenerateAudio: false }, false);
-    } else giveUp(ircid);
+    } else if (answer?.kind === "accepted") settleAnswer(ircid, { kind: "stopped" });
   }
 }
 
 const LOOK_AGAIN_MS = 4000;
-/** No video takes longer once it has been accepted. */
-const LONGEST_WORK_MS = 15 * 60_000;
 
-/** The service goes on with a video when the stream of its answer has ended. Gives the function that ends the wait. */
-export function awaitStoredVideo(chat: ChatSession, { ircid, timestamp, timeout }: VideoConsent): () => void {
-  const { answeredAt = timestamp + timeout } = useAnswers.getState()[ircid] ?? {};
-  const end = setTimeout(() => giveUp(ircid), Math.max(0, answeredAt + LONGEST_WORK_MS - Date.now()));
+/** The server goes on with a video when the stream of its answer has ended. Gives the function that ends the wait. */
+export function awaitStoredVideo(chat: ChatSession): () => void {
   const looks = setInterval(() => void takeInNews(chat), LOOK_AGAIN_MS);
-  return () => {
-    clearTimeout(end);
-    clearInterval(looks);
-  };
+  return () => clearInterval(looks);
 }

@@ -1,7 +1,8 @@
 import type { MessagePart, VideoConsent } from "@/chat/parts/message-part";
 import { ROOT_ID, type ThreadMessage } from "@/chat/tree/message-tree";
+import type { VideoQuestions, VideoQuestionState } from "@/chat/turn/video-questions";
 
-import { pendingMedia } from "./answer-parts";
+import { pendingMedia, stepMembers } from "./answer-parts";
 
 const message: ThreadMessage = {
   id: "a",
@@ -14,21 +15,35 @@ const message: ThreadMessage = {
 const step = (name: string): MessagePart => ({ type: "progress", steps: [{ name, tags: [], values: [] }] });
 const image: MessagePart = { type: "image", url: "https://a.example/a.png" };
 const video: MessagePart = { type: "video", url: "https://a.example/a.mp4" };
-const usage = { totals: {}, tools: {} };
-const consent: MessagePart = { type: "video-consent", consent: {} as VideoConsent };
+const consent: MessagePart = { type: "video-consent", consent: { ircid: "1" } as VideoConsent };
 
-test.each<[string, Partial<ThreadMessage>, MessagePart[], string | undefined, isWanted?: boolean]>([
-  ["a step makes a picture", {}, [step("Thinking"), step("Generating image")], "image"],
-  ["a media model answers", { mediaModelId: "gpt-image-2-medium", status: "LOADING" }, [], "image"],
-  ["the first picture is there", {}, [step("Generating image"), image], undefined],
-  ["a video waits for consent", {}, [step("Generating video"), consent], undefined],
-  ["a video has been accepted", {}, [consent], "video", true],
-  ["a second video waits for consent", {}, [consent, step("Generating video"), video, consent], undefined],
-  ["a second video has been accepted", {}, [consent, video, consent, step("Generating video")], "video", true],
-  ["the connection is lost while a video is made", { status: "ERROR" }, [consent], "video", true],
-  ["an answer without its video is whole", { status: "SUCCESS", usage }, [consent], undefined, true],
-  ["the answer is over", { status: "SUCCESS" }, [step("Generating image")], undefined],
-  ["words are all that comes", {}, [step("Searching the web")], undefined],
-])("when %s", (_when, fields, parts, awaited, isWanted = false) =>
-  expect(pendingMedia({ ...message, ...fields }, parts, isWanted)).toBe(awaited),
-);
+const asked = (...states: VideoQuestionState[]): VideoQuestions => ({
+  questions: states.map((state) => ({ state, consent: { ircid: "1" } as VideoConsent, aspectRatio: "9:16" })),
+  isUnfinished: false,
+});
+
+test.each<[string, Partial<ThreadMessage>, MessagePart[], VideoQuestionState[], awaited: string]>([
+  ["a step makes a picture", {}, [step("Thinking"), step("Generating image")], [], "image"],
+  ["a media model answers", { mediaModelId: "gpt-image-2-medium", status: "LOADING" }, [], [], "image"],
+  ["the first picture is there", {}, [step("Generating image"), image], [], ""],
+  ["a video waits for consent", {}, [step("Generating video"), consent], ["asked"], ""],
+  ["a video has been accepted", {}, [consent], ["accepted"], "video 9:16"],
+  ["two videos are made", {}, [consent, consent], ["making", "making"], "video 9:16, video 9:16"],
+  ["the connection is lost while a video is made", { status: "ERROR" }, [consent], ["making"], "video 9:16"],
+  ["the answer is over", { status: "SUCCESS" }, [step("Generating image")], [], ""],
+  ["words are all that comes", {}, [step("Searching the web")], [], ""],
+])("when %s", (_when, fields, parts, states, awaited) => {
+  const pending = pendingMedia({ ...message, ...fields }, parts, asked(...states));
+  expect(pending.map(({ kind, aspectRatio = "" }) => `${kind} ${aspectRatio}`.trim()).join(", ")).toBe(awaited);
+});
+
+test.each<[string, Partial<ThreadMessage>, MessagePart[], VideoQuestionState[], video?: string]>([
+  ["is still being made", {}, [step("Generating video")], ["making"], "making"],
+  ["is made without a question", {}, [step("Generating video")], [], "making"],
+  ["was stopped", { status: "SUCCESS" }, [step("Generating video")], ["gone"], "missing"],
+  ["is there", {}, [step("Generating video"), video], ["made"], "made"],
+  ["it isn't about", {}, [step("Searching the web"), video], ["made"], undefined],
+])("a step tells of a video that %s", (_name, fields, parts, states, outcome) => {
+  const [member] = stepMembers({ ...message, ...fields }, parts, { from: 0, to: 1 }, asked(...states));
+  expect(member!.video).toBe(outcome);
+});

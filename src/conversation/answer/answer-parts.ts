@@ -1,10 +1,19 @@
 import type { MediaKind } from "@/answer-content/media-size";
 import { isTextPart, type MessagePart, type ProgressPart, type SourceLink } from "@/chat/parts/message-part";
 import { isAnswering, type ThreadMessage } from "@/chat/tree/message-tree";
+import { isBeingMade, type VideoQuestions } from "@/chat/turn/video-questions";
 import { findMediaModel } from "@/models/media-models";
 
 import { formatCitations } from "./format-citations";
-import { generatesMedia, isMagicPart, isStepPart, linksOf, type StepPart } from "./steps/step-kinds";
+import {
+  generatesMedia,
+  isMagicPart,
+  isStepPart,
+  isVideoWork,
+  linksOf,
+  type StepPart,
+  type VideoOutcome,
+} from "./steps/step-kinds";
 
 const isProgressPart = (part: MessagePart): part is ProgressPart => part.type === "progress";
 
@@ -99,15 +108,34 @@ export type StepMember = {
   part: StepPart;
   /** Answer text follows the step. */
   isSuperseded: boolean;
+  /** Only of a step that works on a video. */
+  video?: VideoOutcome;
 };
 
-export function stepMembers(parts: readonly MessagePart[], from: number, to: number): StepMember[] {
+/** A step may say that it has made a video when there is none: nobody has agreed to it, or it was stopped. */
+function videoOutcome(
+  behind: readonly MessagePart[],
+  { questions }: VideoQuestions,
+  isUnderWay: boolean,
+): VideoOutcome {
+  if (behind.some(({ type }) => type === "video")) return "made";
+  return (questions.length > 0 ? questions.some(isBeingMade) : isUnderWay) ? "making" : "missing";
+}
+
+export function stepMembers(
+  message: ThreadMessage,
+  parts: readonly MessagePart[],
+  { from, to }: Pick<PartRun, "from" | "to">,
+  videos: VideoQuestions,
+): StepMember[] {
   const keys = keysOf(parts);
   const answerIndex = lastAnswerIndex(parts);
-  return parts
-    .map((part, index) => ({ part, key: keys[index]!, isSuperseded: index < answerIndex }))
-    .slice(from, to)
-    .filter((member): member is StepMember => isStepPart(member.part));
+  return parts.slice(from, to).flatMap((part, place): StepMember | [] => {
+    if (!isStepPart(part)) return [];
+    const index = from + place;
+    const video = isVideoWork(part) ? videoOutcome(parts.slice(index), videos, isAnswering(message)) : undefined;
+    return { part, key: keys[index]!, isSuperseded: index < answerIndex, video };
+  });
 }
 
 /** What an answer's steps say that they make. */
@@ -117,31 +145,22 @@ export const stepMedia = (parts: readonly MessagePart[]): MediaKind | undefined 
     .map(generatesMedia)
     .find((kind) => kind !== undefined);
 
-/** What an answer says behind its last proposal of a video; all of it when there is none. */
-function behindProposal(parts: readonly MessagePart[]): readonly MessagePart[] {
-  return parts.slice(parts.findLastIndex(({ type }) => type === "video-consent") + 1);
-}
+/** A picture or video that an answer is still making. */
+export type PendingMedia = { key: string; kind: MediaKind; aspectRatio?: string };
 
-const hasMedia = (parts: readonly MessagePart[]) => parts.some(({ type }) => type === "image" || type === "video");
-
-/** The service has gone on behind a question, so somebody has answered it. */
-export const isGoneOn = (behind: readonly MessagePart[]): boolean => behind.some(({ type }) => type !== "text");
-
-/** The service still works on an answer whose stream has ended, for the video that the user wants. */
-export function isVideoLate(message: ThreadMessage, parts: readonly MessagePart[], isVideoWanted: boolean): boolean {
-  if (!isVideoWanted || isAnswering(message) || message.usage) return false;
-  return message.status === "ERROR" || !hasMedia(behindProposal(parts));
-}
-
-/** The picture or video that an answer is still making. One that waits for the user's consent isn't being made yet. */
+/** A video that waits for the user's consent isn't being made yet. */
 export function pendingMedia(
   message: ThreadMessage,
   parts: readonly MessagePart[],
-  isVideoWanted: boolean,
-): MediaKind | undefined {
-  if (!isAnswering(message) && !isVideoLate(message, parts, isVideoWanted)) return undefined;
-  if (hasMedia(behindProposal(parts))) return undefined;
-  const isProposed = parts.some(({ type }) => type === "video-consent");
-  if (isProposed && !isVideoWanted) return undefined;
-  return stepMedia(parts) ?? findMediaModel(message.mediaModelId)?.kind ?? (isProposed ? "video" : undefined);
+  { questions }: VideoQuestions,
+): PendingMedia[] {
+  const { mediaAspectRatio, mediaModelId } = message;
+  if (questions.length > 0) {
+    return questions
+      .filter(isBeingMade)
+      .map(({ consent, aspectRatio = mediaAspectRatio }) => ({ key: consent.ircid, kind: "video", aspectRatio }));
+  }
+  if (!isAnswering(message) || parts.some(({ type }) => type === "image" || type === "video")) return [];
+  const kind = stepMedia(parts) ?? findMediaModel(mediaModelId)?.kind;
+  return kind ? [{ key: kind, kind, aspectRatio: mediaAspectRatio }] : [];
 }

@@ -7,6 +7,7 @@ import { ImageAttachments } from "@/answer-content/images/image-attachments";
 import { GravityResultCards } from "@/answer-content/results/gravity-result-cards";
 import { getTextFromParts, type MessagePart, type SourceLink } from "@/chat/parts/message-part";
 import type { ThreadMessage } from "@/chat/tree/message-tree";
+import type { VideoQuestions } from "@/chat/turn/video-questions";
 import { ChatMarkdown } from "@/markdown/chat-markdown";
 
 import { lastAnswerIndex, stepMembers } from "./answer-parts";
@@ -24,6 +25,7 @@ type PartRunProps = {
   from: number;
   to: number;
   isAnswering: boolean;
+  videos: VideoQuestions;
   /** The same list for as long as no source joins it. */
   sources: readonly SourceLink[];
 };
@@ -64,8 +66,8 @@ function ImagesView({ parts, from, to }: PartRunProps) {
 }
 
 /** What was done for the answer, step by step. */
-function StepsView({ message, parts, from, to, isAnswering }: PartRunProps) {
-  const members = stepMembers(parts, from, to);
+function StepsView({ message, parts, from, to, isAnswering, videos }: PartRunProps) {
+  const members = stepMembers(message, parts, { from, to }, videos);
   return (
     <View className="pb-1.5">
       <StepGroup

@@ -11,7 +11,7 @@ import { ChatMarkdown } from "@/markdown/chat-markdown";
 
 import type { StepMember } from "../answer-parts";
 import { ProgressSteps, SourcesList } from "./step-content";
-import { isWebSearchStep, linksOf, progressTitle, searchQuery } from "./step-kinds";
+import { isWebSearchStep, linksOf, progressTitle, searchQuery, type VideoOutcome } from "./step-kinds";
 
 const HEIGHT = 340;
 
@@ -33,13 +33,13 @@ function ChainCaption({ children }: { children: string }) {
   );
 }
 
-function ProgressChainLink({ part }: { part: ProgressPart }) {
+function ProgressChainLink({ part, video }: { part: ProgressPart; video?: VideoOutcome }) {
   const t = useText();
   const webSteps = part.steps.filter(isWebSearchStep);
   if (webSteps.length === 0) {
     return (
       <ChainLink>
-        <ChainCaption>{progressTitle(part, false, t) ?? t("chat.assistant.step")}</ChainCaption>
+        <ChainCaption>{progressTitle(part, false, t, video) ?? t("chat.assistant.step")}</ChainCaption>
         <ProgressSteps part={part} />
       </ChainLink>
     );
@@ -72,8 +72,8 @@ export function StepChain({ members }: { members: readonly StepMember[] }) {
     <View className="-ml-[15px]">
       <SlidingWindow follow={false} maxHeight={HEIGHT}>
         <View className="gap-4 pl-[15px]">
-          {members.map(({ key, part }) => {
-            if (part.type === "progress") return <ProgressChainLink key={key} part={part} />;
+          {members.map(({ key, part, video }) => {
+            if (part.type === "progress") return <ProgressChainLink key={key} part={part} video={video} />;
             const text = part.text.trim();
             return (
               text !== "" && (

@@ -11,7 +11,16 @@ import type { StepMember } from "../answer-parts";
 import { Disclosure, StepRail, type DisclosureProps } from "./disclosure";
 import { StepChain } from "./step-chain";
 import { ProgressSteps, SourcesList } from "./step-content";
-import { busyLabel, doneLabel, groupSummary, isRunning, isWebSearchStep, linksOf, type StepPart } from "./step-kinds";
+import {
+  busyLabel,
+  doneLabel,
+  groupSummary,
+  isRunning,
+  isWebSearchStep,
+  linksOf,
+  type StepPart,
+  type VideoOutcome,
+} from "./step-kinds";
 
 type DisclosedStepProps<Part> = Pick<DisclosureProps, "place" | "active" | "hasAnswer" | "onOpenChange"> & {
   part: Part;
@@ -42,9 +51,11 @@ function ReasoningStep({ part, ...disclosure }: DisclosedStepProps<ReasoningPart
 /** What the assistant does before it answers, such as a web search with what it found. */
 function ProgressStep({
   part,
+  video,
   isStreaming,
   ...disclosure
 }: DisclosedStepProps<ProgressPart> & {
+  video?: VideoOutcome;
   /** The answer is under way, and steps that run are believed. */
   isStreaming: boolean;
 }) {
@@ -56,7 +67,7 @@ function ProgressStep({
       {...disclosure}
       active={isBusy}
       busyLabel={busyLabel(part, t)}
-      label={doneLabel(part, t)}
+      label={doneLabel(part, t, video)}
       disabled={part.steps.length === 0}
     >
       <StepRail>
@@ -84,16 +95,24 @@ export type StepGroupProps = {
 type StepProps = Omit<StepGroupProps, "members"> & {
   part: StepPart;
   isSuperseded: boolean;
+  video?: VideoOutcome;
   onOpenChange: (isOpen: boolean) => void;
 };
 
 /** Drawn again only when the step itself changes, not with each word of the answer below it. */
-const Step = memo(function Step({ part, isSuperseded, isAnswering, ...disclosure }: StepProps) {
+const Step = memo(function Step({ part, isSuperseded, isAnswering, video, ...disclosure }: StepProps) {
   const isCurrent = isAnswering && !isSuperseded;
+  const isVideoBusy = video && video === "making";
   return part.type === "reasoning" ? (
     <ReasoningStep part={part} active={isCurrent && part.state !== "done"} {...disclosure} />
   ) : (
-    <ProgressStep part={part} active={isCurrent} isStreaming={isAnswering} {...disclosure} />
+    <ProgressStep
+      part={part}
+      video={video}
+      active={isVideoBusy ?? isCurrent}
+      isStreaming={isVideoBusy ?? isAnswering}
+      {...disclosure}
+    />
   );
 });
 
@@ -127,12 +146,13 @@ function StepStack({ place, members, isAnswering, hasAnswer }: StepGroupProps) {
   const countOpen = (isOpen: boolean) => setOpenCount((count) => count + (isOpen ? 1 : -1));
   const steps = (
     <View>
-      {members.map(({ key, part, isSuperseded }) => (
+      {members.map(({ key, part, isSuperseded, video }) => (
         <Step
           key={key}
           place={`${place} ${key}`}
           part={part}
           isSuperseded={isSuperseded}
+          video={video}
           isAnswering={isAnswering}
           hasAnswer={hasAnswer}
           onOpenChange={countOpen}

@@ -72,9 +72,23 @@ const KIND_TITLES = [
   { isKind: isVideoStep, busy: "generatingVideo", done: "videoGenerated" },
 ] as const;
 
-export function progressTitle(part: ProgressPart, isBusy: boolean, t: Translate): string | undefined {
+const kindOf = (part: ProgressPart) => KIND_TITLES.find(({ isKind }) => part.steps.some(isKind));
+
+/** What has come of the video that a step works on. */
+export type VideoOutcome = "making" | "made" | "missing";
+
+export const isVideoWork = (part: StepPart): boolean =>
+  part.type === "progress" && !isMagicPart(part) && kindOf(part)?.isKind === isVideoStep;
+
+export function progressTitle(
+  part: ProgressPart,
+  isBusy: boolean,
+  t: Translate,
+  video?: VideoOutcome,
+): string | undefined {
   if (isMagicPart(part)) return t("chat.assistant.zephalMagic");
-  const kind = KIND_TITLES.find(({ isKind }) => part.steps.some(isKind));
+  const kind = kindOf(part);
+  if (video === "missing") return t("chat.cost.tools.videoGeneration");
   if (kind) return t(`chat.assistant.${isBusy ? kind.busy : kind.done}`);
   // The service calls a part "flow" that has no name of its own.
   return part.name?.trim().toLowerCase() === "flow" ? undefined : part.name || undefined;
@@ -87,10 +101,10 @@ export function busyLabel(part: ProgressPart, t: Translate): string {
   return name ? t("chat.assistant.stepBusy", { name }) : t("chat.assistant.working");
 }
 
-export function doneLabel(part: ProgressPart, t: Translate): string {
+export function doneLabel(part: ProgressPart, t: Translate, video?: VideoOutcome): string {
   const results = linksOf(part.steps.filter(isWebSearchStep)).length;
   if (results > 0) return t("chat.assistant.searchedWebResults", { count: results });
-  return progressTitle(part, false, t) ?? t("chat.assistant.completed");
+  return progressTitle(part, false, t, video) ?? t("chat.assistant.completed");
 }
 
 /** What all steps before an answer have done, in one line. */
