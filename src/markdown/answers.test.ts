@@ -53,8 +53,6 @@ describe("languages without blanks", () => {
     ["価格は**10%**です、**`npm`**も", "価格は<b|10%>です、<b|<code|npm>>も"],
     ["**이것은(예)**입니다", "<b|이것은(예)>입니다"],
     ["这是==重点==内容", "这是<mark|重点>内容"],
-    ["第一行\n第二行", "第一行\n第二行"],
-    [`${"字".repeat(30)}\n第二行`, `${"字".repeat(30)}第二行`],
     ["https://example.com/a，谢谢", "<https://example.com/a|https://example.com/a>，谢谢"],
     ["请访问https://example.com查看", "请访问<https://example.com|https://example.com>查看"],
     ["https://a.b/wiki/北京。", "<https://a.b/wiki/北京|https://a.b/wiki/北京>。"],
@@ -73,6 +71,13 @@ describe("signs that are none", () => {
     "20~25 and 30~35",
     "snake_case_name",
     "A List<Supplier> here",
+    "$$ • Pizza • Greenwich Village\n$$ • Deli • Lower East Side",
+    "$$\nPizza",
+    "$, $$–$$$ and $$$$",
+    "Katz's ($$) is cheaper than Per Se ($$$$), from $$ to $$$",
+    "$ = cheap, $$ = moderate, $$$ = expensive",
+    "$$ 4.5 ★, $$ 4.0 ★ and $$ - 3.5 ★",
+    "pay $ 5 or $ 6, since $ 5 = £ 4, $ 6 = £ 5",
     "Use the <b> tag, a <div> or <center>.",
   ])("%s", (text) => expect(read(text)).toBe(text));
 });
@@ -81,6 +86,9 @@ describe("formulas", () => {
   test.each([
     ["$x$, the $n$th and 其中$x^2$是", "<math|x>, the <math|n>th and 其中<math|x^2>是"],
     ["$50\\%$ of \\(a+b\\)", "<math|50\\%> of <math|a+b>"],
+    ["$ \\frac{a}{b} $ and $ x = 5 $", "<math|\\frac{a}{b}> and <math|x = 5>"],
+    ["$$ E = mc^2 $$", "math: E = mc^2"],
+    ["$$ a^2\n+ b^2 $$", "math: a^2\n+ b^2"],
     ["see \\[ x^2 \\] within a line", "see \nmath: x^2\nwithin a line"],
     ["see $$x$$. Then $a$ and $b$.", "see \nmath: x.\nThen <math|a> and <math|b>."],
     ["\\[\nx\n\\].\n\nThe next\n\nand more", "math: x.\nThe next\nand more"],
@@ -91,23 +99,14 @@ describe("formulas", () => {
   ])("%s", (markdown, text) => expect(read(markdown)).toBe(text));
 });
 
-const WRAPPED = "This text was wrapped at some eighty characters by the one who wrote";
-
-describe("single line breaks", () => {
-  test.each([
-    [
-      "those of poems and addresses stay",
-      "Ada Lovelace\n12 St James's Square\nLondon",
-      "Ada Lovelace\n12 St James's Square\nLondon",
-    ],
-    [
-      "those of a wrapped source don't",
-      `${WRAPPED}\nit down. ${WRAPPED}\nIt ends.`,
-      `${WRAPPED} it down. ${WRAPPED} It ends.`,
-    ],
-    ["facts stay below each other", `**Text:** ${WRAPPED}\n**Price:** 5`, `<b|Text:> ${WRAPPED}\n<b|Price:> 5`],
-  ])("%s", (_name, markdown, text) => expect(read(markdown)).toBe(text));
-});
+test.each([
+  ["a\nb", "a b"],
+  ["a  \nb", "a\nb"],
+  ["第一行\n第二行", "第一行第二行"],
+  ["# a\nb\n- c\nd", "a\nb\n• c d"],
+])("the file %j has lines that were only wrapped", (markdown, text) =>
+  expect(outline(createBlockParser({ joinsLines: true })(markdown, false)).join("\n")).toBe(text),
+);
 
 describe("lists", () => {
   test.each([

@@ -84,17 +84,6 @@ test("nothing that arrives shows as raw signs on its way", () => {
   }
 });
 
-test("line breaks are kept or left out from the moment when the next line begins", () => {
-  const line = "Someone wrapped this text at the width of a terminal, which is some eighty";
-  const text = `${line}\ncolumns. ${line}\n**Columns** it is.\n\nRoses are red,\nviolets are blue,\n${line}\nAnd that is that.`;
-  const whole = read(text).map(textOf).join("\n");
-  expect(whole.split("\n")).toHaveLength(5);
-  for (let length = 1; length <= text.length; length++) {
-    const shown = createBlockParser()(text.slice(0, length), true).map(textOf).join("\n").trimEnd();
-    expect(whole.slice(0, shown.length)).toBe(shown);
-  }
-});
-
 test("settled blocks stay the same objects, and so do the unchanged items of a growing list", () => {
   const parse = createBlockParser();
   const [title, , list] = parse("# A\n\nB\n\n- one\n- two\n- th", true);

@@ -14,11 +14,16 @@ const followLines = () =>
     addLine: (reader, line) => reader.addLine(line),
   });
 
+type ParserOptions = {
+  /** Lines within a paragraph go on behind each other, as in files of markdown. Those of answers stay as they are. */
+  joinsLines?: boolean;
+};
+
 /**
  * Reads a text that grows, as a streamed answer does. Every line is read once; only the one that is arriving and what
  * it may still change is read again.
  */
-export function createBlockParser(): BlockParser {
+export function createBlockParser({ joinsLines = false }: ParserOptions = {}): BlockParser {
   const readParagraph = createParagraphReader();
   let follow = followLines();
 
@@ -31,6 +36,6 @@ export function createBlockParser(): BlockParser {
     }
     if (isStreaming) addHalfLine(end, rest);
     else if (rest) end.addLine(rest);
-    return readBlocks(end.root, isStreaming, { targets: end.targets, readParagraph });
+    return readBlocks(end.root, isStreaming, { targets: end.targets, joinsLines, readParagraph });
   };
 }

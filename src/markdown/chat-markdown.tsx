@@ -31,11 +31,18 @@ export type ChatMarkdownProps = {
   citations?: readonly string[];
   /** The text from which this one goes on, right above it. */
   above?: string;
+  /** The text is a file's, whose lines may have been wrapped. */
+  isFile?: boolean;
 };
 
 /** The blocks of a text, whose end fades in while it arrives. */
-function useBlocks(markdown: string, isStreaming: boolean, isContinued: boolean): readonly Block[] {
-  const [parse] = useState(createBlockParser);
+function useBlocks(
+  markdown: string,
+  isStreaming: boolean,
+  isContinued: boolean,
+  joinsLines: boolean,
+): readonly Block[] {
+  const [parse] = useState(() => createBlockParser({ joinsLines }));
   const [countArrival] = useState(() => createArrivalCounter(isContinued ? markdown.length : 0));
   const [wasStreaming] = useState(isStreaming);
   const [settledText, setSettledText] = useState(wasStreaming ? "" : markdown);
@@ -60,9 +67,10 @@ export const ChatMarkdown = memo(function ChatMarkdown({
   isStreaming = false,
   citations,
   above,
+  isFile = false,
 }: ChatMarkdownProps) {
   const { fontScale } = useWindowDimensions();
-  const blocks = useBlocks(children, isStreaming, above !== undefined);
+  const blocks = useBlocks(children, isStreaming, above !== undefined, isFile);
   // Each text learns of it, which may take its time.
   const isSelectable = useDeferredValue(!isStreaming);
   const latestCitations = useRef(citations);

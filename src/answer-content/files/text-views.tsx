@@ -17,7 +17,11 @@ export function MarkdownText(file: ShownText) {
       {...LIST}
       data={pieces}
       keyExtractor={(_piece, index) => String(index)}
-      renderItem={({ item, index }) => <ChatMarkdown above={pieces[index - 1]}>{item}</ChatMarkdown>}
+      renderItem={({ item, index }) => (
+        <ChatMarkdown isFile above={pieces[index - 1]}>
+          {item}
+        </ChatMarkdown>
+      )}
     />
   );
 }

@@ -1,6 +1,6 @@
 import { container, createSettled, isContainer, leaf, type Container, type Leaf, type Node } from "./block-nodes";
 import { closesFence, openFence } from "./fences";
-import { isBracketedText } from "./formulas";
+import { isBracketedText, isFormula } from "./formulas";
 import { readDefinition } from "./links";
 import { readAlignments, splitRow } from "./table-rows";
 
@@ -45,6 +45,9 @@ const FORMULA = /^(?:\$\$(?!\$)|\\\[|\\begin\{((?:equation|align|alignat|gather|
 
 /** Punctuation marks behind a formula belong to it; anything else is text of its own. */
 const isFormulaEnd = (text: string) => /^[.,;:!?。，；：！？]?$/.test(text.trim());
+
+/** Whether a formula may go on with a line below the "$$" that opened it. */
+const mayGoOn = (line: string) => isBlank(line) || line.startsWith("$$") || isFormula(`\n${line.split("$$", 1)[0]}`);
 
 type ReaderOptions = {
   /** Without them, "$$" is only text. */
@@ -152,6 +155,10 @@ export class BlockReader {
         return true;
       }
       case "math":
+        if (leaf.endMark === "$$" && isBlank(leaf.text) && !mayGoOn(line)) {
+          this.writePrice(leaf);
+          return false;
+        }
         this.addFormulaLine(leaf, line);
         return true;
       case "html":
@@ -177,6 +184,13 @@ export class BlockReader {
     leaf.isDone = true;
     this.leaf = null;
     if (!isFormulaEnd(after)) this.addText(after.trim(), this.path.length, true);
+  }
+
+  /** The "$$" on the line above is no formula's beginning. */
+  private writePrice(opening: Leaf & { text: string }): void {
+    this.path.at(-1)!.children.pop();
+    this.addNode(leaf({ kind: "paragraph", text: "$$" }), this.path.length);
+    if (opening.text !== "\n") this.leaf = null;
   }
 
   private closeTo(depth: number): void {
@@ -329,6 +343,8 @@ export class BlockReader {
     if (!mark) return false;
     const endMark = name ? `\\end{${name}}` : mark === "$$" ? "$$" : "\\]";
     const end = text.indexOf(endMark, mark.length);
+    const content = text.slice(mark.length, end < 0 ? undefined : end);
+    if (mark === "$$" && (end >= 0 || !isBlank(content)) && !isFormula(content)) return false;
     const isInLine =
       end >= 0 && (!isFormulaEnd(text.slice(end + endMark.length)) || isBracketedText(text.slice(0, end)));
     if (isInLine && !name) return false;

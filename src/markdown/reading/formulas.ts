@@ -28,22 +28,44 @@ export const isBracketedText = (text: string): boolean => /^\\\[(?:\d+|\p{L}[\p{
 /** An amount that goes on in words: "5 for one, 10 for two". */
 const PRICE = /^\d[\d.,]*(?:[kKmMbB]|\+)?(?:\s*[-–/]\s*\S+)?\s+\p{L}{2,}/u;
 
+/** What stands beside the signs of a price range: "$$ • Pizza", "($$) is", "$$–$$$", "$$ 4.5 ★", "**Katz's** $$". */
+const BESIDE_PRICE = /^\s*(?:[•·–—:;,!?)]|\.(?!\d))|^\s+-\s|[•·–—(]\s*$|(?:^|\s)\*\*\S|[★☆⭐]|:\/\/|\$\$/;
+const TEX_SIGN = /[\\^_{}]|\S\s*=/;
+const COMMAND = /\\[a-zA-Z]/;
+/** Capitals alone name points and lengths. */
+const PLAIN_WORD = /(?!\p{Lu}+(?!\p{L}))\p{L}{2,}/u;
+const WORDS = /\p{L}{2,}\s+\p{L}{2,}/u;
+
+/** Whether what stands between dollar signs, or behind them so far, is a formula. Otherwise the signs tell a price. */
+export function isFormula(content: string): boolean {
+  if (content.trim() === "" || BESIDE_PRICE.test(content)) return false;
+  const isPadded = /^\s|\s$/.test(content);
+  return TEX_SIGN.test(content) || !(isPadded ? PLAIN_WORD : WORDS).test(content);
+}
+
+/** Between single signs and blanks, as in "pay $ 5 or $ 6", only what can be nothing else is a formula. */
+const isPaddedFormula = (content: string): boolean =>
+  /^[ \t](?!\d[\d.,]*\s).*[ \t]$/.test(content) &&
+  isFormula(content) &&
+  (COMMAND.test(content) || (TEX_SIGN.test(content) && !PLAIN_WORD.test(content)));
+
 function readDollars(text: string, start: number, seek: Seek): Formula | undefined {
   if (text[start + 1] === "$") {
     const end = seek("$$", start + 2);
-    const content = text.slice(start + 2, end).trim();
-    return end > start + 2 && content && !content.includes("$")
-      ? { text: content, isDisplay: true, end: end + 2 }
+    const content = text.slice(start + 2, end);
+    return end > 0 && text[end + 2] !== "$" && !content.includes("$") && isFormula(content)
+      ? { text: content.trim(), isDisplay: true, end: end + 2 }
       : undefined;
   }
-  const first = text[start + 1];
-  if (first === undefined || /\s/.test(first) || isWord(text[start - 1])) return undefined;
+  if (isWord(text[start - 1])) return undefined;
   let end = seek("$", start + 1);
   while (end > 0 && isEscaped(text, end)) end = seek("$", end + 1);
-  if (end < 0) return undefined;
+  if (end < 0 || !mayFollow(text, end + 1)) return undefined;
   const content = text.slice(start + 1, end);
-  const isFormula = !/\s$/.test(content) && mayFollow(text, end + 1) && !PRICE.test(content);
-  return isFormula && !content.includes("\n\n") ? { text: content, isDisplay: false, end: end + 1 } : undefined;
+  const isRead = /^\s|\s$/.test(content)
+    ? isPaddedFormula(content)
+    : isFormula(content) && !PRICE.test(content) && !content.includes("\n\n");
+  return isRead ? { text: content.trim(), isDisplay: false, end: end + 1 } : undefined;
 }
 
 /** Reads the formula that begins with the dollar sign or the backslash at a place. */
@@ -56,10 +78,18 @@ export function readFormula(text: string, start: number, seek: Seek): Formula | 
   return isFormula ? { text: content.trim(), isDisplay, end: end + 2 } : undefined;
 }
 
+/** Between "$$" and the first word, nothing tells yet whether a formula follows. */
+const UNDECIDED = /^\s*\p{L}?\s*$/u;
+
 /** What may be the beginning of a formula. A single dollar sign may be a price, so only clear cases count. */
 export function readHalfFormula(text: string, start: number): string | undefined {
   if (text[start] === "\\") return text.slice(start + 2);
-  if (text.startsWith("$$", start)) return text.slice(start + 2);
+  if (text.startsWith("$$", start)) {
+    const content = text.slice(start + 2);
+    if (UNDECIDED.test(content)) return "";
+    return isFormula(content) ? content : undefined;
+  }
   const content = text.slice(start + 1);
-  return /^[^\s$\d]/.test(content) && /[\\^_{]/.test(content) ? content : undefined;
+  const isClear = /^[^\s$\d]/.test(content) ? /[\\^_{]/.test(content) : /^[ \t]\\[a-zA-Z]/.test(content);
+  return isClear && isFormula(content) ? content : undefined;
 }

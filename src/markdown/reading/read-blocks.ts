@@ -17,7 +17,7 @@ import { splitRow } from "./table-rows";
 /** So many of the last children may still change. */
 const MOST_CHANGED = 3;
 
-export type Reading = { targets: LinkTargets; readParagraph: ParagraphReader };
+export type Reading = { targets: LinkTargets; joinsLines: boolean; readParagraph: ParagraphReader };
 
 function remember<Result extends object>(memo: Memo<Result>, text: string, isArriving: boolean, read: () => Result) {
   if (memo.text !== text || memo.isArriving !== isArriving || !memo.result) {
@@ -69,13 +69,14 @@ function readEndlessFormula({ endMark, isNamed, text }: Extract<Leaf, { kind: "m
 }
 
 function readLeaf(node: Leaf, isArriving: boolean, reading: Reading): Block[] {
-  const { targets } = reading;
-  const inline = (text: string) => readSpans(text, { targets, isArriving }).spans;
+  const { targets, joinsLines } = reading;
+  const options = { targets, joinsLines, isArriving };
+  const inline = (text: string) => readSpans(text, options).spans;
   switch (node.kind) {
     case "paragraph":
-      return reading.readParagraph(node.text, { targets, isArriving });
+      return reading.readParagraph(node.text, options);
     case "html": {
-      const spans = readSpans(node.text, { targets, isArriving, isHtml: true }).spans;
+      const spans = readSpans(node.text, { ...options, isHtml: true, joinsLines: true }).spans;
       return plainText(spans).trim() ? [{ kind: "paragraph", spans }] : [];
     }
     case "heading":

@@ -3,7 +3,6 @@ import { isWrittenWithoutBlanks } from "./characters";
 import { findCodeEnd } from "./code-spans";
 import { decodeEntities, REFERENCE_HERE } from "./entities";
 import { readFormula, readHalfFormula } from "./formulas";
-import { isWrapped } from "./line-breaks";
 import { isHalfTarget, labelOf, readBareAddress, readMail, readTarget, type LinkTargets } from "./links";
 import { isKnownTag, pairUp, readRun, type PairOptions, type Piece } from "./pairs";
 import { createSeek } from "./seek";
@@ -22,7 +21,7 @@ const HALF_SIGNS = [
   /<\/?(?:[a-zA-Z][^<>\n]{0,80})?$/,
   /&#?[a-zA-Z0-9]{0,8}$/,
   /\\$/,
-  /(?:\*{1,3}|_{1,3}|~{1,2}|={1,2}|!?\[|\[\^[^\]\s]{0,20}|(?<=^|[\s(])\$[a-zA-Z]{0,2}|\$\$)$/,
+  /(?:\*{1,3}|_{1,3}|~{1,2}|={1,2}|!?\[|\[\^[^\]\s]{0,20}|(?<=^|[\s(])\$ ?[a-zA-Z]{0,2}|\${2,})$/,
 ];
 
 /** Only the end of a text is looked at, whatever its length. */
@@ -31,7 +30,11 @@ function withoutHalfSigns(text: string): string {
   return text.slice(0, start) + HALF_SIGNS.reduce((end, signs) => end.replace(signs, ""), text.slice(start));
 }
 
-export type ReadingOptions = Partial<PairOptions> & { targets?: LinkTargets };
+export type ReadingOptions = Partial<PairOptions> & {
+  targets?: LinkTargets;
+  /** The lines were wrapped by whoever wrote them, as in files, and are no lines to the reader. */
+  joinsLines?: boolean;
+};
 
 type Bracket = { index: number; start: number; isImage: boolean };
 
@@ -59,13 +62,10 @@ class SpanReader {
   /** The pieces up to the latest link: a link holds no other links. */
   private linkEnd = 0;
   private isLoose = false;
-  /** The line above ended where its source had no more room. */
-  private isWrapped = false;
 
   constructor(
     private readonly text: string,
-    private readonly options: PairOptions,
-    private readonly targets: LinkTargets | undefined,
+    private readonly options: PairOptions & ReadingOptions,
   ) {
     this.seek = createSeek(text);
   }
@@ -125,7 +125,7 @@ class SpanReader {
         return at + entity.length;
       }
       case "$":
-        return this.readFormula(at) ?? this.write(at, text[at + 1] === "$" ? at + 2 : at + 1);
+        return this.readDollars(at);
       case "\n":
         return this.readLineBreak(at);
       case "@":
@@ -187,14 +187,18 @@ class SpanReader {
     return this.text.length;
   }
 
+  /** Three signs or more can only tell a price. */
+  private readDollars(at: number): number {
+    const end = endOfRun(this.text, at);
+    return (end - at < 3 ? this.readFormula(at) : undefined) ?? this.write(at, end);
+  }
+
   private readLineBreak(at: number): number {
     const { text } = this;
     let start = at;
     while (text[start - 1] === " ") start--;
     const end = at + 1 + match(/[ \t]*/y, text, at + 1)![0].length;
-    const line = text.slice(text.lastIndexOf("\n", at - 1) + 1, start);
-    this.isWrapped = this.options.isHtml || isWrapped(line, text.slice(end, end + 2), this.isWrapped);
-    const isBreak = at - start >= 2 || !this.isWrapped;
+    const isBreak = at - start >= 2 || !this.options.joinsLines;
     // The blanks before it have been added already.
     const last = this.pieces.at(-1);
     const held = last?.kind === "spans" ? last.spans[0] : undefined;
@@ -231,7 +235,8 @@ class SpanReader {
   private isActive = ({ isImage, index }: Bracket) => isImage || index >= this.linkEnd;
 
   private findTarget({ start }: Bracket, at: number): { url: string; end: number } | undefined {
-    const { text, targets } = this;
+    const { text, options } = this;
+    const { targets } = options;
     const target = readTarget(text, at + 1);
     if (target) return target;
     if (targets?.size) {
@@ -309,9 +314,7 @@ class SpanReader {
 }
 
 /** Reads a text with its signs. It is loose when some of them, left as they are written, might pair with later ones. */
-export function readSpans(
-  text: string,
-  { isArriving = false, isHtml = false, targets }: ReadingOptions = {},
-): { spans: Span[]; isLoose: boolean } {
-  return new SpanReader(isArriving ? withoutHalfSigns(text) : text, { isArriving, isHtml }, targets).read();
+export function readSpans(text: string, options: ReadingOptions = {}): { spans: Span[]; isLoose: boolean } {
+  const { isArriving = false, isHtml = false } = options;
+  return new SpanReader(isArriving ? withoutHalfSigns(text) : text, { ...options, isArriving, isHtml }).read();
 }
