@@ -1,4 +1,4 @@
-import { useIsRestoring, useQueryClient } from "@tanstack/react-query";
+import { useQueryClient } from "@tanstack/react-query";
 import { useEffect, type ReactNode } from "react";
 
 import { isGoogleSignInAvailable, loadGoogleSignIn } from "@/platform/google-sign-in";
@@ -17,10 +17,9 @@ export const { useAuth, bindAuth } = createSession({
   account: accountCalls,
 });
 
-/** Starts the session once the stored server-state cache is back: it may hold the user's status. */
+/** Starts the session, which lives as long as the server-state cache. */
 export function AuthProvider({ children }: { children: ReactNode }) {
   const queryClient = useQueryClient();
-  const isRestoring = useIsRestoring();
-  useEffect(() => (isRestoring ? undefined : bindAuth(queryClient)), [queryClient, isRestoring]);
+  useEffect(() => bindAuth(queryClient), [queryClient]);
   return children;
 }

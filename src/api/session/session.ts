@@ -5,7 +5,7 @@ import { t } from "@/i18n";
 import type { GoogleSignIn } from "@/platform/google-sign-in";
 import { analytics } from "@/utils/analytics";
 import { logger, setCrashKey, setLoggerUser } from "@/utils/logger";
-import { queryPersister } from "@/utils/storage";
+import { forgetStoredQueries } from "@/utils/stored-queries";
 import { accountStore, resetAccountStores, untilSignOut } from "@/utils/stores";
 
 import { ServiceError, SessionExpiredError, TimeoutError, UserFacingError } from "../errors";
@@ -75,7 +75,7 @@ export async function getGoogleSignInModule(session: Session): Promise<GoogleSig
 /** Empties the cache and removes its stored copy. */
 export function clearQueryCache(queryClient: QueryClient | undefined): void {
   queryClient?.clear();
-  void queryPersister.removeClient();
+  forgetStoredQueries();
 }
 
 /** Leaves nothing of the account in the app. */

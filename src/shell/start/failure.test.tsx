@@ -3,7 +3,7 @@ import { act, fireEvent, renderRouter, screen } from "expo-router/testing-librar
 import { Text } from "react-native";
 
 import { logger } from "@/utils/logger";
-import { queryCache } from "@/utils/storage";
+import { queryStorage } from "@/utils/storage";
 
 import { ErrorBoundary } from "./failure";
 
@@ -20,9 +20,9 @@ test("a screen that fails to draw is reported and can be tried again", async () 
   screen.getByText("Something went wrong");
   expect(report).toHaveBeenCalledWith(failure, "ERROR/APP/RENDER_FAILED");
 
-  queryCache.set("client", "what can't be drawn");
+  queryStorage.set("client", "what can't be drawn");
   isBroken = false;
   await act(async () => void fireEvent.press(screen.getByRole("button", { name: "Try again" })));
   screen.getByText("Home");
-  expect(queryCache.getAllKeys()).toEqual([]);
+  expect(queryStorage.getAllKeys()).toEqual([]);
 });

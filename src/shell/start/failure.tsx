@@ -6,7 +6,7 @@ import { Button } from "@/design/controls/button";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 import { logger } from "@/utils/logger";
-import { queryPersister } from "@/utils/storage";
+import { forgetStoredQueries } from "@/utils/stored-queries";
 
 /** A whole screen that says what went wrong and offers another try. */
 export function FailureView({
@@ -39,7 +39,7 @@ export function ErrorBoundary({ error, retry }: ErrorBoundaryProps) {
   useEffect(() => logger.error(error, "ERROR/APP/RENDER_FAILED"), [error]);
 
   function startAnew() {
-    void queryPersister.removeClient();
+    forgetStoredQueries();
     void retry();
   }
   return <FailureView message={t("app.somethingWentWrong")} onRetry={startAnew} />;

@@ -1,15 +1,12 @@
-import { focusManager, onlineManager, QueryClient } from "@tanstack/react-query";
-import { PersistQueryClientProvider } from "@tanstack/react-query-persist-client";
+import { focusManager, onlineManager, QueryClient, QueryClientProvider } from "@tanstack/react-query";
 import { addNetworkStateListener, getNetworkStateAsync, type NetworkState } from "expo-network";
-import { useState, type ReactNode } from "react";
+import { useEffect, useState, type ReactNode } from "react";
 
 import { SessionExpiredError, TimeoutError } from "@/api/errors";
 import { watchAppInFront } from "@/platform/app-in-front";
-import { APP_VERSION_WITH_BUILD } from "@/platform/settings";
 import { logger, setCrashKey } from "@/utils/logger";
-import { queryPersister } from "@/utils/storage";
+import { QUERY_KEPT_MS, restoreQueries, storeQueries } from "@/utils/stored-queries";
 
-const KEPT_MS = 7 * 24 * 60 * 60 * 1000;
 const FRESH_MS = 60 * 1000;
 
 onlineManager.setEventListener((setOnline) => {
@@ -31,34 +28,24 @@ focusManager.setEventListener((setFocused) =>
   }),
 );
 
-const createQueryClient = () =>
-  new QueryClient({
+function createQueryClient() {
+  const client = new QueryClient({
     defaultOptions: {
       queries: {
-        gcTime: KEPT_MS,
+        gcTime: QUERY_KEPT_MS,
         staleTime: FRESH_MS,
         retry: (failures, error) =>
           failures < 1 && !(error instanceof SessionExpiredError || error instanceof TimeoutError),
       },
     },
   });
-
-const persistOptions = {
-  persister: queryPersister,
-  maxAge: KEPT_MS,
-  buster: APP_VERSION_WITH_BUILD,
-  dehydrateOptions: {
-    shouldDehydrateQuery: (query: { state: { data: unknown } }) => query.state.data !== undefined,
-    shouldDehydrateMutation: () => false,
-  },
-};
+  restoreQueries(client);
+  return client;
+}
 
 /** Server data, with a copy on the device that the next start begins with. */
 export function QueryProvider({ children }: { children: ReactNode }) {
   const [client] = useState(createQueryClient);
-  return (
-    <PersistQueryClientProvider client={client} persistOptions={persistOptions}>
-      {children}
-    </PersistQueryClientProvider>
-  );
+  useEffect(() => storeQueries(client), [client]);
+  return <QueryClientProvider client={client}>{children}</QueryClientProvider>;
 }
