@@ -46,6 +46,6 @@ test("a refused prompt and a lost connection say so, and the next try is answere
   await page.route("**/v2/thread/unified", (route) => route.abort("connectionreset"), { times: 1 });
   await ask(page, "What is the capital of France?");
   await page.getByText("Connection lost. Check your internet and try again.").waitFor();
-  await button(page, "Try again").click();
+  await button(page, "Try again").last().click();
   await page.getByText("Paris").waitFor();
 });

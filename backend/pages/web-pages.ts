@@ -1,7 +1,7 @@
 import { Hono } from "hono";
 import { html } from "hono/html";
 
-import type { ChatThread } from "../../src/api/generated/types.gen.ts";
+import type { ChatThread, HistoryMessage } from "../../src/api/generated/types.gen.ts";
 import { type Env, found, Refusal } from "../api.ts";
 import { newestFirst, textOf } from "../areas/history.ts";
 import type { Service } from "../state.ts";
@@ -38,16 +38,15 @@ const TEXTS: Readonly<Record<string, { title: string; body: Html }>> = {
   },
 };
 
-/** The branch that the app would show: the newest child at each step. */
+/** The branch that the app would show: the one with the newest answer. */
 function visibleMessages(thread: ChatThread) {
-  const messages = Object.values(thread).map((message) => ({ ...message, updatedAt: Number(message.timestamp) }));
-  const branch: typeof messages = [];
-  for (let parentId = "root"; ;) {
-    const [next] = newestFirst(messages.filter((message) => message.parentId === parentId));
-    if (!next || branch.includes(next)) return branch;
-    branch.push(next);
-    parentId = next.id;
+  const answers = Object.values(thread).filter((message) => message.role === "assistant" && textOf(message));
+  const [newest] = newestFirst(answers.map((message) => ({ ...message, updatedAt: Number(message.timestamp) })));
+  const branch: HistoryMessage[] = [];
+  for (let message: HistoryMessage | undefined = newest; message; message = thread[message.parentId ?? "root"]) {
+    branch.unshift(message);
   }
+  return branch;
 }
 
 const conversation = (thread: ChatThread) =>

@@ -5,8 +5,8 @@ import { Text } from "react-native";
 import { QO } from "@/api/queries";
 import { useDrawer } from "@/design/panels/drawer-state";
 import { createChatStore } from "@/chat/store/chat-store";
-import { keepExchanges } from "@/chat/store/waiting-prompts";
-import type { Exchange } from "@/chat/tree/exchanges";
+import { keepUnsaved } from "@/chat/store/unsaved-exchanges";
+import type { Exchange } from "@/chat/tree/conversation";
 import { createTree } from "@/chat/tree/message-tree";
 import { findOpenChat } from "@/chat/turn/open-chat";
 
@@ -75,7 +75,7 @@ test.each([
   { name: "an answer that was cut asks again what has become of it", isCut: true },
   { name: "whole answers stays as it was loaded", isCut: false },
 ])("a chat with $name", async ({ isCut }) => {
-  keepExchanges("chat", isCut ? [{} as Exchange] : []);
+  keepUnsaved("chat", { local: isCut ? [{} as Exchange] : [], withdrawn: [] });
   load.mockClear().mockResolvedValue(saved);
   const client = new QueryClient();
   client.setQueryData(queryKey, saved);

@@ -5,7 +5,7 @@ import { View } from "react-native";
 import { describeError } from "@/api/errors";
 import { QO } from "@/api/queries";
 import { isDrawerIdle, useDrawer } from "@/design/panels/drawer-state";
-import { useWaitingPrompts } from "@/chat/store/waiting-prompts";
+import { useUnsavedExchanges } from "@/chat/store/unsaved-exchanges";
 import { treeFromThread } from "@/chat/tree/saved-thread";
 import { findOpenChat } from "@/chat/turn/open-chat";
 import { Button } from "@/design/controls/button";
@@ -30,7 +30,7 @@ function SavedChat({ id, ...props }: HistoricalChatProps) {
   const { data, error, isPaused, refetch } = useQuery({
     ...QO.ChatHistoryById(id),
     // The service may have gone on with an answer that was cut here, by the end of the app for one.
-    refetchOnMount: () => (id in useWaitingPrompts.getState().waiting ? "always" : true),
+    refetchOnMount: () => (id in useUnsavedExchanges.getState().chats ? "always" : true),
   });
   const isReady = useDrawerHasRested();
   // The chat takes in each new tree, so the same thread must give the same one.

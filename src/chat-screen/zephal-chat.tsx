@@ -49,7 +49,7 @@ export function ZephalChat({ chatId, saved, projectId, readOnlyFooter }: ZephalC
 
   useEffect(() => enterChat(chat), [chat]);
   useEffect(() => {
-    if (saved) chatStore.getState().takeIn(saved);
+    if (saved) chatStore.getState().mergeSaved(saved);
   }, [chatStore, saved]);
 
   const isEditing = useStore(chatStore, ({ editing }) => editing !== null);

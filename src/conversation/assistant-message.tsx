@@ -5,7 +5,7 @@ import { FailureBoundary } from "@/answer-content/failure-boundary";
 import { MediaSkeleton } from "@/answer-content/media-skeleton";
 import { SponsoredAd } from "@/answer-content/sponsored/sponsored-ad";
 import { getTextFromParts, type MessagePart } from "@/chat/parts/message-part";
-import { isAnswering, type ThreadMessage } from "@/chat/tree/message-tree";
+import { hasContent, isAnswering, type ThreadMessage } from "@/chat/tree/message-tree";
 import { useVideoQuestions } from "@/chat/turn/consent-answers";
 import { isBeingMade } from "@/chat/turn/video-questions";
 import { findMediaModel, findMediaModelInText } from "@/models/media-models";
@@ -59,10 +59,10 @@ function Attribution({ message, parts }: Pick<AssistantMessageProps, "message" |
 /** One row of an answer. */
 export function AssistantMessage({ message, parts, index, rowCount }: AssistantMessageProps) {
   const isUnderWay = isAnswering(message);
-  const hasFailed = message.status === "ERROR" || message.error !== undefined;
+  const isEmpty = !hasContent({ ...message, parts });
+  const hasFailed = !isUnderWay && (message.status === "ERROR" || message.error !== undefined || isEmpty);
   const sources = useSteadyList(sourcesOf(parts));
   const videos = useVideoQuestions(message, parts);
-  if (parts.length === 0 && !isUnderWay && !hasFailed) return null;
 
   const segmentation = segmentParts(parts);
   const { from, to } = rowRange(segmentation, index, rowCount);

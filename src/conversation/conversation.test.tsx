@@ -77,13 +77,12 @@ test("from the beginning of an answer that grows, the keyboard leads to its end 
   const { chat } = drawChat(false);
   const isFollowing = () => jest.mocked(MessageList).mock.lastCall![0].isFollowing;
   act(() => {
-    const { saved, takeIn, setGenerating } = chat.chatStore.getState();
+    const { saved, mergeSaved } = chat.chatStore.getState();
     const exchange = [
       { id: "p", role: "user", status: "SUCCESS" },
       { id: "a", role: "assistant", status: "STREAMING" },
     ] as const;
-    takeIn(insertMessages(saved, "m", exchange));
-    setGenerating(true);
+    mergeSaved(insertMessages(saved, "m", exchange));
   });
   expect(isFollowing()).toBe(false);
   await openKeyboard();

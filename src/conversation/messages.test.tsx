@@ -6,7 +6,7 @@ import { insertMessages, splitInlineTags, type NewMessage } from "@/chat/test-su
 import type { MessagePart } from "@/chat/parts/message-part";
 import { ChatProvider } from "@/chat/store/chat-provider";
 import { openChat } from "@/chat/turn/open-chat";
-import { createTree, ROOT_ID } from "@/chat/tree/message-tree";
+import { createTree, ROOT_ID, type ThreadMessage } from "@/chat/tree/message-tree";
 import { copyText } from "@/platform/clipboard";
 
 import { AssistantMessage } from "./assistant-message";
@@ -31,7 +31,12 @@ function chatWith(message: Partial<NewMessage> & Pick<NewMessage, "role">) {
         <ChatProvider chat={{ ...session, regenerate, edit }}>{view}</ChatProvider>
       </QueryClientProvider>,
     );
-  return { store, shown, draw, regenerate, edit };
+  /** Has another answer be under way, or ends it. */
+  const setGenerating = (isGenerating: boolean) => {
+    const answer: ThreadMessage = { ...shown(), id: "next", role: "assistant", status: "LOADING" };
+    store.setState({ messages: isGenerating ? [shown(), answer] : [shown()] });
+  };
+  return { store, shown, draw, regenerate, edit, setGenerating };
 }
 
 const text = (content: string): MessagePart[] => [{ type: "text", text: content }];
@@ -40,14 +45,7 @@ const HALF_A_PAGE = splitInlineTags('<craftcontent type="text/html" title="Tides
 describe("an answer", () => {
   test.each<[string, Partial<NewMessage>, string[], string[]]>([
     ["that waits for its first word", { status: "LOADING" }, ["Zephal", "Thinking…"], []],
-    ["that ended without a word", {}, [], ["Zephal"]],
-    ["that failed without a reason", { status: "ERROR" }, ["Zephal could not answer."], []],
-    [
-      "that the user stopped on its way",
-      { status: "ERROR", error: { message: "" } },
-      ["Try again"],
-      ["Zephal could not answer."],
-    ],
+    ["that ended without a word", {}, ["Zephal could not answer.", "Try again"], []],
     [
       "that failed half-way",
       { status: "ERROR", error: { message: "Gone." }, parts: text("Half") },
@@ -75,13 +73,13 @@ describe("an answer", () => {
 
   test("that failed can be asked for again, once no other is under way", () => {
     const failed = { role: "assistant", status: "ERROR", error: { message: "Gone." } } as const;
-    const { store, regenerate, shown, draw } = chatWith(failed);
-    store.getState().setGenerating(true);
+    const { regenerate, shown, draw, setGenerating } = chatWith(failed);
+    setGenerating(true);
     draw(<AssistantMessage message={shown()} parts={[]} index={0} rowCount={1} />);
     fireEvent.press(screen.getByRole("button", { name: "Try again" }));
     expect(regenerate).not.toHaveBeenCalled();
 
-    act(() => store.getState().setGenerating(false));
+    act(() => setGenerating(false));
     fireEvent.press(screen.getByRole("button", { name: "Try again" }));
     expect(regenerate).toHaveBeenCalledWith(shown());
   });
@@ -112,8 +110,8 @@ describe("a prompt", () => {
   });
 
   test("can't be edited while an answer is under way", () => {
-    const { store, shown, draw } = chatWith(prompt);
-    store.getState().setGenerating(true);
+    const { shown, draw, setGenerating } = chatWith(prompt);
+    setGenerating(true);
     draw(
       <>
         <UserMessage message={shown()} text="Hello" />
@@ -126,7 +124,7 @@ describe("a prompt", () => {
   });
 
   test("keeps its references when it is edited, and what was typed when its row leaves the screen", () => {
-    const { store, shown, draw, edit } = chatWith(prompt);
+    const { store, shown, draw, edit, setGenerating } = chatWith(prompt);
     store.getState().setEditing({ messageId: "m" });
     const row = <UserMessage message={shown()} text={`${REF} Hello`} />;
     const { unmount } = draw(row);
@@ -135,11 +133,11 @@ describe("a prompt", () => {
     draw(row);
     const send = () => screen.getByRole("button", { name: "Send edited message" });
 
-    act(() => store.getState().setGenerating(true));
+    act(() => setGenerating(true));
     fireEvent.press(send());
     expect(edit).not.toHaveBeenCalled();
 
-    act(() => store.getState().setGenerating(false));
+    act(() => setGenerating(false));
     fireEvent.press(send());
     expect(edit).toHaveBeenCalledWith(shown(), `${REF} Hello again`);
     expect(store.getState().editing).toBeNull();

@@ -6,7 +6,7 @@ import {
   tooLargeMessage,
 } from "@/api/attachments";
 import type { StagedItemsStore } from "@/chat/staged/staged-items";
-import { everyMessage } from "@/chat/tree/exchanges";
+import { everyMessage } from "@/chat/tree/conversation";
 import type { ThreadMessage } from "@/chat/tree/message-tree";
 import type { ChatSession } from "@/chat/turn/chat-session";
 import { t } from "@/i18n";

@@ -2,7 +2,7 @@ import { createContext, useContext, type ReactNode } from "react";
 import { useStore, type StoreApi } from "zustand";
 
 import type { ChatSession } from "../turn/chat-session";
-import type { ChatState } from "./chat-store";
+import { isGenerating, type ChatState } from "./chat-store";
 
 const Context = createContext<ChatSession | null>(null);
 const WritableContext = createContext(true);
@@ -39,7 +39,7 @@ export const useChatProjectId = () => useChatSession().projectId;
 export const useChatMessages = () => useChat((chat) => chat.messages);
 export const useChatMessageCount = () => useChat((chat) => chat.messages.length);
 /** Whether an answer of this chat is under way. */
-export const useChatGeneration = () => useChat((chat) => chat.isGenerating);
+export const useChatGeneration = () => useChat(isGenerating);
 export const useChatThreadLoading = () => useChat((chat) => chat.isThreadLoading);
 export const useChatError = () => useChat((chat) => chat.error);
 export const useChatInput = () => useChat((chat) => chat.input);

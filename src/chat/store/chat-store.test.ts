@@ -37,7 +37,7 @@ test("messages that haven't changed stay the same values when the chat is loaded
   const before = store.getState().messages;
   store
     .getState()
-    .takeIn(treeFromThread({ first, second: { ...second, childrenId: ["3"] }, third: message("3", "2", []) }));
+    .mergeSaved(treeFromThread({ first, second: { ...second, childrenId: ["3"] }, third: message("3", "2", []) }));
   const after = store.getState().messages;
   expect(after).toHaveLength(3);
   expect(after[0]).toBe(before[0]);

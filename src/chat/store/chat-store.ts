@@ -4,10 +4,11 @@ import { currentAccount } from "@/utils/stores";
 
 import { getTextFromParts } from "../parts/message-part";
 import { splitChatRefs } from "../refs/chat-refs";
-import { joinThread, learn, unsaved, type Exchange, type Said } from "../tree/exchanges";
-import { createTree, type MessageTree, type ThreadMessage } from "../tree/message-tree";
+import { joinThread, type Conversation, type Exchange } from "../tree/conversation";
+import { mergeSaved } from "../tree/merge-saved";
+import { createTree, isAnswering, type MessageTree, type ThreadMessage } from "../tree/message-tree";
 import { useDrafts } from "./drafts";
-import { keepExchanges, recallExchanges } from "./waiting-prompts";
+import { keepUnsaved, NOTHING_UNSAVED, recallUnsaved } from "./unsaved-exchanges";
 
 const ERROR_SHOWN_MS = 6000;
 
@@ -18,38 +19,36 @@ export type PromptEdit = {
 };
 
 export type ChatState = {
-  /** What is shown of all that was said. */
+  /** The messages as they are shown. */
   messages: ThreadMessage[];
   /** The prompt that is being edited in its place. Its row may leave the screen and come back. */
   editing: PromptEdit | null;
   isThreadLoading: boolean;
   /** The composer's text. */
   input: string;
-  isGenerating: boolean;
   /** A failure that the composer shows for a while. */
   error: unknown;
-  /** Whether the service knows the chat, so that it can be found again. */
+  /** Whether the server knows the chat, so that it can be found again. */
   isStored: boolean;
 
-  change: (change: (said: Said) => Said) => void;
-  /** Takes in what the service has stored. */
-  takeIn: (saved: MessageTree) => void;
+  change: (change: (conversation: Conversation) => Conversation) => void;
+  /** Takes in what the server has. */
+  mergeSaved: (saved: MessageTree) => void;
   /** Changes a message of this device. */
   updateMessage: (id: string, update: (message: ThreadMessage) => ThreadMessage) => void;
   setEditing: (editing: PromptEdit | null) => void;
   setInput: (text: string) => void;
-  setGenerating: (isGenerating: boolean) => void;
   setError: (error: unknown) => void;
   markStored: () => void;
   /** Keeps nothing more of the chat on the device, whatever becomes of its turn. */
   forget: () => void;
-} & Said;
+} & Conversation;
 
 export type ChatStoreOptions = {
   chatId: string;
-  /** What the service has stored, once that is known. */
+  /** What the server has, once that is known. */
   saved?: MessageTree;
-  /** Where the words of a chat are kept that the service doesn't know yet. */
+  /** Where the draft is kept of a chat that the server doesn't know yet. */
   newChatKey?: string;
 };
 
@@ -76,27 +75,28 @@ export function createChatStore({ chatId, saved, newChatKey }: ChatStoreOptions)
 
   return createStore<ChatState>()((set, get) => {
     /** Nobody could find a new chat again, so its prompts come back as the text of the next one. */
-    function keepInput() {
+    function keepDraft() {
       if (currentAccount() !== owner || isForgotten) return;
-      const { isStored, input, own } = get();
+      const { isStored, input, local } = get();
       const { setDraft } = useDrafts.getState();
       if (isStored || newChatKey === undefined) return setDraft(chatId, input);
-      const prompts = own.map(({ prompt }) => splitChatRefs(getTextFromParts(prompt.parts)).text);
+      const prompts = local.map(({ prompt }) => splitChatRefs(getTextFromParts(prompt.parts)).text);
       setDraft(newChatKey, [...prompts, input].filter(Boolean).join("\n\n"));
     }
-    function keepOwn() {
-      if (!get().isStored) return keepInput();
-      if (currentAccount() === owner && !isForgotten) keepExchanges(chatId, unsaved(get()));
+    function keepLocal() {
+      if (!get().isStored) return keepDraft();
+      if (currentAccount() === owner && !isForgotten) keepUnsaved(chatId, get());
     }
-    function show({ saved, own }: Said, isThreadLoading = get().isThreadLoading) {
-      const messages = isThreadLoading ? [] : keepSame(get().messages, joinThread({ saved, own }));
-      set({ saved, own, messages, isThreadLoading });
-      keepOwn();
+    function show(conversation: Conversation, isThreadLoading = get().isThreadLoading) {
+      const { saved, local, withdrawn } = conversation;
+      const messages = isThreadLoading ? [] : keepSame(get().messages, joinThread(conversation));
+      set({ saved, local, withdrawn, messages, isThreadLoading });
+      keepLocal();
     }
 
     const isStored = newChatKey === undefined;
-    const said: Said = { saved: createTree(), own: isStored ? recallExchanges(chatId) : [] };
-    const known = saved ? learn(said, saved) : said;
+    const kept = { saved: createTree(), ...(isStored ? recallUnsaved(chatId) : NOTHING_UNSAVED) };
+    const known = saved ? mergeSaved(kept, saved) : kept;
     const isThreadLoading = isStored && !saved;
     return {
       ...known,
@@ -104,31 +104,29 @@ export function createChatStore({ chatId, saved, newChatKey }: ChatStoreOptions)
       editing: null,
       isThreadLoading,
       input: useDrafts.getState().drafts[newChatKey ?? chatId] ?? "",
-      isGenerating: false,
       error: null,
       isStored,
 
       change: (change) => show(change(get())),
-      takeIn: (loaded) => {
-        if (loaded !== get().saved) show(learn(get(), loaded), false);
+      mergeSaved: (loaded) => {
+        if (loaded !== get().saved) show(mergeSaved(get(), loaded), false);
       },
       updateMessage: (id, update) => {
-        const { saved, own } = get();
+        const { saved, local, withdrawn } = get();
         const updated = (message: ThreadMessage) => (message.id === id ? update(message) : message);
         const isIn = ({ prompt, answer }: Exchange) => prompt.id === id || answer.id === id;
         const change = (exchange: Exchange) =>
           isIn(exchange)
             ? { ...exchange, prompt: updated(exchange.prompt), answer: updated(exchange.answer) }
             : exchange;
-        if (own.some(isIn)) show({ saved, own: own.map(change) });
+        if (local.some(isIn)) show({ saved, local: local.map(change), withdrawn });
       },
       setEditing: (editing) => set({ editing }),
       setInput: (input) => {
         if (input === get().input) return;
         set({ input });
-        keepInput();
+        keepDraft();
       },
-      setGenerating: (isGenerating) => set({ isGenerating }),
       setError: (error) => {
         clearTimeout(clearError);
         set({ error });
@@ -141,8 +139,8 @@ export function createChatStore({ chatId, saved, newChatKey }: ChatStoreOptions)
         if (get().isStored) return;
         if (newChatKey !== undefined && currentAccount() === owner) useDrafts.getState().setDraft(newChatKey, "");
         set({ isStored: true });
-        keepInput();
-        keepOwn();
+        keepDraft();
+        keepLocal();
       },
       forget: () => {
         isForgotten = true;
@@ -150,6 +148,12 @@ export function createChatStore({ chatId, saved, newChatKey }: ChatStoreOptions)
       },
     };
   });
+}
+
+/** Whether an answer of the chat is under way: it is always the last. */
+export function isGenerating({ messages }: Pick<ChatState, "messages">): boolean {
+  const last = messages.at(-1);
+  return last !== undefined && isAnswering(last);
 }
 
 export type ChatStore = ReturnType<typeof createChatStore>;

@@ -3,7 +3,7 @@ import * as v from "valibot";
 import { accountStore } from "@/utils/stores";
 
 type DraftsState = {
-  /** Composer texts by chat id. A chat that the service doesn't know yet has "new:" and its project (else "chat") before. */
+  /** Composer texts by chat id. A chat that the server doesn't know yet has "new:" and its project (else "chat") before. */
   drafts: Record<string, string>;
   /** Keeps a text; the empty text removes it. */
   setDraft: (key: string, text: string) => void;
@@ -24,10 +24,10 @@ export const useDrafts = accountStore<DraftsState>()(
 );
 
 /**
- * Begins a new chat with the words of those that were left before the service knew them: nobody could find them again.
- * Words that are still on their way stay where they are. Gives the key of the new chat's own.
+ * Begins a new chat with the drafts of those that were left before the server knew them: nobody could find them again.
+ * Those whose prompt is still on its way stay where they are. Gives the key of the new chat's own draft.
  */
-export function takeOverWords(chatId: string, isOnItsWay: (chatId: string) => boolean, projectId?: string): string {
+export function adoptDrafts(chatId: string, isOnItsWay: (chatId: string) => boolean, projectId?: string): string {
   const key = `new:${projectId ?? "chat"}`;
   const newKey = `${key}/${chatId}`;
   const { drafts, setDraft } = useDrafts.getState();

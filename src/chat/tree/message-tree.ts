@@ -74,15 +74,42 @@ export const newestOf = (nodes: readonly MessageNode[]) =>
     undefined,
   );
 
-/** The newest branch, oldest message first. */
-export function buildThread(tree: MessageTree): ThreadMessage[] {
+function isContent(part: MessagePart): boolean {
+  if (part.type === "text") return part.text.trim() !== "";
+  return part.type !== "progress" && part.type !== "reasoning";
+}
+
+type Content = { parts: readonly MessagePart[]; attachments?: readonly ChatAttachment[] };
+
+/** Whether an answer has more to show than the steps towards it. */
+export const hasContent = ({ parts, attachments = [] }: Content): boolean =>
+  attachments.length > 0 || parts.some(isContent);
+
+/**
+ * The branch with the newest answer, oldest message first. A prompt without one may have arrived late, and must not hide
+ * what was said since. Nor do the ignored prompts decide.
+ */
+export function buildThread(tree: MessageTree, ignored: ReadonlySet<string> = new Set()): ThreadMessage[] {
+  const isIgnored = ({ id, parentId }: MessageNode) => ignored.has(id) || ignored.has(parentId ?? "");
+  const answers = [...tree.values()].filter(
+    (node) => node.role === "assistant" && hasContent(node) && !isIgnored(node),
+  );
+  const towardsNewest = new Set<MessageNode>();
+  let above = newestOf(answers);
+  while (above && !towardsNewest.has(above)) {
+    towardsNewest.add(above);
+    above = tree.get(above.parentId ?? "");
+  }
+
   const branch: ThreadMessage[] = [];
   const visited = new Set<string>();
   let node = tree.get(ROOT_ID);
   while (node && !visited.has(node.id)) {
     if (node.role !== "system") branch.push(node);
     visited.add(node.id);
-    node = newestOf(nodesOf(tree, node.childrenId));
+    const children = nodesOf(tree, node.childrenId);
+    node =
+      children.find((child) => towardsNewest.has(child)) ?? newestOf(children.filter((child) => !isIgnored(child)));
   }
   return branch;
 }

@@ -27,9 +27,9 @@ type AnswerOptions = {
 export type ArrivingAnswer = {
   readonly buffer: ZephalPartBuffer;
   readonly hasStarted: boolean;
-  /** Whether the service has said anything. */
+  /** Whether the server has said anything. */
   readonly hasFrames: boolean;
-  /** The service's refusal, which fails the turn when its stream has ended. */
+  /** The server's refusal, which fails the turn when its stream has ended. */
   readonly refusal?: ChatRefusedError;
   /** Takes one event of the stream. */
   onEvent: (frame: StreamFrame) => void;

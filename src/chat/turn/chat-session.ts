@@ -46,8 +46,8 @@ export type ChatSession = {
   readonly streamChat: typeof streamChat;
   /** Those of the latest turn. */
   haptics?: TurnHaptics;
-  /** What others have said, asked for while the next prompt is being written. */
-  news?: { askedAt: number; arrival: Promise<void> };
+  /** The latest load of what the server has: the next prompt follows it. */
+  refresh?: { startedAt: number; done: Promise<void> };
 
   /** Sends what the composer holds, if it can be sent now. */
   readonly send: () => void;

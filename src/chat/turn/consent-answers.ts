@@ -7,8 +7,8 @@ import { accountStore, untilSignOut } from "@/utils/stores";
 
 import type { MessagePart } from "../parts/message-part";
 import type { ThreadMessage } from "../tree/message-tree";
-import { takeInNews } from "./catch-up";
 import type { ChatSession } from "./chat-session";
+import { refreshChat } from "./refresh-chat";
 import { deadlineOf, readVideoQuestions, type ConsentAnswer, type VideoQuestions } from "./video-questions";
 
 /** One that was on its way when the app ended may not have arrived, so the question is asked again. */
@@ -80,7 +80,7 @@ export async function sendVideoConsent(
       return keepAnswer(ircid, { kind: "failed", reason: describeError(failure) });
     }
     // It has run out, or was answered elsewhere: the chat tells what came of it.
-    await takeInNews(chat);
+    await refreshChat(chat);
     settleAnswer(ircid, { isSent: true, aspectRatio: undefined });
   }
 }
@@ -108,6 +108,6 @@ const LOOK_AGAIN_MS = 4000;
 
 /** The server goes on with a video when the stream of its answer has ended. Gives the function that ends the wait. */
 export function awaitStoredVideo(chat: ChatSession): () => void {
-  const looks = setInterval(() => void takeInNews(chat), LOOK_AGAIN_MS);
+  const looks = setInterval(() => void refreshChat(chat), LOOK_AGAIN_MS);
   return () => clearInterval(looks);
 }

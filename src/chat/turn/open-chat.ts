@@ -8,16 +8,16 @@ import { currentAccount, resetOnSignOut } from "@/utils/stores";
 import { createComposerLayout } from "../composer/composer-layout";
 import { createStreamingStore } from "../live/streaming-store";
 import { createStagedItems } from "../staged/staged-items";
-import { createChatStore } from "../store/chat-store";
+import { createChatStore, isGenerating } from "../store/chat-store";
 import { useCurrentChat } from "../store/current-chat";
-import { takeOverWords, useDrafts } from "../store/drafts";
+import { adoptDrafts, useDrafts } from "../store/drafts";
 import { createRowMemory } from "../store/kept-state";
-import { keepExchanges } from "../store/waiting-prompts";
+import { keepUnsaved, NOTHING_UNSAVED } from "../store/unsaved-exchanges";
 import type { MessageTree } from "../tree/message-tree";
 import { findAnsweringChat } from "./answering";
-import { askForNews } from "./catch-up";
 import type { ChatSession } from "./chat-session";
 import { withdrawVideos } from "./consent-answers";
+import { refreshBeforePrompt } from "./refresh-chat";
 import { editPrompt, regenerateAnswer, sendPrompt } from "./send-prompt";
 
 /** So many chats stay at hand as they were left. */
@@ -35,7 +35,7 @@ function keepAtHand(chat: ChatSession): void {
 }
 
 /**
- * For a chat that is to be deleted: an answer that goes on would store it again. Tells whether the service may have the
+ * For a chat that is to be deleted: an answer that goes on would store it again. Tells whether the server may have the
  * chat; of one that it doesn't know nothing is left.
  */
 export function stopAnswering(chatId: string): boolean {
@@ -52,7 +52,7 @@ export function forgetChat(chatId: string): void {
   findOpenChat(chatId)?.chatStore.getState().forget();
   stopAnswering(chatId);
   chatsAtHand.delete(chatId);
-  keepExchanges(chatId, []);
+  keepUnsaved(chatId, NOTHING_UNSAVED);
   useDrafts.getState().setDraft(chatId, "");
 }
 
@@ -60,7 +60,7 @@ type OpenChatOptions = {
   /** A chat that is new comes without one. */
   storedId?: string;
   newId: string;
-  /** What the service has stored of it, once that is known. */
+  /** What the server has stored of it, once that is known. */
   saved?: MessageTree;
 } & Pick<ChatSession, "queryClient" | "streamChat" | "projectId">;
 
@@ -86,7 +86,7 @@ export function openChat(options: OpenChatOptions): ChatSession {
     chatStore: createChatStore({
       chatId,
       saved,
-      newChatKey: storedId === undefined ? takeOverWords(newId, isAnswering, projectId) : undefined,
+      newChatKey: storedId === undefined ? adoptDrafts(newId, isAnswering, projectId) : undefined,
     }),
     streamingStore: createStreamingStore(),
     staged: createStagedItems(chatId),
@@ -106,7 +106,7 @@ export function openChat(options: OpenChatOptions): ChatSession {
     edit: (prompt, text) => void editPrompt(chat, prompt, text),
   };
   chat.chatStore.subscribe(({ input }, before) => {
-    if (input && input !== before.input) askForNews(chat);
+    if (input && input !== before.input) refreshBeforePrompt(chat);
   });
   return chat;
 }
@@ -122,8 +122,8 @@ export function enterChat(chat: ChatSession): () => void {
 
   // Whoever comes back to the app may have gone on with the chat elsewhere.
   const stopWatchingFocus = focusManager.subscribe((isFocused) => {
-    chat.news = undefined;
-    if (isFocused && chatStore.getState().input) askForNews(chat);
+    chat.refresh = undefined;
+    if (isFocused && chatStore.getState().input) refreshBeforePrompt(chat);
   });
 
   return () => {
@@ -135,7 +135,7 @@ export function enterChat(chat: ChatSession): () => void {
     chat.haptics?.cancel();
     const current = useCurrentChat.getState();
     if (current.chatId === chatId) current.clearChatId();
-    if (!chatStore.getState().isGenerating) streamingStore.dispose();
+    if (!isGenerating(chatStore.getState())) streamingStore.dispose();
     // At a sign-out the screen closes after all that is the account's has gone.
     if (currentAccount() === owner) keepAtHand(chat);
   };

@@ -1,6 +1,7 @@
 import type { ChatTurnInput, StreamFrame } from "@/api/chats";
-import { ChatRefusedError, ChatStreamError, describeError } from "@/api/errors";
+import { ChatRefusedError, ChatStreamError, describeError, TimeoutError } from "@/api/errors";
 import { isAboutProjects, QO } from "@/api/queries";
+import { t } from "@/i18n";
 import type { ModelChoice } from "@/models/catalogue";
 import { MAGIC_MODEL } from "@/models/magic";
 import { abortable } from "@/utils/abortable";
@@ -12,12 +13,13 @@ import { untilSignOut } from "@/utils/stores";
 import { getTextFromParts } from "../parts/message-part";
 import { splitChatRefs } from "../refs/chat-refs";
 import { isPreviewAttachment } from "../staged/local-previews";
-import { end, receive, send, type Exchange } from "../tree/exchanges";
-import { ROOT_ID, type MessageError } from "../tree/message-tree";
+import type { Exchange } from "../tree/conversation";
+import { end, send, type TurnResult } from "../tree/exchanges";
+import { ROOT_ID } from "../tree/message-tree";
 import { holdAnsweringChat, releaseAnsweringChat } from "./answering";
 import { createAnswer, type ArrivingAnswer } from "./arriving-answer";
-import { catchUp, hearNews, noteStored, refreshChatList } from "./catch-up";
 import type { ChatSession } from "./chat-session";
+import { awaitRefresh, noteStored, refreshAfterTurn, refreshChatList } from "./refresh-chat";
 import { watchSilence } from "./silence";
 import { settleTurnAttachments } from "./settle-attachments";
 
@@ -51,24 +53,21 @@ export async function runTurn(chat: ChatSession, request: TurnRequest): Promise<
   chat.haptics?.cancel();
   chat.haptics = haptics;
   chatStore.getState().setError(null);
-  chatStore.getState().setGenerating(true);
   streamingStore.set([]);
   haptics.waiting();
 
   const outcome = await untilSignOut(takeTurn(chat, request, answer, controller));
   const parts = answer.buffer.complete();
   streamingStore.flush(parts);
-  const error = outcome.kind === "failed" ? errorOf(outcome.failure) : undefined;
-  chatStore.getState().change((said) => end(said, answerId, parts, error));
+  chatStore.getState().change((conversation) => end(conversation, answerId, parts, resultOf(outcome)));
   releaseAnsweringChat(chatId, controller);
-  chatStore.getState().setGenerating(false);
   releaseGlow();
 
   if (outcome.kind === "answered") haptics.settled();
   if (outcome.kind === "failed") haptics.failed();
   logOutcome(chat, request, outcome, answer.hasStarted);
   if (chatStore.getState().isStored) refreshChatList(chat);
-  void catchUp(chat);
+  void refreshAfterTurn(chat);
   void queryClient.invalidateQueries({ queryKey: QO.UserStatus.queryKey });
   // Others may have archived the project, or changed what the user may do there.
   if (chat.projectId && outcome.kind === "failed") void queryClient.invalidateQueries({ predicate: isAboutProjects });
@@ -82,44 +81,46 @@ async function takeTurn(
 ): Promise<Outcome> {
   const { signal } = controller;
   let isUploaded = false;
+  let isLost = false;
   try {
     await abortable(settleTurnAttachments(chat, exchangeOf(chat, request).prompt), signal);
     isUploaded = true;
     trackTurn(chat, request);
     logger.info(contextOf(chat, request), "INFO/CHAT/STREAM_STARTED");
-    const silence = watchSilence(chat, request.answerId, () => controller.abort());
+    const silence = watchSilence(chat, request.answerId, (outcome) => {
+      isLost = outcome === "lost";
+      controller.abort();
+    });
     const onEvent = (frame: StreamFrame) => {
       silence.interrupt();
       if (!signal.aborted) answer.onEvent(frame);
     };
     await chat
-      .streamChat(turnInput(chat, request, signal), onEvent, signal, () => onReceived(chat, request))
+      .streamChat(turnInput(chat, request, signal), onEvent, signal, () => {
+        silence.interrupt();
+        noteStored(chat);
+      })
       .finally(silence.end);
     if (answer.refusal) throw answer.refusal;
     // Such as the page of a network that wants a sign-in first.
     if (!answer.hasFrames) throw new ChatStreamError(new Error("The connection brought nothing"), 0, 0);
     return { kind: signal.aborted ? "stopped" : "answered" };
   } catch (failure) {
+    if (isLost) return { kind: "failed", failure: new TimeoutError(), isUploaded };
     return signal.aborted ? { kind: "stopped" } : { kind: "failed", failure, isUploaded };
   }
 }
 
 function exchangeOf({ chatStore }: ChatSession, { answerId }: TurnRequest): Exchange {
-  const exchange = chatStore.getState().own.find(({ answer }) => answer.id === answerId);
+  const exchange = chatStore.getState().local.find(({ answer }) => answer.id === answerId);
   if (!exchange) throw new Error("The prompt has gone.");
   return exchange;
 }
 
-/** The service has answered the request, so it has the prompt. */
-function onReceived(chat: ChatSession, { answerId }: TurnRequest): void {
-  chat.chatStore.getState().change((said) => receive(said, answerId));
-  noteStored(chat);
-}
-
 async function turnInput(chat: ChatSession, request: TurnRequest, signal: AbortSignal): Promise<ChatTurnInput> {
   const { answerId, model, mediaModel } = request;
-  await abortable(hearNews(chat), signal);
-  chat.chatStore.getState().change((said) => send(said, answerId));
+  await abortable(awaitRefresh(chat), signal);
+  chat.chatStore.getState().change((conversation) => send(conversation, answerId));
   const { prompt } = exchangeOf(chat, request);
   const content = getTextFromParts(prompt.parts);
   const [chatRef] = splitChatRefs(content).refs;
@@ -138,10 +139,12 @@ async function turnInput(chat: ChatSession, request: TurnRequest, signal: AbortS
   };
 }
 
-const errorOf = (failure: unknown): MessageError => ({
-  message: describeError(failure),
-  type: failure instanceof ChatRefusedError ? failure.type : undefined,
-});
+function resultOf(outcome: Outcome): TurnResult {
+  if (outcome.kind !== "failed") return { kind: outcome.kind, error: { message: t("chat.assistant.couldNotAnswer") } };
+  const { failure } = outcome;
+  const type = failure instanceof ChatRefusedError ? failure.type : undefined;
+  return { kind: "failed", error: { message: describeError(failure), type } };
+}
 
 const contextOf = ({ chatId }: ChatSession, { isMagic, model }: TurnRequest) => ({
   chatId,

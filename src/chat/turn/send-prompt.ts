@@ -7,11 +7,13 @@ import { hapticTap } from "@/utils/haptics";
 
 import { serializeChatRef } from "../refs/chat-refs";
 import { previewAttachment } from "../staged/local-previews";
+import { isGenerating } from "../store/chat-store";
 import { useCurrentChat } from "../store/current-chat";
-import { edit, say, tryAgain, type Said, type Words } from "../tree/exchanges";
+import type { Conversation } from "../tree/conversation";
+import { addPrompt, replacePrompt, tryAgain, type NewExchange } from "../tree/exchanges";
 import { ROOT_ID, type ThreadMessage } from "../tree/message-tree";
-import { askForNews } from "./catch-up";
 import type { ChatSession } from "./chat-session";
+import { refreshBeforePrompt } from "./refresh-chat";
 import { runTurn, type TurnRequest } from "./run-turn";
 
 const newMessage = (role: "user" | "assistant") => ({
@@ -31,7 +33,7 @@ const newAnswer = ({ model, mediaModel, isMagic }: ModelChoice): ThreadMessage =
   isMagic,
 });
 
-const newWords = (choice: ModelChoice, content: string, attachments: ChatAttachment[]): Words => ({
+const newExchange = (choice: ModelChoice, content: string, attachments: ChatAttachment[]): NewExchange => ({
   prompt: {
     ...newMessage("user"),
     status: "SUCCESS",
@@ -42,20 +44,24 @@ const newWords = (choice: ModelChoice, content: string, attachments: ChatAttachm
 });
 
 /** Puts an exchange into the chat, and has it answered. */
-async function take(chat: ChatSession, request: TurnRequest, change: (said: Said) => Said): Promise<void> {
-  askForNews(chat);
+async function take(
+  chat: ChatSession,
+  request: TurnRequest,
+  change: (conversation: Conversation) => Conversation,
+): Promise<void> {
+  refreshBeforePrompt(chat);
   chat.chatStore.getState().change(change);
   await runTurn(chat, request);
 }
 
 /** Sends what the composer holds, if it can be sent now. */
 export async function sendPrompt(chat: ChatSession): Promise<void> {
-  const { input, isGenerating, isThreadLoading, messages, setError, setInput } = chat.chatStore.getState();
+  const { input, isThreadLoading, messages, setError, setInput } = chat.chatStore.getState();
   const { images, files, chatRef, takeAll } = chat.staged.getState();
   const text = input.trim();
   const staged = [...images, ...files];
   const choice = currentModelChoice(chat.queryClient);
-  if ((!text && staged.length === 0) || isGenerating || isThreadLoading || !choice) return;
+  if ((!text && staged.length === 0) || isGenerating(chat.chatStore.getState()) || isThreadLoading || !choice) return;
   if (chatRef && !text) return setError(new UserFacingError(t("composer.chatRefNeedsMessage")));
 
   hapticTap();
@@ -65,24 +71,30 @@ export async function sendPrompt(chat: ChatSession): Promise<void> {
   setInput("");
   chat.composerLayout.getState().reset();
   const content = chatRef ? `${serializeChatRef(chatRef)} ${text}` : text;
-  const words = newWords(choice, content, staged.map(previewAttachment));
-  await take(chat, { ...choice, kind: "send", answerId: words.answer.id }, (said) => say(said, words));
+  const exchange = newExchange(choice, content, staged.map(previewAttachment));
+  await take(chat, { ...choice, kind: "send", answerId: exchange.answer.id }, (conversation) =>
+    addPrompt(conversation, exchange),
+  );
 }
 
 /** Sends a changed prompt in the place of the one it was. */
 export async function editPrompt(chat: ChatSession, edited: ThreadMessage, content: string): Promise<void> {
   const choice = currentModelChoice(chat.queryClient);
-  if (chat.chatStore.getState().isGenerating || !choice) return;
-  const words = newWords(choice, content, edited.attachments ?? []);
-  await take(chat, { ...choice, kind: "edit", answerId: words.answer.id }, (said) => edit(said, edited.id, words));
+  if (isGenerating(chat.chatStore.getState()) || !choice) return;
+  const exchange = newExchange(choice, content, edited.attachments ?? []);
+  await take(chat, { ...choice, kind: "edit", answerId: exchange.answer.id }, (conversation) =>
+    replacePrompt(conversation, edited.id, exchange),
+  );
 }
 
 /** Has a prompt answered once more. */
 export async function regenerateAnswer(chat: ChatSession, { parentId }: ThreadMessage): Promise<void> {
-  const { messages, isGenerating } = chat.chatStore.getState();
+  const { messages } = chat.chatStore.getState();
   const choice = currentModelChoice(chat.queryClient);
   const prompt = messages.find(({ id }) => id === parentId);
-  if (isGenerating || !choice || prompt?.role !== "user") return;
+  if (isGenerating({ messages }) || !choice || prompt?.role !== "user") return;
   const answer = newAnswer(choice);
-  await take(chat, { ...choice, kind: "regenerate", answerId: answer.id }, (said) => tryAgain(said, prompt.id, answer));
+  await take(chat, { ...choice, kind: "regenerate", answerId: answer.id }, (conversation) =>
+    tryAgain(conversation, prompt.id, answer),
+  );
 }

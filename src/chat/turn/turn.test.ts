@@ -9,9 +9,10 @@ import { QO } from "@/api/queries";
 import { resetAccountStores } from "@/utils/stores";
 
 import { getTextFromParts } from "../parts/message-part";
+import { isGenerating } from "../store/chat-store";
 import { useCurrentChat } from "../store/current-chat";
 import { useDrafts } from "../store/drafts";
-import { useWaitingPrompts } from "../store/waiting-prompts";
+import { useUnsavedExchanges } from "../store/unsaved-exchanges";
 import { ROOT_ID } from "../tree/message-tree";
 import { treeFromThread } from "../tree/saved-thread";
 import { findAnsweringChat } from "./answering";
@@ -27,7 +28,7 @@ jest.mock("@/api/attachments", () => ({
 type Turn = {
   input: ChatTurnInput;
   signal: AbortSignal;
-  /** The service takes the prompt, as it does before its first frame. */
+  /** The server takes the prompt, as it does before its first frame. */
   receive: () => void;
   play: (...frames: StreamFrame[]) => void;
   end: () => Promise<void>;
@@ -36,7 +37,7 @@ type Turn = {
 
 let turns: Turn[] = [];
 let queryClient: QueryClient;
-/** The chats as the service has stored them. */
+/** The chats as the server has stored them. */
 let threads: Record<string, ChatThread> = {};
 
 function store(
@@ -103,10 +104,10 @@ function open(options: Partial<Parameters<typeof openChat>[0]> = { storedId: "ch
 
 /** Only what is on the device outlives it. */
 function restart() {
-  const [drafts, waiting] = [useDrafts.getState(), useWaitingPrompts.getState()];
+  const [drafts, waiting] = [useDrafts.getState(), useUnsavedExchanges.getState()];
   resetAccountStores();
   useDrafts.setState(drafts);
-  useWaitingPrompts.setState(waiting);
+  useUnsavedExchanges.setState(waiting);
   queryClient.removeQueries({ queryKey: ["thread"] });
 }
 
@@ -156,6 +157,7 @@ afterEach(() => {
 });
 
 const LOST = "Connection lost. Check your internet and try again.";
+const NOTHING = "Zephal could not answer.";
 const LIMITED = "Too many requests right now. Wait a moment and try again.";
 
 test.each<{
@@ -164,8 +166,6 @@ test.each<{
   /** What becomes of "And?" and its answer. */
   shown: string;
   follows: "answer" | "new answer";
-  /** Whether the next prompt takes the place of this one. */
-  givesWay?: true;
 }>([
   {
     name: "a good answer",
@@ -176,7 +176,7 @@ test.each<{
   {
     name: "one stopped before it began",
     play: (chat) => (last().receive(), chat.stop()),
-    shown: "SUCCESS",
+    shown: `ERROR ${NOTHING}`,
     follows: "new answer",
   },
   {
@@ -185,7 +185,12 @@ test.each<{
     shown: "SUCCESS Fine!",
     follows: "new answer",
   },
-  { name: "one stopped while the request hangs", play: (chat) => chat.stop(), shown: "ERROR", follows: "answer" },
+  {
+    name: "one stopped while the request hangs",
+    play: (chat) => chat.stop(),
+    shown: `ERROR ${NOTHING}`,
+    follows: "answer",
+  },
   {
     name: "one refused in its stream, with the last refusal",
     play: () => {
@@ -198,7 +203,6 @@ test.each<{
     },
     shown: `ERROR Fi ${LIMITED} RATE_LIMITED`,
     follows: "answer",
-    givesWay: true,
   },
   {
     name: "one refused at once",
@@ -212,38 +216,42 @@ test.each<{
     shown: `ERROR Fi ${LOST}`,
     follows: "answer",
   },
-  { name: "one without a single frame", play: () => last().end(), shown: `ERROR ${LOST}`, follows: "answer" },
-])(
-  "after $name, nothing is lost, and the next prompt follows the $follows",
-  async ({ play, shown, follows, givesWay }) => {
-    const { chat } = open();
-    await say(chat, "And?");
-    expect(last().input).toMatchObject({ chatId: "chat", content: "And?", parentId: "answer", model: "luna" });
-    expect(chat.chatStore.getState()).toMatchObject({ isGenerating: true, input: "" });
-    await play(chat);
-    await settle();
-    const before = ["- Hi", "SUCCESS Hello", "- And?", shown];
-    expect(thread(chat)).toEqual(before);
-    expect(chat.chatStore.getState().isGenerating).toBe(false);
-    expect(findAnsweringChat("chat")).toBeUndefined();
-
-    restart();
-    const again = open().chat;
-    expect(thread(again)).toEqual(before);
-    const parentId = follows === "answer" ? "answer" : last().input.answerId;
-    await say(again, "Next");
-    expect(last().input.parentId).toBe(parentId);
-    last().play(text("Yes"));
-    await last().end();
-    const after = [...(givesWay ? before.slice(0, 2) : before), "- Next", "SUCCESS Yes"];
-    expect(thread(again)).toEqual(after);
-
-    restart();
-    expect(thread(open().chat)).toEqual(after);
+  {
+    name: "one that brought nothing to show",
+    play: () => (last().play({ event: "metadata", data: { payload: { model: "sol" } } }), last().end()),
+    shown: `ERROR ${NOTHING}`,
+    follows: "answer",
   },
-);
+  { name: "one without a single frame", play: () => last().end(), shown: `ERROR ${LOST}`, follows: "answer" },
+])("after $name, nothing is lost, and the next prompt follows the $follows", async ({ play, shown, follows }) => {
+  const { chat } = open();
+  await say(chat, "And?");
+  expect(last().input).toMatchObject({ chatId: "chat", content: "And?", parentId: "answer", model: "luna" });
+  expect(chat.chatStore.getState().input).toBe("");
+  expect(isGenerating(chat.chatStore.getState())).toBe(true);
+  await play(chat);
+  await settle();
+  const before = ["- Hi", "SUCCESS Hello", "- And?", shown];
+  expect(thread(chat)).toEqual(before);
+  expect(isGenerating(chat.chatStore.getState())).toBe(false);
+  expect(findAnsweringChat("chat")).toBeUndefined();
 
-test("a restart in the middle of an answer keeps the prompt, and what the service has of the answer", async () => {
+  restart();
+  const again = open().chat;
+  expect(thread(again)).toEqual(before);
+  const parentId = follows === "answer" ? "answer" : last().input.answerId;
+  await say(again, "Next");
+  expect(last().input.parentId).toBe(parentId);
+  last().play(text("Yes"));
+  await last().end();
+  const after = [...before, "- Next", "SUCCESS Yes"];
+  expect(thread(again)).toEqual(after);
+
+  restart();
+  expect(thread(open().chat)).toEqual(after);
+});
+
+test("a restart in the middle of an answer keeps the prompt, and what the server has of the answer", async () => {
   await say(open().chat, "And?");
   last().play(text("Fi"));
   restart();
@@ -255,7 +263,7 @@ test("a restart in the middle of an answer keeps the prompt, and what the servic
   last().play(text("Fine"));
   await last().end();
   expect(thread(chat)).toEqual(["- Hi", "SUCCESS Hello", "- And?", "SUCCESS Fine"]);
-  expect(useWaitingPrompts.getState().waiting).toEqual({});
+  expect(useUnsavedExchanges.getState().chats).toEqual({});
 });
 
 test("a failed prompt is sent again at the end of the chat", async () => {
@@ -275,19 +283,7 @@ test("a failed prompt is sent again at the end of the chat", async () => {
   expect(thread(chat)).toEqual(["- Hi", "SUCCESS Hello", "- Two", "SUCCESS 2", "- One", "SUCCESS 1"]);
 });
 
-test("the next prompt takes the place of a refused one, also when it isn't received itself", async () => {
-  const { chat } = open();
-  await say(chat, "One");
-  last().play({ event: "error", data: { type: "RATE_LIMITED" } });
-  await last().end();
-  await say(chat, "Two");
-  await last().fail(new Error("Network request failed"));
-  await say(chat, "Three");
-  expect(last().input.parentId).toBe("answer");
-  expect(thread(chat)).toEqual(["- Hi", "SUCCESS Hello", "- Two", `ERROR ${LOST}`, "- Three", "LOADING"]);
-});
-
-test("a prompt stays when the service has received it after all, beside later ones", async () => {
+test("a prompt stays when the server has received it after all, beside later ones", async () => {
   const { chat } = open();
   await say(chat, "One");
   last().play({ event: "error", data: { type: "RATE_LIMITED" } });
@@ -299,15 +295,20 @@ test("a prompt stays when the service has received it after all, beside later on
   await say(chat, "Three");
   last().play(text("3"));
   await last().end();
-  const shown = ["- Hi", "SUCCESS Hello", "- Two", "ERROR", "- Three", "SUCCESS 3"];
+  const shown = [
+    ...["- Hi", "SUCCESS Hello"],
+    ...["- One", `ERROR ${LIMITED} RATE_LIMITED`],
+    ...["- Two", `ERROR ${NOTHING}`],
+    ...["- Three", "SUCCESS 3"],
+  ];
   expect(thread(chat)).toEqual(shown);
-  chat.chatStore.getState().takeIn(treeFromThread(threads.chat));
+  chat.chatStore.getState().mergeSaved(treeFromThread(threads.chat));
   expect(thread(chat)).toEqual(shown);
   restart();
   expect(thread(open().chat)).toEqual(shown);
 });
 
-test("a stopped prompt that the service receives late hides nothing that was said since, also after a restart", async () => {
+test("a stopped prompt that the server receives late hides nothing that was said since, also after a restart", async () => {
   const { chat } = open();
   await say(chat, "Slow");
   const slow = last().input;
@@ -324,7 +325,7 @@ test("a stopped prompt that the service receives late hides nothing that was sai
   expect(thread(again).filter((line) => /Quick|Done/.test(line))).toEqual(["- Quick", "SUCCESS Done"]);
 });
 
-test("the words of a new chat that the service never received come back in the field of the next", async () => {
+test("the words of a new chat that the server never received come back in the field of the next", async () => {
   const { chat, leave } = open({});
   await say(chat, "One");
   await last().fail(new Error("Network request failed"));
@@ -357,7 +358,7 @@ test("new chats keep their words apart", async () => {
 });
 
 test.each([
-  { name: "before the service knows it", remove: stopAnswering },
+  { name: "before the server knows it", remove: stopAnswering },
   { name: "right after its first prompt", remove: (id: string) => (last().receive(), forgetChat(id)) },
 ])("a new chat that is deleted $name leaves nothing behind", async ({ remove }) => {
   const { chat, leave } = openNew("one");
@@ -367,7 +368,7 @@ test.each([
   remove("one");
   await settle();
   expect(inputOf(openNew("two"))).toBe("");
-  expect([useDrafts.getState().drafts, useWaitingPrompts.getState().waiting]).toEqual([{}, {}]);
+  expect([useDrafts.getState().drafts, useUnsavedExchanges.getState().chats]).toEqual([{}, {}]);
 });
 
 test("a new chat whose prompt arrived unnoticed is known from then on", async () => {
@@ -405,6 +406,30 @@ test("an answer is taken in when its connection has fallen silent, and awaited a
   expect(last().signal.aborted).toBe(true);
 });
 
+test("a request that hangs fails after a minute, unless the server has its prompt", async () => {
+  const { chat } = open();
+  await say(chat, "And?");
+  store("chat", last().input, "", false);
+  await jest.advanceTimersByTimeAsync(61_000);
+  expect(thread(chat).at(-1)).toBe("LOADING");
+  delete threads.chat![last().input.promptId];
+  await jest.advanceTimersByTimeAsync(60_000);
+  expect(thread(chat).at(-1)).toBe("ERROR This is taking too long. Please try again.");
+  expect(last().signal.aborted).toBe(true);
+});
+
+test("a chat is loaded once a prompt, after its turn", async () => {
+  const { chat } = open();
+  const load = jest.spyOn(queryClient, "fetchQuery");
+  for (const prompt of ["One", "Two", "Three"]) {
+    await say(chat, prompt);
+    last().play(text("Yes"));
+    await last().end();
+    await jest.advanceTimersByTimeAsync(60_000);
+  }
+  expect(load).toHaveBeenCalledTimes(4);
+});
+
 test("a prompt follows what was said on another device", async () => {
   const { chat } = open();
   const other = { chatId: "chat", promptId: "other", answerId: "said", parentId: "answer", content: "Elsewhere" };
@@ -419,12 +444,12 @@ test("a prompt follows what was said on another device", async () => {
   ]);
 });
 
-test("an answer that the service has finished since it was cut is whole", async () => {
+test("an answer that the server has finished since it was cut is whole", async () => {
   const { chat } = open();
   await say(chat, "And?");
   last().play(text("Fi"));
   await last().fail(new ChatStreamError(new Error("Connection lost"), 1, 0));
-  const load = () => chat.chatStore.getState().takeIn(treeFromThread(threads.chat));
+  const load = () => chat.chatStore.getState().mergeSaved(treeFromThread(threads.chat));
   store("chat", last().input, "Fine th", false);
   load();
   expect(thread(chat).at(-1)).toBe(`ERROR Fine th ${LOST}`);
@@ -443,7 +468,7 @@ test("the first answer of a chat is whole when only its connection was cut", asy
   expect(thread(chat)).toEqual(["- Tides?", "SUCCESS The moon pulls."]);
 });
 
-test("a stopped answer shows what the service has made of it since", async () => {
+test("a stopped answer shows what the server has made of it since", async () => {
   const { chat } = open();
   await say(chat, "Draw");
   last().play(text("Here:"));
@@ -451,7 +476,7 @@ test("a stopped answer shows what the service has made of it since", async () =>
   await settle();
   store("chat", last().input, "Here:![Sun](https://x/sun.png)", true);
   const reopened = await queryClient.fetchQuery({ ...QO.ChatHistoryById("chat"), staleTime: Infinity });
-  chat.chatStore.getState().takeIn(treeFromThread(reopened.data.thread));
+  chat.chatStore.getState().mergeSaved(treeFromThread(reopened.data.thread));
   expect(chat.chatStore.getState().messages.at(-1)?.parts).toMatchObject([{ text: "Here:" }, { type: "image" }]);
 });
 
@@ -503,7 +528,7 @@ test("after a restart, a prompt whose photo was still going up says that it is m
 });
 
 test.each([
-  { name: "stopped while its photo uploads", isStopped: true, shown: "ERROR" },
+  { name: "stopped while its photo uploads", isStopped: true, shown: `ERROR ${NOTHING}` },
   { name: "whose photo can't be uploaded", isStopped: false, shown: "ERROR Something went wrong. Please try again." },
 ])("a prompt $name is never sent, and nothing follows it", async ({ isStopped, shown }) => {
   const { chat } = open();
@@ -513,7 +538,7 @@ test.each([
   else upload.reject(new Error("No"));
   await settle();
   expect(thread(chat)).toEqual(["- Hi", "SUCCESS Hello", "- Look", shown]);
-  expect(chat.chatStore.getState().isGenerating).toBe(false);
+  expect(isGenerating(chat.chatStore.getState())).toBe(false);
   upload.resolve(uploaded);
   await settle();
   expect(turns).toEqual([]);
@@ -539,7 +564,7 @@ test("the end of one turn leaves the next alone, however long the lists take", a
   await say(chat, "Two");
   list.resolve();
   await settle();
-  expect(chat.chatStore.getState().isGenerating).toBe(true);
+  expect(isGenerating(chat.chatStore.getState())).toBe(true);
   chat.stop();
   expect(last().signal.aborted).toBe(true);
 });
@@ -578,8 +603,8 @@ test("an answer goes on when its chat is left, and a later screen shows and stop
   expect(thread(again.chat)).toEqual(["- Hi", "SUCCESS Hello", "- And?", "STREAMING"]);
   jest.advanceTimersByTime(100);
   expect(again.chat.streamingStore.get()).toEqual([{ type: "text", text: "Fine thanks" }]);
-  // What the service has stored by now lacks the prompt.
-  again.chat.chatStore.getState().takeIn(before);
+  // What the server has stored by now lacks the prompt.
+  again.chat.chatStore.getState().mergeSaved(before);
   again.chat.stop();
   await settle();
   expect(thread(again.chat)).toEqual(["- Hi", "SUCCESS Hello", "- And?", "SUCCESS Fine thanks"]);
@@ -624,7 +649,7 @@ test("a chat that was on screen at a sign-out is opened anew by the next account
   leave();
   await settle();
   const again = open().chat;
-  expect(again.chatStore.getState().isGenerating).toBe(false);
+  expect(isGenerating(again.chatStore.getState())).toBe(false);
   expect(thread(again)).toEqual(["- Hi", "SUCCESS Hello"]);
   again.chatStore.getState().setInput("Two");
   expect(useDrafts.getState().drafts).toEqual({ chat: "Two" });

@@ -10,7 +10,7 @@ import { resetAccountStores } from "@/utils/stores";
 
 import { getTextFromParts } from "../parts/message-part";
 import { useDrafts } from "../store/drafts";
-import { useWaitingPrompts } from "../store/waiting-prompts";
+import { useUnsavedExchanges } from "../store/unsaved-exchanges";
 import { buildThread, isAnswering } from "../tree/message-tree";
 import { treeFromThread } from "../tree/saved-thread";
 import type { ChatSession } from "./chat-session";
@@ -26,71 +26,105 @@ const FIRST = Number(process.env.FIRST ?? 1);
 
 /** Only what is on the device outlives a restart. Nothing else here knows what that is. */
 function forgetAllButTheDevice() {
-  const [drafts, waiting] = [useDrafts.getState(), useWaitingPrompts.getState()].map((kept) => JSON.stringify(kept));
+  const [drafts, waiting] = [useDrafts.getState(), useUnsavedExchanges.getState()].map((kept) => JSON.stringify(kept));
   resetAccountStores();
   useDrafts.setState(JSON.parse(drafts!));
-  useWaitingPrompts.setState(JSON.parse(waiting!));
+  useUnsavedExchanges.setState(JSON.parse(waiting!));
 }
 
 type Exchange = {
-  words: string;
+  prompt: string;
   answer: string;
-  state: "pending" | "good" | "failed" | "refused";
-  /** The service has the prompt. */
-  isReceived?: boolean;
-  /** It was written in the place of another prompt. */
+  state: "pending" | "good" | "failed";
+  /** It is to take the place of an answered prompt and of all that followed. */
   isEdit?: boolean;
-  /** The latest answer that the service has begun. */
-  answerId?: string;
+  /** An edit that is sent again where it stands. */
+  isAgain?: boolean;
+  isStopped?: boolean;
+  /** Its answer came after another prompt, which doesn't follow it. */
+  isLate?: boolean;
+  /** The requests for it, where it stands. */
+  tries: Turn[];
 };
 
 /** What a person remembers: these are the rules that the chat has to follow. */
 function createMemory() {
-  let said: Exchange[] = [{ words: "Hi", answer: "Hello", state: "good", isReceived: true }];
+  let exchanges: Exchange[] = [{ prompt: "Hi", answer: "Hello", state: "good", tries: [] }];
+  /** The latest of all, whoever wrote it. */
+  let latest = exchanges[0]!;
   /** What an edit on its way has taken the place of. */
   let hidden: Exchange[] = [];
-  const findPending = () => said.find(({ state }) => state === "pending");
-  const isOpenEdit = ({ isEdit, isReceived }: Exchange) => isEdit && !isReceived;
+  const findPending = () => exchanges.find(({ state }) => state === "pending");
 
   function begin(exchange: Exchange) {
-    exchange.state = "pending";
-    if (isOpenEdit(exchange)) hidden = said.splice(said.indexOf(exchange) + 1);
+    latest = Object.assign(exchange, { state: "pending", isStopped: false });
+    hidden = exchanges.splice(exchanges.indexOf(exchange) + 1);
   }
-  function sayAtEnd(exchange: Exchange, insteadOf?: Exchange) {
-    said = [...said.filter((other) => other !== insteadOf), exchange];
-    begin(exchange);
+  /** What failed is sent again where it stands. Once there is something newer, it moves to the end and hides nothing. */
+  function sendAnew(exchange: Exchange, next: Exchange) {
+    if (exchange === latest || exchange === exchanges.at(-1)) exchanges[exchanges.indexOf(exchange)] = next;
+    else
+      exchanges = [
+        ...exchanges.filter((other) => other !== exchange),
+        Object.assign(next, { isEdit: false, tries: [] }),
+      ];
+    next.isAgain = next.isEdit;
+    begin(next);
   }
   return {
-    said: () => said,
+    exchanges: () => exchanges,
     findPending,
-    /** The next prompt takes the place of one that was refused. */
-    say(words: string) {
-      const last = said.at(-1)!;
-      sayAtEnd({ words, answer: "", state: "pending" }, last.state === "refused" ? last : undefined);
+    /**
+     * What the next answer has to know: the last good one in sight, or a prompt that was stopped before the first word, if
+     * the server has it. An edit that took the place of nothing doesn't count.
+     */
+    lastKnown: () =>
+      exchanges.findLast(({ state, isStopped, isEdit, isLate, answer, tries }) => {
+        if (state === "good") return !isEdit || !isLate;
+        return isStopped && !isEdit && !answer && tries.some(({ isReceived }) => isReceived);
+      })?.prompt,
+    send(prompt: string) {
+      exchanges.push({ prompt, answer: "", state: "pending", tries: [] });
+      begin(exchanges.at(-1)!);
     },
-    /** Where others have followed, a prompt that is tried again moves to the end, so that it hides none of them. */
-    retry(exchange: Exchange) {
-      if (exchange === said.at(-1) || isOpenEdit(exchange)) begin(exchange);
-      else sayAtEnd({ words: exchange.words, answer: exchange.answer, state: "pending" }, exchange);
-    },
-    /** An edit takes the place of a prompt and of all that followed, unless the service never had that prompt. */
-    edit(exchange: Exchange, words: string) {
-      const edit: Exchange = { words, answer: "", state: "pending", isEdit: true };
-      if (!exchange.isReceived && !exchange.isEdit) return sayAtEnd({ ...edit, isEdit: false }, exchange);
-      said.splice(said.indexOf(exchange), exchange.isReceived ? 0 : 1, edit);
+    retry: (exchange: Exchange) => sendAnew(exchange, { ...exchange }),
+    edit(exchange: Exchange, prompt: string) {
+      const edit: Exchange = { prompt, answer: "", state: "pending", isEdit: true, tries: [] };
+      if (exchange.state === "failed") return sendAnew(exchange, { ...edit, isEdit: exchange.isEdit });
+      exchanges.splice(exchanges.indexOf(exchange), 0, edit);
       begin(edit);
     },
-    hearOther: (words: string) => said.push({ words, answer: "Yes", state: "good", isReceived: true }),
-    finish: (exchange: Exchange) => Object.assign(exchange, { answer: "All of it", state: "good" }),
-    /** A second try that brings no words leaves what the first one has brought. */
-    end(state: Exchange["state"], turn?: Turn) {
+    addOther(prompt: string) {
+      latest = { prompt, answer: "Yes", state: "good", tries: [] };
+      exchanges.push(latest);
+    },
+    /** What failed here stays, as nobody there has seen it. */
+    addOtherEdit(exchange: Exchange, prompt: string) {
+      const place = exchanges.indexOf(exchange);
+      const failed = exchanges.slice(place).filter(({ state }) => state === "failed");
+      for (const other of failed) Object.assign(other, { tries: [], isStopped: false });
+      latest = { prompt, answer: "Yes", state: "good", tries: [] };
+      exchanges = [...exchanges.slice(0, place), latest, ...failed];
+    },
+    /** The server has gone on with an answer that broke off. */
+    finish(exchange: Exchange, isShownElsewhere: boolean) {
+      if (exchange === latest && isShownElsewhere) exchanges.splice(exchanges.indexOf(exchange) + 1);
+      Object.assign(exchange, { answer: "All of it", state: "good", isLate: exchange !== exchanges.at(-1) });
+      if (exchange === exchanges.at(-1)) latest = exchange;
+    },
+    end(how: "answered" | "stopped" | "failed", turn?: Turn) {
       const exchange = findPending();
       if (!exchange) return;
-      exchange.state = state === "good" && !turn?.text && exchange.answer ? "failed" : state;
+      // One that has moved is another prompt for the server.
+      const isSame = ({ input }: Turn) => input.promptId === turn?.input.promptId;
+      if (turn) exchange.tries = [...exchange.tries.filter(isSame), turn];
+      exchange.isStopped = how === "stopped";
+      // Without a new text, that of an earlier try stays, and an edit takes the place of nothing.
+      exchange.state = how !== "failed" && turn?.text ? "good" : "failed";
       exchange.answer = turn?.text || exchange.answer;
-      if (turn?.isReceived) Object.assign(exchange, { isReceived: true, answerId: turn.input.answerId });
-      // What an edit was to take the place of comes back when the edit hasn't arrived.
-      if (isOpenEdit(exchange)) said.push(...hidden);
+      if (exchange.state === "failed") exchanges.push(...hidden);
+      // Whoever stops an edit has had second thoughts.
+      if (exchange.isStopped) latest = exchanges.at(-1)!;
       hidden = [];
     },
   };
@@ -101,45 +135,71 @@ type Turn = {
   input: ChatTurnInput;
   text: string;
   isReceived: boolean;
-  /** The device knows that the service has the prompt. */
+  isRefused?: boolean;
+  /** The device knows that the server has the prompt. */
   isConfirmed: boolean;
   onEvent: (frame: StreamFrame) => void;
   onReceived?: () => void;
   close: (failure?: Error) => void;
 };
 
-function createService() {
+function createServer() {
   const thread: ChatThread = {};
   const store = (id: string, parentId: string, role: "user" | "assistant", content: string, isWhole = false) => {
-    if (parentId !== "root" && !thread[parentId]) throw new Error(`"${content}" follows what the service never had`);
+    if (parentId !== "root" && !thread[parentId]) throw new Error(`"${content}" follows what the server never had`);
     const usage = isWhole ? { totals: {}, tools: {} } : undefined;
     thread[id] = { id, parentId, role, content, usage, timestamp: thread[id]?.timestamp ?? Date.now() };
   };
   store("p", "root", "user", "Hi");
   store("a", "p", "assistant", "Hello", true);
-  const service = {
+  const server = {
     turn: undefined as Turn | undefined,
+    /** Requests that were given up before the server had them. */
+    late: [] as Turn[],
     copy: () => structuredClone(thread),
-    sayElsewhere(words: string) {
-      store(`p-${words}`, buildThread(treeFromThread(service.copy())).at(-1)!.id, "user", words);
-      store(`a-${words}`, `p-${words}`, "assistant", "Yes", true);
+    /** What a device shows that knows nothing but this. */
+    shown: () => buildThread(treeFromThread(server.copy())),
+    /** The prompt that another one follows. */
+    before: ({ input: { promptId, parentId } }: Turn) =>
+      thread[thread[thread[promptId]?.parentId ?? parentId]?.parentId ?? ""]?.content,
+    sendElsewhere(text: string) {
+      store(`p-${text}`, server.shown().at(-1)!.id, "user", text);
+      store(`a-${text}`, `p-${text}`, "assistant", "Yes", true);
+    },
+    takeLate(turn: Turn) {
+      server.late = server.late.filter((other) => other !== turn);
+      server.take(turn);
+    },
+    editElsewhere(edited: string, text: string) {
+      const { parentId } = server.shown().findLast(({ parts }) => getTextFromParts(parts) === edited)!;
+      store(`p-${text}`, parentId!, "user", text);
+      store(`a-${text}`, `p-${text}`, "assistant", "Yes", true);
     },
     finish: (answerId: string) => store(answerId, thread[answerId]!.parentId!, "assistant", "All of it", true),
     /** Takes a prompt, unless it is known, and what there is of its answer. */
-    take({ input: { promptId, answerId, parentId, content }, text }: Turn, isWhole = false) {
+    take(turn: Turn, isWhole = false) {
+      const { text, input } = turn;
+      const { promptId, answerId, parentId, content } = input;
+      turn.isReceived = true;
       if (!thread[promptId]) store(promptId, parentId, "user", content);
       store(answerId, promptId, "assistant", text, isWhole);
     },
     stream: (async (request, onEvent, signal, onReceived) => {
       const input = await abortable(Promise.resolve(request), signal);
       const { promise, resolve, reject } = Promise.withResolvers<void>();
-      const close = (failure?: Error) => ((service.turn = undefined), failure ? reject(failure) : resolve());
+      const turn: Turn = { input, text: "", isReceived: false, isConfirmed: false, onEvent, onReceived, close };
+      function close(failure?: Error) {
+        if (server.turn === turn && !turn.isReceived) server.late.push(turn);
+        server.turn = undefined;
+        if (failure) reject(failure);
+        else resolve();
+      }
       signal!.addEventListener("abort", () => close(new Error("Aborted")));
-      service.turn = { input, text: "", isReceived: false, isConfirmed: false, onEvent, onReceived, close };
+      server.turn = turn;
       return promise;
     }) as typeof streamChat,
   };
-  return service;
+  return server;
 }
 
 /** The same random numbers for the same seed. */
@@ -151,11 +211,11 @@ function createDice(seed: number) {
 
 /** Gives what happened and how the screen differs from what the person remembers, if it does. */
 async function play(seed: number): Promise<string | undefined> {
-  const [pick, service, memory, queryClient] = [createDice(seed), createService(), createMemory(), new QueryClient()];
+  const [pick, server, memory, queryClient] = [createDice(seed), createServer(), createMemory(), new QueryClient()];
   const model = { id: "luna", label: "Luna", archived: false, default: true, paid: false, isNew: false, importance: 1 };
   queryClient.setQueryData(QO.ModelCatalog.queryKey, [model]);
   let loadingMs: number | "fails" = 0;
-  const queryFn = async (data = { thread: service.copy() }) => {
+  const queryFn = async (data = { thread: server.copy() }) => {
     if (loadingMs === "fails") throw new Error("Network request failed");
     return new Promise<{ data: typeof data }>((resolve) => setTimeout(resolve, Number(loadingMs), { data }));
   };
@@ -165,54 +225,83 @@ async function play(seed: number): Promise<string | undefined> {
   let chat: ChatSession;
   let leave: (() => void) | undefined;
   const state = () => chat.chatStore.getState();
-  const load = () => queryClient.setQueryData(saved.queryKey, { data: { thread: service.copy() } });
+  const load = () => queryClient.setQueryData(saved.queryKey, { data: { thread: server.copy() } });
   /** Opens the chat as its screen does, which hands on each new copy of what is saved. */
   function open() {
-    const tree = treeFromThread(service.copy());
-    chat = openChat({ storedId: "chat", newId: "", queryClient, streamChat: service.stream, saved: tree });
+    const tree = treeFromThread(server.copy());
+    chat = openChat({ storedId: "chat", newId: "", queryClient, streamChat: server.stream, saved: tree });
     const exit = enterChat(chat);
     const watched = new QueryObserver(queryClient, { ...saved, notifyOnChangeProps: ["data"] });
-    const unwatch = watched.subscribe(({ data }) => data && state().takeIn(treeFromThread(data.data.thread)));
+    const unwatch = watched.subscribe(({ data }) => data && state().mergeSaved(treeFromThread(data.data.thread)));
     leave = () => (exit(), unwatch(), (leave = undefined));
   }
-  const promptOf = ({ words }: Exchange) => state().messages.find(({ parts }) => getTextFromParts(parts) === words)!;
+  const promptOf = ({ prompt }: Exchange) => state().messages.find(({ parts }) => getTextFromParts(parts) === prompt)!;
   const answerOf = (exchange: Exchange) => state().messages.find(({ parentId }) => parentId === promptOf(exchange).id)!;
 
   /** All that can happen next, each with whether it can happen now. */
-  function listEvents(words: string): [name: string, isPossible: unknown, happen: () => void][] {
+  function listEvents(text: string): [name: string, isPossible: unknown, happen: () => void][] {
     const isPending = memory.findPending() !== undefined;
     const isIdle = leave && !isPending;
-    const turn = service.turn!;
-    const end = (how: Exchange["state"]) => memory.end(how, turn);
-    const arrive = () => ((turn.isReceived = true), service.take(turn));
-    const hear = (text: string, isWhole = false) => {
-      turn.text += text;
-      service.take(turn, isWhole);
-      turn.onEvent({ event: "message", data: { data: { type: "text", index: 0, text } } });
+    const turn = server.turn!;
+    const end = (how: Parameters<typeof memory.end>[0]) => memory.end(how, turn);
+    const receive = (piece: string, isWhole = false) => {
+      turn.text += piece;
+      server.take(turn, isWhole);
+      turn.onEvent({ event: "message", data: { data: { type: "text", index: 0, text: piece } } });
     };
-    const refuse = () => (turn.onEvent({ event: "error", data: { type: "RATE_LIMITED" } }), turn.close());
+    const refuse = () => {
+      turn.isRefused = true;
+      turn.onEvent({ event: "error", data: { type: "RATE_LIMITED" } });
+      turn.close();
+    };
     const restart = () => (leave?.(), forgetAllButTheDevice(), queryClient.removeQueries(saved), open());
     const [isLeaving, isArriving] = [turn && !turn.isConfirmed, turn?.isConfirmed];
-    const some = pick(memory.said());
-    const failed = pick(memory.said().filter((exchange) => /failed|refused/.test(exchange.state)));
-    const cut = pick(memory.said().filter((exchange) => exchange.state === "failed" && exchange.answerId));
+    const aside = memory.exchanges().filter(({ isLate, state: how }) => isLate || how === "failed");
+    const some = pick(memory.exchanges().filter(({ isLate }) => !isLate));
+    const failed = pick(memory.exchanges().filter((exchange) => exchange.state === "failed"));
+    const cut = failed?.tries.findLast(({ isReceived }) => isReceived);
+    const late = pick(server.late);
+    const isElsewhere = (text?: string) => server.shown().some(({ parts }) => getTextFromParts(parts) === text);
     return [
       ["leave", leave, () => leave!()],
       ["come back", !leave, open],
       ["restart", true, () => (restart(), end("failed"))],
-      ["stop", leave && isPending, () => (chat.stop(), end(isArriving ? "good" : "failed"))],
-      ["wait for what others have said", isPending && !turn, () => {}],
+      ["stop", leave && isPending, () => (chat.stop(), end("stopped"))],
+      ["wait for the messages of others", isPending && !turn, () => {}],
       ["lose the connection", turn, () => (turn.close(new ChatStreamError(new Error("Lost"), 1, 0)), end("failed"))],
-      ["arrive unnoticed", isLeaving, arrive],
-      ["arrive", isLeaving, () => (arrive(), (turn.isConfirmed = true), turn.onReceived?.())],
-      ["hear a piece", isArriving, () => hear(`piece ${words} `)],
-      ["hear the rest", isArriving, () => (hear("Done", true), turn.close(), end("good"))],
-      ["be refused", isArriving, () => (refuse(), end("refused"))],
-      [`say ${words}`, isIdle, () => (state().setInput(words), chat.send(), memory.say(words))],
-      [`edit ${some.words} to ${words}`, isIdle, () => (chat.edit(promptOf(some), words), memory.edit(some, words))],
-      [`try ${failed?.words} again`, isIdle && failed, () => (chat.regenerate(answerOf(failed)), memory.retry(failed))],
-      [`say ${words} elsewhere`, isIdle, () => (service.sayElsewhere(words), load(), memory.hearOther(words))],
-      [`finish ${cut?.words}`, isIdle && cut, () => (service.finish(cut.answerId!), load(), memory.finish(cut))],
+      ["arrive unnoticed", isLeaving, () => server.take(turn)],
+      ["arrive", isLeaving, () => (server.take(turn), (turn.isConfirmed = true), turn.onReceived?.())],
+      ["receive a piece", isArriving, () => receive(`piece ${text} `)],
+      ["receive the rest", isArriving, () => (receive("Done", true), turn.close(), end("answered"))],
+      ["be refused", isArriving, () => (refuse(), end("failed"))],
+      [`send ${text}`, isIdle, () => (state().setInput(text), chat.send(), memory.send(text))],
+      [`edit ${some.prompt} to ${text}`, isIdle, () => (chat.edit(promptOf(some), text), memory.edit(some, text))],
+      [
+        `try ${failed?.prompt} again`,
+        isIdle && failed,
+        () => (chat.regenerate(answerOf(failed)), memory.retry(failed)),
+      ],
+      [
+        `send ${text} elsewhere`,
+        isIdle && isElsewhere(memory.lastKnown()),
+        () => (server.sendElsewhere(text), load(), memory.addOther(text)),
+      ],
+      [
+        `edit ${some.prompt} to ${text} elsewhere`,
+        isIdle &&
+          some.state === "good" &&
+          isElsewhere(some.prompt) &&
+          isElsewhere(memory.lastKnown()) &&
+          !aside[1] &&
+          !aside[0]?.isLate,
+        () => (server.editElsewhere(some.prompt, text), load(), memory.addOtherEdit(some, text)),
+      ],
+      [
+        `finish ${failed?.prompt}`,
+        isIdle && cut && !cut.isRefused,
+        () => (server.finish(cut!.input.answerId), load(), memory.finish(failed, isElsewhere(failed.prompt))),
+      ],
+      [`arrive late: ${late?.input.content}`, leave && late && (isIdle || turn), () => (server.takeLate(late), load())],
     ];
   }
 
@@ -220,10 +309,12 @@ async function play(seed: number): Promise<string | undefined> {
   await jest.advanceTimersByTimeAsync(100);
   const happened: string[] = [];
   let difference: string | undefined;
+  let turn: Turn | undefined;
   for (let step = 1; step <= 14 && !difference; step += 1) {
     const [name, , happen] = pick(listEvents(`w${step}`).filter(([, isPossible]) => isPossible));
     happened.push(name);
-    // A prompt first waits for what others have said, and that may take long or fail.
+    turn = server.turn;
+    // A prompt first waits for the messages of others, and that may take long or fail.
     loadingMs = memory.findPending() ? 0 : pick([0, 0, 0, 400, 5000, "fails"]);
     happen();
     await jest.advanceTimersByTimeAsync(pick([1, 100, 5000]));
@@ -232,11 +323,17 @@ async function play(seed: number): Promise<string | undefined> {
     const shown = state().messages.map((message) => {
       return isAnswering(message) ? "…" : `${getTextFromParts(message.parts)}${message.error ? "!" : ""}`;
     });
-    const said = memory.said().flatMap(({ words, answer, state: how }) => {
-      return [words, how === "pending" ? "…" : `${answer}${how === "good" ? "" : "!"}`];
+    const expected = memory.exchanges().flatMap(({ prompt, answer, state: how }) => {
+      return [prompt, how === "pending" ? "…" : `${answer}${how === "good" ? "" : "!"}`];
     });
-    if (shown.join(" | ") === said.join(" | ")) continue;
-    difference = `${seed}: ${happened.join(", ")}\n  said  ${said.join(" | ")}\n  shown ${shown.join(" | ")}`;
+    const isSame = shown.join(" | ") === expected.join(" | ");
+    // An edit that is sent again still follows what it followed at first.
+    const isChecked = !server.turn || server.turn === turn || memory.findPending()?.isAgain;
+    const isKnown = isChecked || server.before(server.turn!) === memory.lastKnown();
+    const isSeen = name !== "receive the rest" || getTextFromParts(server.shown().at(-1)!.parts).endsWith("Done");
+    if (isSame && isKnown && isSeen) continue;
+    const fault = isSame ? (isKnown ? "other devices don't show it" : "the answer doesn't know what came before") : "";
+    difference = `${seed}: ${happened.join(", ")}\n  expected ${expected.join(" | ")}\n  shown    ${shown.join(" | ")} ${fault}`;
   }
   leave?.();
   return difference;
@@ -255,5 +352,6 @@ test("what was said and answered is shown, whatever happens in between", async (
     if (difference) differing.push(difference);
   }
   // The shortest tell most.
-  expect(differing.sort((one, other) => one.length - other.length).slice(0, 5)).toEqual([]);
+  const shortest = differing.sort((one, other) => one.length - other.length).slice(0, 5);
+  expect({ count: differing.length, shortest }).toEqual({ count: 0, shortest: [] });
 }, 3_600_000);

@@ -36,7 +36,7 @@ export function ResponseLoadingSkeleton() {
   );
 }
 
-/** Why there is no answer, or not all of it, and a way to ask again. Who has stopped it knows why. */
+/** Why there is no answer, or not all of it, and a way to ask again. */
 export function AssistantError({ message }: { message: ThreadMessage }) {
   const t = useText();
   const { regenerate } = useChatSession();
@@ -49,17 +49,6 @@ export function AssistantError({ message }: { message: ThreadMessage }) {
     regenerate(message);
   }
 
-  const button = isWritable && (
-    <Button
-      label={t("common.tryAgain")}
-      variant="secondary"
-      size="sm"
-      className="self-start"
-      disabled={isGenerating}
-      onPress={tryAgain}
-    />
-  );
-  if (!reason) return button;
   return (
     <View className="gap-3 rounded-2xl border border-border bg-card p-4" role="alert">
       <View className="flex-row gap-2.5">
@@ -68,7 +57,16 @@ export function AssistantError({ message }: { message: ThreadMessage }) {
           {reason}
         </Text>
       </View>
-      {button}
+      {isWritable && (
+        <Button
+          label={t("common.tryAgain")}
+          variant="secondary"
+          size="sm"
+          className="self-start"
+          disabled={isGenerating}
+          onPress={tryAgain}
+        />
+      )}
     </View>
   );
 }

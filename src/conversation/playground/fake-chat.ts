@@ -4,7 +4,7 @@ import { insertMessages } from "@/chat/test-support";
 import type { MessagePart } from "@/chat/parts/message-part";
 import type { ChatSession } from "@/chat/turn/chat-session";
 import { openChat } from "@/chat/turn/open-chat";
-import { say } from "@/chat/tree/exchanges";
+import { addPrompt, end } from "@/chat/tree/exchanges";
 import { createTree, ROOT_ID, type MessageTree } from "@/chat/tree/message-tree";
 
 import { SAMPLE_ANSWER } from "./sample-text";
@@ -85,7 +85,7 @@ export function createFakeChat(messageCount: number, loadingMs = 0): FakeChat {
     streamChat: () => Promise.resolve(),
   });
   const store = session.chatStore;
-  if (isLoading) setTimeout(() => store.getState().takeIn(tree), loadingMs);
+  if (isLoading) setTimeout(() => store.getState().mergeSaved(tree), loadingMs);
   return { id: session.chatId, session, store, stream: createFakeStream() };
 }
 
@@ -97,13 +97,12 @@ export function startAnswer({ store, stream }: FakeChat, prompt: string): string
   const chat = store.getState();
   stream.set([]);
   const common = { parentId: ROOT_ID, timestamp: Date.now() };
-  chat.change((said) =>
-    say(said, {
+  chat.change((conversation) =>
+    addPrompt(conversation, {
       prompt: { ...common, id: `${id}-p`, role: "user", status: "SUCCESS", parts: text(prompt) },
       answer: { ...common, id, role: "assistant", status: "LOADING", parts: [] },
     }),
   );
-  chat.setGenerating(true);
   return id;
 }
 
@@ -123,6 +122,5 @@ export async function ask(
     await new Promise((resolve) => setTimeout(resolve, interval));
   }
   const parts = stream.get();
-  store.getState().updateMessage(id, (node) => ({ ...node, status: "SUCCESS", parts }));
-  store.getState().setGenerating(false);
+  store.getState().change((conversation) => end(conversation, id, parts, { kind: "answered", error: { message: "" } }));
 }

@@ -1,0 +1,57 @@
+import * as v from "valibot";
+
+import { t } from "@/i18n";
+import { accountStore } from "@/utils/stores";
+
+import { isPreviewAttachment } from "../staged/local-previews";
+import type { Conversation, Exchange } from "../tree/conversation";
+
+const isObject = (value: unknown) => Object(value) === value;
+const MessageSchema = v.looseObject({ id: v.string(), parts: v.array(v.custom(isObject)) });
+const ExchangeSchema = v.looseObject({
+  delivery: v.string(),
+  prompt: MessageSchema,
+  answer: MessageSchema,
+  after: v.string(),
+});
+
+type Unsaved = Pick<Conversation, "local" | "withdrawn">;
+
+export const NOTHING_UNSAVED: Unsaved = { local: [], withdrawn: [] };
+
+const UnsavedSchema = v.object({
+  local: v.array(v.custom<Exchange>((value) => v.is(ExchangeSchema, value))),
+  withdrawn: v.array(v.string()),
+});
+
+/** What the server doesn't hold of each chat that it knows. */
+export const useUnsavedExchanges = accountStore<{ chats: Record<string, Unsaved> }>()(() => ({ chats: {} }), {
+  name: "unsaved-exchanges",
+  isUnsent: true,
+  kept: { chats: v.record(v.string(), v.fallback(UnsavedSchema, NOTHING_UNSAVED)) },
+});
+
+const isSameList = (one: readonly unknown[], other: readonly unknown[]) =>
+  one.length === other.length && one.every((entry, index) => entry === other[index]);
+
+export function keepUnsaved(chatId: string, { local, withdrawn }: Unsaved): void {
+  const { [chatId]: before = NOTHING_UNSAVED, ...others } = useUnsavedExchanges.getState().chats;
+  const unsaved = local.filter(({ delivery }) => delivery !== "saved");
+  if (isSameList(before.local, unsaved) && isSameList(before.withdrawn, withdrawn)) return;
+  const isEmpty = unsaved.length === 0 && withdrawn.length === 0;
+  useUnsavedExchanges.setState({ chats: isEmpty ? others : { ...others, [chatId]: { local: unsaved, withdrawn } } });
+}
+
+/** What was said in a chat that is opened anew. Whatever was under way has ended with the app. */
+export function recallUnsaved(chatId: string): Unsaved {
+  const { local, withdrawn } = useUnsavedExchanges.getState().chats[chatId] ?? NOTHING_UNSAVED;
+  return { local: local.map(endWithApp), withdrawn };
+}
+
+function endWithApp(exchange: Exchange): Exchange {
+  const { delivery, prompt, answer } = exchange;
+  const isMissing = prompt.attachments?.some(isPreviewAttachment);
+  if (delivery !== "waiting" && delivery !== "sent" && !isMissing) return exchange;
+  const error = { message: t(isMissing ? "composer.attachmentMissing" : "errors.offline") };
+  return { ...exchange, delivery: "aside", answer: { ...answer, status: "ERROR", error } };
+}
