@@ -42,3 +42,34 @@ test("an answer's pictures open in the viewer, are swiped through, saved, and dr
   await viewer.waitFor({ state: "detached" });
   await picture.waitFor();
 });
+
+test("what an answer's text names elsewhere is asked for only once it is tapped", async () => {
+  const page = await app.open();
+  const asked: string[] = [];
+  await page.route(/evil\.test/, (route) => {
+    asked.push(new URL(route.request().url()).search);
+    return route.fulfill({ status: 404 });
+  });
+  await signIn(page);
+  const address = "http://localhost:8787@evil.test/a.png";
+  const text = [
+    `![a](${address}?picture) and ![b](HTTP:\\\\evil.test\\?slashes)`,
+    `<img src="${address}?tag">`,
+    `<video src="//evil.test/?no-scheme"></video><video src="${address}?video"></video>`,
+    `| a |\n|---|\n| ![a](${address}?cell) |`,
+    `[![a](${address}?link)](https://example.org) leads there`,
+    `![a](http://localhost:8787/content/pictures/dawn.png)`,
+  ].join("\n\n");
+  const own = page.waitForResponse("**/content/pictures/dawn.png");
+  await ask(page, `Echo: ${text}`);
+  await own;
+  const tiles = page.getByRole("button", { name: "Open evil.test" });
+  await tiles.first().waitFor();
+  assert.deepEqual(asked, []);
+  await tiles.last().click();
+  // Within a line, in a link.
+  await page.getByRole("link", { name: "evil.test" }).getByText("evil.test").last().click();
+  while (asked.length < 2) await page.waitForTimeout(50);
+  assert.deepEqual(asked.sort(), ["?link", "?video"]);
+  assert.equal(page.context().pages().length, 1, "the link around it stays closed");
+});

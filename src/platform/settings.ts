@@ -9,6 +9,8 @@ export const CRAFT_WEBSITE_URL = process.env.EXPO_PUBLIC_CRAFT_WEBSITE_URL ?? ""
 export const MODEL_CATALOG_URL = process.env.EXPO_PUBLIC_MODEL_CATALOG_URL ?? "";
 export const ZEPHAL_ICON_URL = process.env.EXPO_PUBLIC_ZEPHAL_ICON_URL ?? "";
 export const MEDIA_ICON_BASE_URL = process.env.EXPO_PUBLIC_MEDIA_ICON_BASE_URL ?? "";
+/** The hosts from which the media of an answer's text load by themselves, beside those of the server. */
+export const MEDIA_HOSTS = (process.env.EXPO_PUBLIC_MEDIA_HOSTS ?? "").split(/[\s,]+/).filter(Boolean);
 export const PRIVACY_POLICY_URL = process.env.EXPO_PUBLIC_PRIVACY_POLICY_URL ?? "";
 export const TERMS_URL = process.env.EXPO_PUBLIC_TERMS_URL ?? "";
 export const FEEDBACK_URL = process.env.EXPO_PUBLIC_FEEDBACK_URL ?? "";

@@ -5,10 +5,12 @@ import { CraftCard } from "@/answer-content/crafts/craft-card";
 import type { ChatImage } from "@/answer-content/images/chat-image";
 import { ImageAttachments } from "@/answer-content/images/image-attachments";
 import { GravityResultCards } from "@/answer-content/results/gravity-result-cards";
+import { readTextMedia, type TextMedia } from "@/api/text-media";
 import { getTextFromParts, type MessagePart, type SourceLink } from "@/chat/parts/message-part";
 import type { ThreadMessage } from "@/chat/tree/message-tree";
 import type { VideoQuestions } from "@/chat/turn/video-questions";
 import { ChatMarkdown } from "@/markdown/chat-markdown";
+import { useMayLoad, WithheldMedia } from "@/markdown/views/text-media";
 
 import { lastAnswerIndex, stepMembers } from "./answer-parts";
 import { createCitationFormatter } from "./format-citations";
@@ -53,14 +55,23 @@ function TextView({ part, parts, from, isAnswering, sources }: PartViewProps<"te
 
 /** Pictures that follow each other. */
 function ImagesView({ parts, from, to }: PartRunProps) {
-  const images = parts.slice(from, to).flatMap((part, place): ChatImage[] => {
-    if (part.type !== "image") return [];
-    const { url, alt, width, height } = part;
-    return [{ id: `${from + place}-${url}`, url, fileName: alt, width, height }];
+  const mayLoad = useMayLoad();
+  const images: ChatImage[] = [];
+  const withheld: TextMedia[] = [];
+  parts.slice(from, to).forEach((part, place) => {
+    const media = part.type === "image" ? readTextMedia(part.url) : undefined;
+    if (part.type !== "image" || !media) return;
+    const { alt, width, height } = part;
+    // Only the server itself tells the size of a picture, with those that it has made.
+    if (width === undefined && !mayLoad(media)) withheld.push(media);
+    else images.push({ id: `${from + place}-${part.url}`, url: media.url, fileName: alt, width, height });
   });
   return (
-    <View className="my-2">
+    <View className="my-2 gap-2">
       <ImageAttachments images={images} />
+      {withheld.map((media, index) => (
+        <WithheldMedia key={index} media={media} kind="image" />
+      ))}
     </View>
   );
 }

@@ -9,15 +9,23 @@ import type { ThreadMessage } from "@/chat/tree/message-tree";
 import { awaitStoredVideo } from "@/chat/turn/consent-answers";
 import type { VideoQuestions } from "@/chat/turn/video-questions";
 
+import { useTextMedia, WithheldMedia } from "@/markdown/views/text-media";
+
 import { UnfoldingBody } from "./steps/unfolding-body";
 
 type VideoViewProps = { part: VideoPart; videos: VideoQuestions; message: ThreadMessage };
 
 export function VideoView({ part, videos: { questions }, message }: VideoViewProps) {
   const { aspectRatio = message.mediaAspectRatio } = questions.find(({ video }) => video === part) ?? {};
+  const media = useTextMedia(part.url);
+  if (!media) return null;
   return (
     <View className="pb-2">
-      <VideoAttachment url={part.url} aspectRatio={aspectRatio} />
+      {media.mayLoad ? (
+        <VideoAttachment url={media.url} aspectRatio={aspectRatio} />
+      ) : (
+        <WithheldMedia media={media} kind="video" />
+      )}
     </View>
   );
 }

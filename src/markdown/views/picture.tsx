@@ -1,11 +1,10 @@
 import { Image } from "expo-image";
 import { useState } from "react";
-import { Pressable } from "react-native";
-
-import { safeLink } from "@/platform/safe-link";
+import { Pressable, View } from "react-native";
 
 import type { Block } from "../document";
 import { useLook } from "./look";
+import { useTextMedia, WithheldMedia } from "./text-media";
 
 const HIGHEST = 320;
 /** Until the picture has told its own. */
@@ -16,10 +15,18 @@ type PictureProps = Omit<Extract<Block, { kind: "image" }>, "kind"> & { gap: num
 export function Picture({ url, label, target, gap }: PictureProps) {
   const { measures, openLink } = useLook();
   const [ratio, setRatio] = useState(FIRST_RATIO);
-  if (safeLink(url)?.kind !== "page") return null;
+  const media = useTextMedia(url);
+  if (!media) return null;
+  if (!media.mayLoad) {
+    return (
+      <View style={{ marginTop: gap }}>
+        <WithheldMedia media={media} kind="image" />
+      </View>
+    );
+  }
   const picture = (
     <Image
-      source={url}
+      source={media.url}
       accessibilityLabel={label}
       contentFit="cover"
       transition={150}

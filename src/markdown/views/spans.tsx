@@ -2,13 +2,12 @@ import { Image } from "expo-image";
 import { Fragment, type ReactNode } from "react";
 import { Text } from "react-native";
 
-import { safeLink } from "@/platform/safe-link";
-
 import { plainText, type Span, type SpanStyle } from "../document";
 import { lowered, raised } from "../formulas/formula-symbols";
 import { InlineFormula } from "./formula";
 import type { MarkdownLook } from "./look";
 import { Script } from "./script";
+import { loadMedia, useTextMedia } from "./text-media";
 
 const STYLES: Record<Exclude<SpanStyle, "superscript" | "subscript">, string> = {
   strong: "font-medium",
@@ -33,6 +32,20 @@ function drawScript(spans: readonly Span[], isRaised: boolean, look: MarkdownLoo
   );
 }
 
+/** A picture within a line. */
+function InlinePicture({ url, label, size }: { url: string; label: string; size: number }) {
+  const media = useTextMedia(url);
+  if (!media) return null;
+  if (media.mayLoad) {
+    return <Image source={media.url} accessibilityLabel={label} style={{ width: size, height: size }} />;
+  }
+  return (
+    <Text role="button" className="bg-muted text-muted-foreground" onPress={() => loadMedia(media)}>
+      {media.host}
+    </Text>
+  );
+}
+
 function drawSpan(span: Exclude<Span, { kind: "math" }>, look: MarkdownLook): ReactNode {
   switch (span.kind) {
     case "text":
@@ -45,11 +58,8 @@ function drawSpan(span: Exclude<Span, { kind: "math" }>, look: MarkdownLook): Re
           {span.text}
         </Text>
       );
-    case "image": {
-      if (safeLink(span.url)?.kind !== "page") return null;
-      const size = look.measures.bodyLine;
-      return <Image source={span.url} accessibilityLabel={span.label} style={{ width: size, height: size }} />;
-    }
+    case "image":
+      return <InlinePicture url={span.url} label={span.label} size={look.measures.bodyLine} />;
     case "link":
       return (
         <Text

@@ -1,0 +1,45 @@
+import Film from "lucide-react-native/icons/film";
+import Picture from "lucide-react-native/icons/image";
+import { Pressable } from "react-native";
+
+import { readTextMedia, type TextMedia } from "@/api/text-media";
+import { Icon } from "@/design/text/icon";
+import { Text } from "@/design/text/text";
+import { useText } from "@/i18n";
+import { accountStore } from "@/utils/stores";
+
+/** The addresses that the user has asked to load. */
+const useAskedFor = accountStore<{ urls: readonly string[] }>()(() => ({ urls: [] }));
+
+/** Gives a function that tells whether a picture or video of a text may load. */
+export function useMayLoad(): (media: TextMedia) => boolean {
+  const { urls } = useAskedFor();
+  return ({ url, isOwn }) => isOwn || urls.includes(url);
+}
+
+/** The picture or video that a text names, and whether it may load. Nothing when it isn't on the web. */
+export function useTextMedia(address: string): (TextMedia & { mayLoad: boolean }) | undefined {
+  const mayLoad = useMayLoad();
+  const media = readTextMedia(address);
+  return media && { ...media, mayLoad: mayLoad(media) };
+}
+
+export const loadMedia = ({ url }: TextMedia): void => useAskedFor.setState(({ urls }) => ({ urls: [...urls, url] }));
+
+/** Stands for a picture or video of a stranger's host until the user wants to see it. */
+export function WithheldMedia({ media, kind }: { media: TextMedia; kind: "image" | "video" }) {
+  const t = useText();
+  return (
+    <Pressable
+      role="button"
+      aria-label={t("chat.open", { name: media.host })}
+      className="min-h-12 flex-row items-center gap-2.5 rounded-2xl border border-border bg-card px-4 py-3 active:bg-accent"
+      onPress={() => loadMedia(media)}
+    >
+      <Icon icon={kind === "video" ? Film : Picture} className="size-4 shrink-0 text-muted-foreground" />
+      <Text variant="subhead" tone="muted" className="shrink web:break-all">
+        {media.host}
+      </Text>
+    </Pressable>
+  );
+}
