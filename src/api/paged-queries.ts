@@ -24,6 +24,7 @@ import {
   postV1UserVaultListInfiniteOptions,
   postV2ProjectsHistoryIdInfiniteOptions,
 } from "./operations";
+import { movedUp } from "./loaded-lists";
 import type { ProjectChatTab, ProjectFilter } from "./records";
 import { getSharedChatsPage } from "./sharing";
 
@@ -37,6 +38,16 @@ type Items = readonly { id: string }[];
 function addsNothing(pages: readonly Items[]): boolean {
   const known = new Set(pages.slice(0, -1).flatMap((items) => items.map(({ id }) => id)));
   return pages.at(-1)!.every(({ id }) => known.has(id));
+}
+
+/**
+ * The next page of a list that is asked for by numbers. What has moved up since may stand on a page that was loaded
+ * already, which may well add nothing the second time.
+ */
+function nextNumber(last: object, pages: readonly Items[], asked: readonly unknown[], pageSize: number) {
+  const page = asked.at(-1);
+  const isFirstTime = movedUp(last) === 0 && asked.indexOf(page) === asked.length - 1;
+  return isFirstTime && addsNothing(pages) ? undefined : Number(page) + 1 - Math.ceil(movedUp(last) / pageSize);
 }
 
 type ItemsOf<Page> = (page: Page) => Items;
@@ -56,21 +67,19 @@ const counting = <Page extends object, Options extends { queryFn?: unknown }>(
 const countOf = <Page extends object>(page: Page & { received?: number }, itemsOf: ItemsOf<Page>): number =>
   page.received ?? itemsOf(page).length;
 
-/** So many chats were deleted since the page was loaded, and what follows it has moved up by them. */
-export type HistoryPage = PostV1UserHistoryResponse & { deletedSince?: number };
-
 /** Query options of infinite lists: those that the service gives page by page. Made anew at each read, as in `QO`. */
 export const QOI = {
   get ChatHistory() {
     return infiniteQueryOptions({
       ...postV1UserHistoryInfiniteOptions({ body: { limit: CHATS_PER_PAGE, page: 1 } }),
       initialPageParam: 1,
-      getNextPageParam: ({ deletedSince = 0 }: HistoryPage, pages, page, asked) => {
-        // A page that had to be loaded again may well add nothing.
-        const isFirstTime = deletedSince === 0 && asked.indexOf(page) === asked.length - 1;
-        if (isFirstTime && addsNothing(pages.map(({ data }) => data.history))) return undefined;
-        return Number(page) + 1 - Math.ceil(deletedSince / CHATS_PER_PAGE);
-      },
+      getNextPageParam: (last, pages, page, asked) =>
+        nextNumber(
+          last,
+          pages.map(({ data }) => data.history),
+          asked,
+          CHATS_PER_PAGE,
+        ),
       select: withoutRepeatedChats,
       staleTime: MINUTE,
     });
@@ -84,9 +93,10 @@ export const QOI = {
       ...options,
       queryFn: projectId ? options.queryFn : skipToken,
       initialPageParam: 0,
-      getNextPageParam: ({ data: { pagination } }, pages) => {
+      getNextPageParam: (last, pages) => {
+        const { pagination } = last.data;
         const isEnd = !pagination.hasMore || addsNothing(pages.map(({ data }) => data.threads));
-        return isEnd ? undefined : pagination.offset + pagination.limit;
+        return isEnd ? undefined : pagination.offset + pagination.limit - movedUp(last);
       },
       select: threadsOf,
       staleTime: 5 * MINUTE,
@@ -98,8 +108,10 @@ export const QOI = {
     return infiniteQueryOptions({
       ...counting(getV2ProjectsInfiniteOptions({ query }), itemsOf),
       initialPageParam: 1,
-      getNextPageParam: (last, pages) =>
-        countOf(last, itemsOf) < ITEMS_PER_PAGE || addsNothing(pages.map(itemsOf)) ? undefined : pages.length + 1,
+      getNextPageParam: (last, pages, _page, asked) =>
+        countOf(last, itemsOf) < ITEMS_PER_PAGE
+          ? undefined
+          : nextNumber(last, pages.map(itemsOf), asked, ITEMS_PER_PAGE),
       placeholderData: keepPreviousData,
       select: projectsOf,
       staleTime: 10 * MINUTE,
@@ -133,8 +145,8 @@ export const QOI = {
       ...counting(postV1UserVaultListInfiniteOptions({ body: { limit: ITEMS_PER_PAGE, offset: 0 } }), itemsOf),
       initialPageParam: 0,
       getNextPageParam: (last, pages) => {
-        const loaded = pages.reduce((sum, page) => sum + countOf(page, itemsOf), 0);
-        const isEnd = loaded >= last.data.total || countOf(last, itemsOf) < ITEMS_PER_PAGE;
+        const loaded = pages.reduce((sum, page) => sum + countOf(page, itemsOf) - movedUp(page), 0);
+        const isEnd = loaded >= last.data.total - movedUp(last) || countOf(last, itemsOf) < ITEMS_PER_PAGE;
         return isEnd || addsNothing(pages.map(itemsOf)) ? undefined : loaded;
       },
       select: vaultOf,

@@ -150,7 +150,8 @@ test.each([
   serveRequests({});
   jest.mocked(fetch).mockImplementation(async () => success(answerWith([{}, ...numbered(19, { type: "FILE" })])));
   const { pages } = (await client.fetchInfiniteQuery(list as never)) as InfiniteData<never>;
-  expect(list.getNextPageParam(pages[0]!, pages, 0, [0])).toBe(next);
+  const first = list.initialPageParam as never;
+  expect(list.getNextPageParam(pages[0]!, pages, first, [first])).toBe(next);
 });
 
 test("a project shows from any loaded list, and partial keys meet the right lists", async () => {

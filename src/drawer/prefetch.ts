@@ -1,4 +1,4 @@
-import { useQueryClient, type Query, type QueryClient } from "@tanstack/react-query";
+import { useQueryClient, type Query, type QueryClient, type QueryKey } from "@tanstack/react-query";
 import { useEffect } from "react";
 
 import { QOI } from "@/api/paged-queries";
@@ -21,9 +21,11 @@ export function useDrawerPrefetch(): void {
 
 export function prefetchFromDrawer(client: QueryClient): void {
   void client.refetchQueries({ type: "active", predicate: hasNothingToShow });
-  void client.prefetchInfiniteQuery(QOI.Projects());
+  // A screen keeps its own list up to date, and there all loaded pages would come again.
+  const isOnScreen = ({ queryKey }: { queryKey: QueryKey }) => client.getQueryCache().find({ queryKey })?.isActive();
+  if (!isOnScreen(QOI.Projects())) void client.prefetchInfiniteQuery(QOI.Projects());
   void client.prefetchQuery(QO.ProjectInvitations);
-  void client.prefetchInfiniteQuery(QOI.VaultItems);
+  if (!isOnScreen(QOI.VaultItems)) void client.prefetchInfiniteQuery(QOI.VaultItems);
   for (const chatId of chatsAtHand(client)) void client.prefetchQuery(QO.ChatHistoryById(chatId));
 }
 

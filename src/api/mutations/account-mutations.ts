@@ -10,7 +10,7 @@ import { QOI } from "../paged-queries";
 import { QO } from "../queries";
 import { shareCraft } from "../sharing";
 import { mergeSettings } from "../user-settings";
-import { define, refreshOnSuccess, refreshWhenSettled, send, sendDeletion } from "./definition";
+import { define, refreshOnSuccess, refreshWhenSettled, removeWhenSettled, send, sendDeletion } from "./definition";
 import { alter, OptimisticChange } from "./optimistic-change";
 
 export const accountMutations = {
@@ -22,7 +22,7 @@ export const accountMutations = {
     onSettled: refreshWhenSettled(() => [QOI.SharedChats.queryKey]),
   }),
   SharedCraftDelete: define(sendDeletion(deleteV1UserCraftsShareMutation()), {
-    onSettled: refreshWhenSettled(() => [QOI.SharedCrafts.queryKey]),
+    onSettled: removeWhenSettled(({ query }) => ({ queryKey: QOI.SharedCrafts.queryKey, ids: [query.id] })),
   }),
   SurveyCollect: define(send(postV1UserSurveyCollectSurveyDataMutation())),
   UserSettingsUpdate: define(send(postV2UserSettingsMutation()), {
@@ -39,6 +39,6 @@ export const accountMutations = {
     onSettled: refreshWhenSettled(() => [QO.UserSettings.queryKey]),
   }),
   VaultAttachmentsDelete: define(deleteVaultAttachments, {
-    onSettled: refreshWhenSettled(() => [QOI.VaultItems.queryKey]),
+    onSettled: removeWhenSettled((ids) => ({ queryKey: QOI.VaultItems.queryKey, ids })),
   }),
 };

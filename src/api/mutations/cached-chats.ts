@@ -1,6 +1,7 @@
 import type { QueryClient } from "@tanstack/react-query";
 
-import { QOI, type HistoryPage } from "../paged-queries";
+import { countMovedUp, startOf } from "../loaded-lists";
+import { QOI } from "../paged-queries";
 import { chatSearches, QO } from "../queries";
 import type { ChatHistoryItem } from "../records";
 import { refresh } from "./definition";
@@ -22,7 +23,7 @@ export function showChatChange(client: QueryClient, chatId: string, change: Chat
         data: { ...page.data, history: changed(page.data.history) },
       }));
       const isShorter = pages.some(({ data }, index) => data.history.length < list.pages[index]!.data.history.length);
-      return { ...list, pages: isShorter ? noteDeletion(pages) : pages };
+      return { ...list, pages: isShorter ? countMovedUp(pages, 1) : pages };
     }),
     alter(QO.PinnedChats.queryKey, (list) => ({
       ...list,
@@ -31,11 +32,6 @@ export function showChatChange(client: QueryClient, chatId: string, change: Chat
     alter(QO.ChatTitle(chatId).queryKey, (title) => change({ id: chatId, title, updatedAt: 0 })?.title ?? title),
   ]);
 }
-
-const noteDeletion = (pages: readonly HistoryPage[]): HistoryPage[] =>
-  pages.map((page, index) =>
-    index === pages.length - 1 ? { ...page, deletedSince: (page.deletedSince ?? 0) + 1 } : page,
-  );
 
 /** A pinned chat comes first. One that no loaded page holds shows when the list has been loaded again. */
 export function showPinned(client: QueryClient, chatId: string, isPinned: boolean): OptimisticChange {
@@ -87,12 +83,12 @@ export function forgetMessages(client: QueryClient, chatId: string): void {
 /** Loads the history from its start again. Further pages come by scrolling: each refresh asks for all that there are. */
 export async function startHistoryAnew(client: QueryClient): Promise<void> {
   const { queryKey } = QOI.ChatHistory;
-  const { pages = [], pageParams = [] } = client.getQueryData(queryKey) ?? {};
+  const { pages = [] } = client.getQueryData(queryKey) ?? {};
   for (const { id, title } of pages.slice(1).flatMap(({ data }) => data.history)) {
     const entry = QO.ChatTitle(id).queryKey;
     if (client.getQueryState(entry)) client.setQueryData(entry, title);
   }
-  client.setQueryData(queryKey, (list) => list && { pages: pages.slice(0, 1), pageParams: pageParams.slice(0, 1) });
+  client.setQueryData(queryKey, (list) => list && startOf(list));
   await client.refetchQueries({ queryKey, exact: true });
 }
 

@@ -9,6 +9,7 @@ import type {
 import { untilSignOut } from "@/utils/stores";
 
 import { ServiceError } from "../errors";
+import { removeFromLists } from "../loaded-lists";
 
 export type Mutation<Result, Variables, Snapshot = unknown> = UseMutationOptions<Result, Error, Variables, Snapshot>;
 
@@ -59,6 +60,14 @@ export const refreshWhenSettled =
   <Variables>(keysOf: KeysOf<Variables>) =>
   (_result: unknown, _error: unknown, variables: Variables, _snapshot: unknown, { client }: MutationFunctionContext) =>
     refresh(client, ...keysOf(variables));
+
+/** For the `onSettled` of a deletion: what has gone leaves its lists at once. After a failure they are loaded again. */
+export const removeWhenSettled =
+  <Variables>(goneOf: (variables: Variables) => { queryKey: QueryKey; ids: readonly string[] }) =>
+  (_result: unknown, error: unknown, variables: Variables, _snapshot: unknown, { client }: MutationFunctionContext) => {
+    const { queryKey, ids } = goneOf(variables);
+    return error ? refresh(client, queryKey) : removeFromLists(client, queryKey, ids);
+  };
 
 type Callbacks<Result, Variables, Snapshot> = Pick<
   Mutation<Result, Variables, Snapshot>,

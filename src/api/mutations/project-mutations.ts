@@ -23,7 +23,7 @@ import { convertChatToProject, createProject, updateProjectDetails } from "../pr
 import { chatSearches, projectKeys, QO } from "../queries";
 import { LONG_WORK } from "../send-as-user";
 import { forgetMessages } from "./cached-chats";
-import { define, refreshOnSuccess, refreshWhenSettled, send, sendDeletion } from "./definition";
+import { define, refreshOnSuccess, refreshWhenSettled, removeWhenSettled, send, sendDeletion } from "./definition";
 
 const recordOf = (projectId: string) => QO.ProjectById(projectId).queryKey;
 const membersOf = (projectId: string) => [QO.ProjectMembers(projectId).queryKey, recordOf(projectId)];
@@ -32,11 +32,8 @@ const invitationLists = () => [QO.ProjectInvitations.queryKey, projectKeys.lists
 
 export const projectMutations = {
   ProjectArchive: define(send(deleteV1ProjectsIdMutation()), {
-    onSuccess: refreshOnSuccess(({ path: { id } }) => [
-      projectKeys.lists(),
-      recordOf(id),
-      QO.ProjectPermissions(id).queryKey,
-    ]),
+    onSuccess: refreshOnSuccess(({ path: { id } }) => [recordOf(id), QO.ProjectPermissions(id).queryKey]),
+    onSettled: removeWhenSettled(({ path: { id } }) => ({ queryKey: projectKeys.lists(), ids: [id] })),
   }),
   ProjectAttachmentsDelete: define(
     async ({ ids, projectId }: { ids: readonly string[]; projectId: string }) => {
@@ -50,7 +47,10 @@ export const projectMutations = {
   ),
   ProjectChatDelete: define(sendDeletion(deleteV1ProjectsChatChatIdMutation()), {
     onSuccess: (_result, { path: { chatId } }, _snapshot, { client }) => forgetMessages(client, chatId),
-    onSettled: refreshWhenSettled(({ query: { projectId } }) => [projectKeys.chats(projectId)]),
+    onSettled: removeWhenSettled(({ path: { chatId }, query: { projectId } }) => ({
+      queryKey: projectKeys.chats(projectId),
+      ids: [chatId],
+    })),
   }),
   ProjectChatFork: define(send(postV1ProjectsChatForkMutation()), {
     onSuccess: refreshOnSuccess(() => [projectKeys.chats()]),
@@ -67,7 +67,10 @@ export const projectMutations = {
   ProjectChatsDelete: define(send(postV1ProjectsDeleteChatsInBulkMutation()), {
     onSuccess: (_result, { body: { chatIds } }, _snapshot, { client }) =>
       chatIds.forEach((chatId) => forgetMessages(client, chatId)),
-    onSettled: refreshWhenSettled(({ body: { projectId } }) => [projectKeys.chats(projectId)]),
+    onSettled: removeWhenSettled(({ body: { chatIds, projectId } }) => ({
+      queryKey: projectKeys.chats(projectId),
+      ids: chatIds,
+    })),
   }),
   ProjectCreate: define(createProject, {
     onSuccess: refreshOnSuccess(() => [projectKeys.lists()]),

@@ -3,6 +3,7 @@ import { addNetworkStateListener, getNetworkStateAsync, type NetworkState } from
 import { useEffect, useState, type ReactNode } from "react";
 
 import { SessionExpiredError, TimeoutError } from "@/api/errors";
+import { keepHiddenListsShort } from "@/api/loaded-lists";
 import { watchAppInFront } from "@/platform/app-in-front";
 import { logger, setCrashKey } from "@/utils/logger";
 import { QUERY_KEPT_MS, restoreQueries, storeQueries } from "@/utils/stored-queries";
@@ -39,6 +40,7 @@ function createQueryClient() {
       },
     },
   });
+  keepHiddenListsShort(client);
   restoreQueries(client);
   return client;
 }
