@@ -8,7 +8,7 @@ import { button, photo, signIn, useApp } from "./support/app.ts";
 const app = useApp();
 
 const harbour = photo("harbour.png");
-const report = { name: "report.txt", mimeType: "text/plain", buffer: Buffer.from("Tides of the week") };
+const report = { name: "report.txt", mimeType: "text/plain", buffer: Buffer.from("Tides around Föhr", "latin1") };
 
 const file = (page: Page, name: string) => page.getByText(name, { exact: true }).filter({ visible: true });
 const uploads = (news: object) => app.service("/test/next", { path: "/files/uploads/*/*", method: "PUT", ...news });
@@ -53,13 +53,13 @@ test("the vault takes files, tells of a failed one after another page too, opens
   await page.waitForResponse(/vault\/list/);
   await page.waitForTimeout(500);
   assert.equal(await placeOfPicture(), 0);
-  assert.equal(await page.getByText("Tides of the week").count(), 0, "a file beside the one in view loads nothing");
+  assert.equal(await page.getByText("Tides around Föhr").count(), 0, "a file beside the one in view loads nothing");
   await page.goBack();
   await page.getByText("TXT · 17 B").waitFor();
 
   await file(page, "report.txt").click();
   await page.getByRole("heading", { name: "report.txt" }).waitFor();
-  await page.getByText("Tides of the week").waitFor();
+  await page.getByText("Tides around Föhr").waitFor();
   await page.goBack();
 
   await hold(page, "report.txt");

@@ -6,8 +6,12 @@ import { t } from "@/i18n";
 import { splitMarkdown } from "@/markdown/split-markdown";
 import { sendRequest } from "@/platform/send-request";
 
+import { decodeText } from "./decode-text";
+
 /** Files are as large as 50 MB; nobody reads that much on a phone. */
 export const MOST_CHARACTERS = 200_000;
+/** In bytes. */
+const LONGEST_CHARACTER = 3;
 const PIECE_LENGTH = 2000;
 const MOST_ROWS = 200;
 const MOST_COLUMNS = 100;
@@ -25,15 +29,19 @@ export async function readFileText(url: string, signal?: AbortSignal): Promise<S
     throw new UserFacingError(t("attachments.preview.fileLoadFailed", { status: response.status }));
   }
   const reader = response.body?.getReader();
-  const decoder = new TextDecoder();
-  let text = "";
-  while (text.length <= MOST_CHARACTERS) {
+  const bytes = new Uint8Array(MOST_CHARACTERS * LONGEST_CHARACTER);
+  let length = 0;
+  let isCut = false;
+  while (!isCut) {
     const { done, value } = (await reader?.read()) ?? { done: true };
-    if (done) return { text: text + decoder.decode(), isCut: false };
-    text += decoder.decode(value, { stream: true });
+    if (done || !value) break;
+    isCut = length + value.length > bytes.length;
+    bytes.set(value.subarray(0, bytes.length - length), length);
+    length = Math.min(length + value.length, bytes.length);
   }
-  reader?.cancel().catch(() => {});
-  return { text: text.slice(0, MOST_CHARACTERS), isCut: true };
+  if (isCut) reader?.cancel().catch(() => {});
+  const text = decodeText(bytes.subarray(0, length), isCut);
+  return { text: text.slice(0, MOST_CHARACTERS), isCut: isCut || text.length > MOST_CHARACTERS };
 }
 
 export type FileText = ({ kind: "shown" } & ShownText) | { kind: "loading" } | { kind: "failed"; message: string };
