@@ -50,6 +50,10 @@ const ONE_WAY = [
     message: "Write aria-label.",
   },
   {
+    selector: "JSXOpeningElement[name.name='Pressable'] > JSXAttribute[name.name='onLongPress']",
+    message: "Write {...holdable()}, for those who can't hold a finger still.",
+  },
+  {
     selector: "JSXOpeningElement[name.name='Image'] > JSXAttribute[name.name='alt']",
     message: "Write accessibilityLabel: browsers get nothing from alt.",
   },

@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { Pressable, type AccessibilityActionEvent } from "react-native";
+import { Pressable } from "react-native";
 import Animated, { useAnimatedStyle, useSharedValue, withSpring, withTiming } from "react-native-reanimated";
 import { useStore } from "zustand";
 
@@ -7,27 +7,13 @@ import { useChatSession } from "@/chat/store/chat-provider";
 import { HoldMenu, readLongPress, type HoldMenuRow } from "@/design/panels/hold-menu";
 import { SPRING } from "@/design/theme/motion";
 import { useText } from "@/i18n";
+import { holdable } from "@/platform/holdable";
 import { analytics } from "@/utils/analytics";
 import { copyMessage } from "@/utils/copy-message";
 
 const MESSAGE_LONG_PRESS_MS = 600;
 
 const WIDTH = 180;
-
-/** The menu's choices for those who can't hold a finger on the message. */
-function useMessageAccessibility(text: string, onEdit?: () => void) {
-  const t = useText();
-  return {
-    accessibilityActions: [
-      { name: "copy", label: t("common.copy") },
-      ...(onEdit ? [{ name: "edit", label: t("common.edit") }] : []),
-    ],
-    onAccessibilityAction: ({ nativeEvent }: AccessibilityActionEvent) => {
-      if (nativeEvent.actionName === "copy") copyMessage(text);
-      if (nativeEvent.actionName === "edit") onEdit?.();
-    },
-  };
-}
 
 /** The one menu of the conversation, at the message that was held. */
 export function MessageMenu() {
@@ -69,16 +55,20 @@ type MessageBubbleMenuProps = { text: string; onEdit?: () => void; children: Rea
 export function MessageBubbleMenu({ text, onEdit, children }: MessageBubbleMenuProps) {
   const t = useText();
   const { messageMenu } = useChatSession();
-  const accessibility = useMessageAccessibility(text, onEdit);
   const scale = useSharedValue(1);
   const pressed = useAnimatedStyle(() => ({ transform: [{ scale: scale.get() }] }));
   return (
     <Pressable
       className="max-w-full"
-      {...accessibility}
+      {...holdable({
+        onHold: (event) => messageMenu.setState({ target: { ...readLongPress(event), text, onEdit } }),
+        actions: {
+          copy: { label: t("common.copy"), run: () => copyMessage(text) },
+          ...(onEdit && { edit: { label: t("common.edit"), run: onEdit } }),
+        },
+      })}
       accessibilityHint={t("composer.message.longPressForActions")}
       delayLongPress={MESSAGE_LONG_PRESS_MS}
-      onLongPress={(event) => messageMenu.setState({ target: { ...readLongPress(event), text, onEdit } })}
       onPressIn={() => scale.set(withTiming(PRESSED_SCALE, { duration: PRESS_MS }))}
       onPressOut={() => scale.set(withSpring(1, SPRING.press))}
     >

@@ -1,14 +1,12 @@
 import Pin from "lucide-react-native/icons/pin";
 import { memo } from "react";
-import type { GestureResponderEvent } from "react-native";
 
 import type { ChatHistoryItem } from "@/api/records";
 import { useCurrentChat } from "@/chat/store/current-chat";
 import { ListRow } from "@/design/lists/list-row";
-import { readLongPress, type HoldMenuAnchor } from "@/design/panels/hold-menu";
+import type { HoldMenuAnchor } from "@/design/panels/hold-menu";
 import { Icon } from "@/design/text/icon";
 import { useText } from "@/i18n";
-import { contextMenu } from "@/platform/context-menu";
 
 /** What a chat's row stands for. */
 export type DrawerChatTarget = {
@@ -37,17 +35,14 @@ export const DrawerChatItem = memo(function DrawerChatItem({
 }: DrawerChatItemProps) {
   const t = useText();
   const isCurrent = useCurrentChat(({ chatId }) => chatId === chat.id);
-  const hold = (event: GestureResponderEvent) => onLongPress({ chat, folderId, isPinned, ...readLongPress(event) });
   return (
     <ListRow
       title={chat.title || t("drawer.chats.untitled")}
       trailing={isPinned && <Icon icon={Pin} strokeWidth={1.75} className="size-4 text-muted-foreground" />}
       isCurrent={isCurrent}
-      accessibilityHint={t("drawer.longPressHint")}
       className={nested ? "pl-11" : undefined}
       onPress={() => onOpen(chat.id)}
-      onLongPress={hold}
-      {...contextMenu(hold)}
+      onHold={(at) => onLongPress({ chat, folderId, isPinned, ...at })}
     />
   );
 });

@@ -1,15 +1,13 @@
 import Folder from "lucide-react-native/icons/folder";
 import FolderOpen from "lucide-react-native/icons/folder-open";
-import type { GestureResponderEvent } from "react-native";
 
 import type { ChatFolder } from "@/api/records";
 import { useDrawer } from "@/design/panels/drawer-state";
 import { ListRow } from "@/design/lists/list-row";
-import { readLongPress, type HoldMenuAnchor } from "@/design/panels/hold-menu";
+import type { HoldMenuAnchor } from "@/design/panels/hold-menu";
 import { Icon } from "@/design/text/icon";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
-import { contextMenu } from "@/platform/context-menu";
 
 import { DrawerChatItem, type HeldChat } from "./chat-row";
 
@@ -50,18 +48,14 @@ type DrawerFolderItemProps = {
 };
 
 function DrawerFolderItem({ folder, isExpanded, onToggle, onLongPress }: DrawerFolderItemProps) {
-  const t = useText();
-  const hold = (event: GestureResponderEvent) => onLongPress({ ...folder, ...readLongPress(event) });
   return (
     <ListRow
       icon={<Icon icon={isExpanded ? FolderOpen : Folder} strokeWidth={1.75} className="size-5 text-foreground" />}
       title={folder.name}
       trailing={String(folder.chats?.length ?? 0)}
-      accessibilityHint={t("drawer.longPressHint")}
       aria-expanded={isExpanded}
       onPress={() => onToggle(folder.id)}
-      onLongPress={hold}
-      {...contextMenu(hold)}
+      onHold={(at) => onLongPress({ ...folder, ...at })}
     />
   );
 }

@@ -1,13 +1,16 @@
 import { useRef, type ReactNode } from "react";
 import { Pressable, View, type PressableProps } from "react-native";
 
+import { useText } from "@/i18n";
+import { holdable } from "@/platform/holdable";
 import { currentState } from "@/platform/spoken-state";
 
 import { useIsHeld } from "../panels/held-view";
+import { readLongPress, type HoldMenuAnchor } from "../panels/hold-menu";
 import { cn } from "../text/cn";
 import { Text, type TextTone } from "../text/text";
 
-type ListRowProps = Omit<PressableProps, "children" | "className"> & {
+type ListRowProps = Omit<PressableProps, "children" | "className" | "onLongPress"> & {
   icon?: ReactNode;
   title: string;
   /** A second line. */
@@ -20,6 +23,8 @@ type ListRowProps = Omit<PressableProps, "children" | "className"> & {
   isWrapping?: boolean;
   tone?: TextTone;
   className?: string;
+  /** Opens the row's menu. */
+  onHold?: (at: HoldMenuAnchor) => void;
 };
 
 /**
@@ -35,8 +40,10 @@ export function ListRow({
   isWrapping = false,
   tone = "default",
   className,
+  onHold,
   ...props
 }: ListRowProps) {
+  const t = useText();
   const row = useRef<View>(null);
   const isHeld = useIsHeld(row);
   const layout = cn("mx-2 my-0.5 min-h-12 flex-row items-center gap-3 rounded-[10px] px-3 py-1.5", className);
@@ -86,6 +93,10 @@ export function ListRow({
       className={cn(layout, "active:bg-accent", isCurrent && "bg-muted", isHeld && "bg-accent")}
       {...(isCurrent !== undefined && currentState(isCurrent))}
       {...props}
+      {...(onHold && {
+        accessibilityHint: t("drawer.longPressHint"),
+        ...holdable({ onPress: props.onPress, onHold: (event) => onHold(readLongPress(event)) }),
+      })}
     >
       {content}
     </Pressable>

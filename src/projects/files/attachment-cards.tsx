@@ -25,6 +25,7 @@ import { cn } from "@/design/text/cn";
 import { Icon } from "@/design/text/icon";
 import { Text, type TextTone } from "@/design/text/text";
 import { useLocalized, useText } from "@/i18n";
+import { holdable } from "@/platform/holdable";
 
 import type { LibraryUpload } from "./uploads";
 
@@ -122,10 +123,11 @@ type AttachmentCardProps = {
   /** Left out while nothing is being selected. */
   selected?: boolean;
   onPress: () => void;
-  onLongPress?: () => void;
+  /** Selects it. */
+  onHold?: () => void;
 };
 
-export function AttachmentCard({ attachment, width, isDeleting, selected, onPress, onLongPress }: AttachmentCardProps) {
+export function AttachmentCard({ attachment, width, isDeleting, selected, onPress, onHold }: AttachmentCardProps) {
   const t = useText();
   const detail = useLocalized(detailOf);
   return (
@@ -135,8 +137,7 @@ export function AttachmentCard({ attachment, width, isDeleting, selected, onPres
       role={selected === undefined ? "button" : "checkbox"}
       aria-checked={selected}
       disabled={isDeleting}
-      onPress={onPress}
-      onLongPress={onLongPress}
+      {...(onHold ? holdable({ onPress, onHold }) : { onPress })}
       picture={
         <>
           <Thumbnail attachment={attachment} />

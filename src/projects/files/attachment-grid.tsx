@@ -70,7 +70,7 @@ export function AttachmentGrid({
         isDeleting={isSelected && selection.isDeleting}
         selected={isSelecting ? isSelected : undefined}
         onPress={isSelecting ? toggle : () => onOpen(attachment)}
-        onLongPress={readOnly ? undefined : toggle}
+        onHold={readOnly ? undefined : toggle}
       />
     );
   }

@@ -1,13 +1,12 @@
 import { router } from "expo-router";
 import { memo } from "react";
-import { View, type GestureResponderEvent } from "react-native";
+import { View } from "react-native";
 
 import type { Project } from "@/api/records";
 import { ListRow } from "@/design/lists/list-row";
-import { readLongPress, type HoldMenuAnchor } from "@/design/panels/hold-menu";
+import type { HoldMenuAnchor } from "@/design/panels/hold-menu";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
-import { contextMenu } from "@/platform/context-menu";
 
 import { projectAddress } from "../addresses";
 import { formatListTimestamp } from "../list-texts";
@@ -19,7 +18,6 @@ type ProjectRowProps = { project: Project; now: number; onHold: (held: HeldProje
 
 export const ProjectRow = memo(function ProjectRow({ project, now, onHold }: ProjectRowProps) {
   const t = useText();
-  const hold = (event: GestureResponderEvent) => onHold({ project, ...readLongPress(event) });
   const { updatedAt } = project;
   const label = labelOf(project);
   return (
@@ -42,10 +40,8 @@ export const ProjectRow = memo(function ProjectRow({ project, now, onHold }: Pro
           updatedAt !== undefined && formatListTimestamp(updatedAt, t, now)
         )
       }
-      accessibilityHint={t("drawer.longPressHint")}
       onPress={() => router.navigate(projectAddress(project.id))}
-      onLongPress={hold}
-      {...contextMenu(hold)}
+      onHold={(at) => onHold({ project, ...at })}
     />
   );
 });
