@@ -6,6 +6,7 @@ import { KeyboardProvider } from "react-native-keyboard-controller";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { Uniwind } from "uniwind";
 
+import { useFocusReturn } from "@/platform/focus-return";
 import { useFontsReady } from "@/platform/fonts";
 import { useTapGuard } from "@/platform/tap-guard";
 
@@ -15,6 +16,7 @@ export function DeviceProviders({ children }: { children: ReactNode }) {
   // Before the first frame: what is measured there would otherwise move afterwards.
   useLayoutEffect(() => Uniwind.updateInsets(insets), [insets]);
   const areFontsReady = useFontsReady();
+  useFocusReturn();
   const tapGuard = useTapGuard();
   if (!areFontsReady) return null;
   return (

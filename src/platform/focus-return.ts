@@ -1,0 +1,2 @@
+/** A phone finds its way back by itself. */
+export function useFocusReturn(): void {}
