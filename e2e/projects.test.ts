@@ -67,7 +67,7 @@ test("a project is made, found, edited, copied and archived", async () => {
   await confirm(page, "Archive");
   await button(page, /Copy of Boat house Archived/).waitFor();
   await page.getByRole("searchbox", { name: "Search projects" }).fill("submarine");
-  await page.getByText("No projects match your search.").waitFor();
+  await page.getByText("No projects match your search.").first().waitFor();
 });
 
 test("two people share a project, and each sees what the other has changed", async () => {

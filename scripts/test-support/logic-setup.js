@@ -11,6 +11,7 @@ for (const file of readdirSync(platform)) {
 }
 jest.doMock(join(platform, "reduce-motion"), () => ({ watchReduceMotion: () => {} }));
 jest.doMock(join(platform, "app-in-front"), () => ({ watchAppInFront: () => () => {} }));
+jest.doMock(join(platform, "announce"), () => ({ announce: () => {} }));
 jest.doMock(join(platform, "locales"), () => ({
   deviceLocales: () => [{ languageCode: "en", languageTag: "en-US", regionCode: "US", languageRegionCode: "US" }],
 }));

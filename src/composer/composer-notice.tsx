@@ -48,13 +48,14 @@ export function ComposerNotice({ title, tone, accessibilityHint, onPress, onDism
           <Pressable
             className={`${CONTENT} active:opacity-70`}
             role="button"
+            aria-live="polite"
             accessibilityHint={accessibilityHint}
             onPress={onPress}
           >
             {content}
           </Pressable>
         ) : (
-          <View className={CONTENT} role="alert">
+          <View className={CONTENT} role="alert" aria-live="assertive">
             {content}
           </View>
         )}

@@ -7,7 +7,9 @@ import { COMPOSER } from "@/chat/composer/composer-sizes";
 import { useComposerLayout } from "@/chat/store/chat-provider";
 import { Text, TextInput } from "@/design/text/text";
 import { useText } from "@/i18n";
+import { moveFocus } from "@/platform/move-focus";
 
+import { useIsDictating } from "./dictation/use-voice-input";
 import { usePrompt } from "./use-prompt";
 
 /** An unseen line of body text: its height is what a line of the field takes on this device. */
@@ -47,6 +49,13 @@ export function PromptField() {
       }),
     [],
   );
+
+  const isDictating = useIsDictating();
+  const wasDictating = useRef(false);
+  useEffect(() => {
+    if (wasDictating.current && !isDictating) moveFocus(field.current);
+    wasDictating.current = isDictating;
+  }, [isDictating]);
 
   // Before it is painted, so that a line that has just wrapped never shows beside the buttons.
   useLayoutEffect(() => {

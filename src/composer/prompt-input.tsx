@@ -4,13 +4,14 @@ import Animated, { useAnimatedStyle, withTiming } from "react-native-reanimated"
 
 import { describeError } from "@/api/errors";
 import { COMPOSER } from "@/chat/composer/composer-sizes";
-import { useChatError, useEditingId, useSetChatInput } from "@/chat/store/chat-provider";
+import { useChatError, useChatSession, useEditingId, useSetChatInput } from "@/chat/store/chat-provider";
 import { useConversationContext } from "@/conversation/conversation-context";
 import { COLUMN_WIDTH } from "@/design/theme/column";
 import { useOutOfReach } from "@/platform/out-of-reach";
 
 import { ComposerNotice, ComposerUsageNotice } from "./composer-notice";
 import { useVoiceError, useVoiceInputEvents } from "./dictation/use-voice-input";
+import { dismissVoiceError } from "./dictation/voice-input";
 import { FieldLineProbe } from "./prompt-field";
 import { PromptFullscreenEditor } from "./prompt-editor";
 import { PromptRow } from "./prompt-row";
@@ -31,12 +32,17 @@ type PromptInputProps = {
 export function PromptInput({ ref, strip, accessory, addButton }: PromptInputProps) {
   const { promptInputStyle, onPromptInputLayout } = useConversationContext();
   const isEditing = useEditingId() !== null;
+  const { chatStore } = useChatSession();
   const chatError = useChatError();
   const voiceError = useVoiceError();
   const error = chatError === null ? voiceError : describeError(chatError);
   const fade = useAnimatedStyle(() => ({ opacity: withTiming(isEditing ? 0 : 1, { duration: 150 }) }));
   const reach = useOutOfReach(isEditing);
   useVoiceInputEvents(useSetChatInput());
+  function dismissError() {
+    chatStore.getState().setError(null);
+    dismissVoiceError();
+  }
   return (
     <Animated.View
       ref={ref}
@@ -47,7 +53,7 @@ export function PromptInput({ ref, strip, accessory, addButton }: PromptInputPro
       onLayout={onPromptInputLayout}
     >
       <FieldLineProbe />
-      {error !== null && <ComposerNotice title={error} tone="critical" />}
+      {error !== null && <ComposerNotice title={error} tone="critical" onDismiss={dismissError} />}
       <PromptFullscreenEditor />
       <ComposerUsageNotice />
       <View className="bg-card shadow-float" style={{ borderRadius: COMPOSER.radius }}>

@@ -1,6 +1,6 @@
 import { useChatInput, useChatSession, useSetChatInput, useStagedItems } from "@/chat/store/chat-provider";
 
-import { endVoiceInput, isDictating, useVoiceInput } from "./dictation/voice-input";
+import { dismissVoiceError, endVoiceInput, isDictating, useVoiceInput } from "./dictation/voice-input";
 
 /** The prompt as its user types and sends it. */
 export function usePrompt() {
@@ -15,6 +15,7 @@ export function usePrompt() {
       // The hidden field may still have the keyboard. What dictation ends with would replace what it takes in.
       if (isDictating(useVoiceInput.getState())) return;
       endVoiceInput();
+      dismissVoiceError();
       setInput(text);
     },
     send() {

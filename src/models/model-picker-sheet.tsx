@@ -8,6 +8,7 @@ import { SheetScrollView } from "@/design/lists/sheet-scroll-view";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 import { afterInteractions } from "@/platform/after-interactions";
+import { announce } from "@/platform/announce";
 
 import { useModels } from "./catalogue";
 import { MAGIC_MODEL } from "./magic";
@@ -60,9 +61,7 @@ export function ModelPickerSheet() {
         contentContainerClassName="gap-5 px-5 pt-1 pb-safe-offset-4"
       >
         {visibleIds.size === 0 && !isMagicVisible && (
-          <Text variant="subhead" tone="muted" className="py-8 text-center" accessibilityLiveRegion="polite">
-            {t("models.noMatches", { query: query.trim() || t(`models.filters.${filter}`) })}
-          </Text>
+          <NoMatches text={t("models.noMatches", { query: query.trim() || t(`models.filters.${filter}`) })} />
         )}
         {isMagicVisible && (
           <ModelCard
@@ -91,5 +90,14 @@ export function ModelPickerSheet() {
         )}
       </SheetScrollView>
     </View>
+  );
+}
+
+function NoMatches({ text }: { text: string }) {
+  useEffect(() => announce(text), [text]);
+  return (
+    <Text variant="subhead" tone="muted" className="py-8 text-center">
+      {text}
+    </Text>
   );
 }

@@ -10,8 +10,6 @@ import { createTree, isAnswering, type MessageTree, type ThreadMessage } from ".
 import { useDrafts } from "./drafts";
 import { keepUnsaved, NOTHING_UNSAVED, recallUnsaved } from "./unsaved-exchanges";
 
-const ERROR_SHOWN_MS = 6000;
-
 export type PromptEdit = {
   messageId: string;
   /** Missing until the text has been changed. */
@@ -26,7 +24,7 @@ export type ChatState = {
   isThreadLoading: boolean;
   /** The composer's text. */
   input: string;
-  /** A failure that the composer shows for a while. */
+  /** A failure that the composer shows until it is dismissed or something else is typed. */
   error: unknown;
   /** Whether the server knows the chat, so that it can be found again. */
   isStored: boolean;
@@ -70,7 +68,6 @@ function isSameMessage(one: ThreadMessage, other: ThreadMessage): boolean {
 /** The state of one chat. It belongs to its screen and, while an answer is under way, to that turn. */
 export function createChatStore({ chatId, saved, newChatKey }: ChatStoreOptions) {
   const owner = currentAccount();
-  let clearError: ReturnType<typeof setTimeout> | undefined;
   let isForgotten = false;
 
   return createStore<ChatState>()((set, get) => {
@@ -124,17 +121,10 @@ export function createChatStore({ chatId, saved, newChatKey }: ChatStoreOptions)
       setEditing: (editing) => set({ editing }),
       setInput: (input) => {
         if (input === get().input) return;
-        set({ input });
+        set({ input, error: null });
         keepDraft();
       },
-      setError: (error) => {
-        clearTimeout(clearError);
-        set({ error });
-        if (error === null) return;
-        clearError = setTimeout(() => {
-          if (get().error === error) set({ error: null });
-        }, ERROR_SHOWN_MS);
-      },
+      setError: (error) => set({ error }),
       markStored: () => {
         if (get().isStored) return;
         if (newChatKey !== undefined && currentAccount() === owner) useDrafts.getState().setDraft(newChatKey, "");

@@ -4,6 +4,7 @@ import { isAboutProjects, QO } from "@/api/queries";
 import { t } from "@/i18n";
 import type { ModelChoice } from "@/models/catalogue";
 import { MAGIC_MODEL } from "@/models/magic";
+import { announce } from "@/platform/announce";
 import { abortable } from "@/utils/abortable";
 import { analytics } from "@/utils/analytics";
 import { createTurnHaptics } from "@/utils/haptics";
@@ -13,6 +14,7 @@ import { untilSignOut } from "@/utils/stores";
 import { getTextFromParts } from "../parts/message-part";
 import { splitChatRefs } from "../refs/chat-refs";
 import { isPreviewAttachment } from "../staged/local-previews";
+import { useCurrentChat } from "../store/current-chat";
 import type { Exchange } from "../tree/conversation";
 import { end, send, type TurnResult } from "../tree/exchanges";
 import { ROOT_ID } from "../tree/message-tree";
@@ -55,6 +57,7 @@ export async function runTurn(chat: ChatSession, request: TurnRequest): Promise<
   chatStore.getState().setError(null);
   streamingStore.set([]);
   haptics.waiting();
+  announceIn(chat, t("chat.assistant.zephalThinking"));
 
   const outcome = await untilSignOut(takeTurn(chat, request, answer, controller));
   const parts = answer.buffer.complete();
@@ -63,7 +66,10 @@ export async function runTurn(chat: ChatSession, request: TurnRequest): Promise<
   releaseAnsweringChat(chatId, controller);
   releaseGlow();
 
-  if (outcome.kind === "answered") haptics.settled();
+  if (outcome.kind === "answered") {
+    haptics.settled();
+    announceIn(chat, t("chat.assistant.answerCrafted"));
+  }
   if (outcome.kind === "failed") haptics.failed();
   logOutcome(chat, request, outcome, answer.hasStarted);
   if (chatStore.getState().isStored) refreshChatList(chat);
@@ -71,6 +77,11 @@ export async function runTurn(chat: ChatSession, request: TurnRequest): Promise<
   void queryClient.invalidateQueries({ queryKey: QO.UserStatus.queryKey });
   // Others may have archived the project, or changed what the user may do there.
   if (chat.projectId && outcome.kind === "failed") void queryClient.invalidateQueries({ predicate: isAboutProjects });
+}
+
+/** What goes on in a chat that isn't on screen would confuse. A failure speaks for itself, as what is shown. */
+function announceIn({ chatId }: ChatSession, text: string): void {
+  if (useCurrentChat.getState().chatId === chatId) announce(text);
 }
 
 async function takeTurn(

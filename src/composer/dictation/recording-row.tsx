@@ -1,9 +1,11 @@
 import Check from "lucide-react-native/icons/check";
+import { useEffect, useRef } from "react";
 import { View } from "react-native";
 
 import { COMPOSER } from "@/chat/composer/composer-sizes";
 import { Icon } from "@/design/text/icon";
 import { useText } from "@/i18n";
+import { moveFocus } from "@/platform/move-focus";
 
 import { ComposerCancelGlyph } from "../add-button";
 import { ComposerButton } from "../composer-button";
@@ -13,6 +15,8 @@ import { VoiceComposerBody } from "./waveform";
 /** Takes the place of the prompt and its buttons while the user dictates. */
 export function VoiceRecordingRow() {
   const t = useText();
+  const stop = useRef<View>(null);
+  useEffect(() => moveFocus(stop.current), []);
   return (
     <View
       className="absolute inset-0 flex-row items-center"
@@ -22,7 +26,13 @@ export function VoiceRecordingRow() {
         <ComposerCancelGlyph />
       </ComposerButton>
       <VoiceComposerBody />
-      <ComposerButton dims label={t("composer.stopDictation")} className="bg-foreground" onPress={stopVoiceInput}>
+      <ComposerButton
+        ref={stop}
+        dims
+        label={t("composer.stopDictation")}
+        className="bg-foreground"
+        onPress={stopVoiceInput}
+      >
         <Icon icon={Check} className="size-[22px] text-background" />
       </ComposerButton>
     </View>

@@ -7,6 +7,7 @@ import { speechLanguage } from "./speech-language";
 import {
   bindVoiceInput,
   cancelVoiceInput,
+  dismissVoiceError,
   endVoiceInput,
   isReturningFromDictation,
   startVoiceInput,
@@ -135,12 +136,14 @@ test("the microphone stays off when the user left before the system's permission
 test.each([
   { name: "refused", answer: () => Promise.resolve(false), error: /access is required/ },
   { name: "failing", answer: () => Promise.reject(new Error("No activity")), error: /Could not start/ },
-])("a $name permission ends dictation with a text that goes after six seconds", async ({ answer, error }) => {
+])("a $name permission ends dictation with a text that stays until it is dismissed", async ({ answer, error }) => {
   jest.spyOn(deviceLog, "error").mockImplementation();
   askPermission.mockImplementation(answer);
   await startVoiceInput("Hello");
   expect(dictation()).toMatchObject({ status: "idle", error: expect.stringMatching(error) });
-  jest.advanceTimersByTime(6000);
+  jest.advanceTimersByTime(60_000);
+  expect(dictation().error).not.toBeNull();
+  dismissVoiceError();
   expect(dictation().error).toBeNull();
 });
 

@@ -1,4 +1,5 @@
 import { interfaceLanguage, t } from "@/i18n";
+import { announce } from "@/platform/announce";
 import { watchAppInFront } from "@/platform/app-in-front";
 import { deviceLocales } from "@/platform/locales";
 import { type Recognition, requestSpeechPermission, startRecognition } from "@/platform/speech";
@@ -20,14 +21,13 @@ export type VoiceInputState = {
   finalText: string;
   /** What the prompt is to hold; null until something was heard. */
   heardText: string | null;
-  /** The latest failure, for a while. */
+  /** The latest failure, until it is dismissed or something else is typed. */
   error: string | null;
 };
 
 type WritePrompt = (text: string) => void;
 
 const STOP_TIMEOUT_MS = 1500;
-const ERROR_SHOWN_MS = 6000;
 const RETURN_MS = 500;
 
 /** The one dictation of the app. */
@@ -45,7 +45,6 @@ let writePrompt: WritePrompt | null = null;
 let latestStart = 0;
 let lastEndAt = 0;
 let stopTimer: ReturnType<typeof setTimeout> | undefined;
-let errorTimer: ReturnType<typeof setTimeout> | undefined;
 
 export const isDictating = ({ status }: VoiceInputState): boolean => status === "starting" || status === "recording";
 
@@ -69,26 +68,24 @@ function leaveFor(status: "stopping" | "idle"): void {
   if (status === "idle") resetVoiceLevels();
   if (!isDictating(before)) return;
   lastEndAt = Date.now();
-  if (before.heardText !== null) writePrompt?.(before.heardText);
+  if (before.heardText !== null) {
+    writePrompt?.(before.heardText);
+    announce(before.heardText);
+  }
 }
 
-function clearError(): void {
-  clearTimeout(errorTimer);
-  useVoiceInput.setState({ error: null });
-}
+export const dismissVoiceError = (): void => useVoiceInput.setState({ error: null });
 
 function failVoiceInput(error: string): void {
   leaveFor("idle");
-  clearError();
   useVoiceInput.setState({ error });
-  errorTimer = setTimeout(clearError, ERROR_SHOWN_MS);
 }
 
 /** Dictates behind the text that the prompt holds already. */
 export async function startVoiceInput(baseText: string): Promise<void> {
   if (isDictating(useVoiceInput.getState())) return;
   endVoiceInput();
-  clearError();
+  dismissVoiceError();
   resetVoiceLevels();
   useVoiceInput.setState({ status: "starting", baseText, finalText: "", heardText: null });
 
@@ -115,7 +112,10 @@ function beginRecognition(language: string, fallbackLanguage: string): void {
       onStart: () => {
         // A stop that came before there was anything to stop.
         if (useVoiceInput.getState().status === "stopping") recognition?.stop();
-        else useVoiceInput.setState({ status: "recording" });
+        else {
+          useVoiceInput.setState({ status: "recording" });
+          announce(t("composer.dictateMessage"));
+        }
       },
       onResult,
       onVolume: addVoiceLevel,
@@ -158,7 +158,7 @@ export function stopVoiceInput(): void {
 
 /** Ends the dictation and gives the prompt back as it was before. */
 export function cancelVoiceInput(): void {
-  clearError();
+  dismissVoiceError();
   const { status, baseText } = useVoiceInput.getState();
   if (status === "idle") return;
   abortRecognition();

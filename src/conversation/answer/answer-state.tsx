@@ -50,7 +50,7 @@ export function AssistantError({ message }: { message: ThreadMessage }) {
   }
 
   return (
-    <View className="gap-3 rounded-2xl border border-border bg-card p-4" role="alert">
+    <View className="gap-3 rounded-2xl border border-border bg-card p-4" role="alert" aria-live="polite">
       <View className="flex-row gap-2.5">
         <Icon icon={TriangleAlert} className="mt-0.5 size-4 text-muted-foreground" />
         <Text variant="subhead" tone="default" className="flex-1">

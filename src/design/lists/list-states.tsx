@@ -1,6 +1,8 @@
+import { useEffect } from "react";
 import { View } from "react-native";
 
 import { useText } from "@/i18n";
+import { announce } from "@/platform/announce";
 
 import { Button } from "../controls/button";
 import { Spinner } from "../controls/spinner";
@@ -19,6 +21,7 @@ export function ListLoading({ className }: { className?: string }) {
 type ListEmptyProps = { icon?: IconGlyph; title?: string; description: string; className?: string };
 
 export function ListEmpty({ icon, title, description, className }: ListEmptyProps) {
+  useEffect(() => announce(description), [description]);
   return (
     <View className={cn("items-center gap-2 px-10 pt-32", className)}>
       {icon && <Icon icon={icon} className="size-10 text-muted-foreground" strokeWidth={1.5} />}
