@@ -5,7 +5,7 @@ import { findText } from "./find-text";
 const cs = {
   common: { cancel: "Zrušit" },
   auth: { email: "E-mail" },
-  drawer: { deleteChat: "Supprimer « {{title}} » ?" },
+  drawer: { deleteChat: "Supprimer « {{title}} » ?", foldersEmpty: "Zatím v koši nic – ani složky" },
   chat: { cost: { openLabel_one: "{{count}} dotaz", openLabel_other: "{{count}} dotazů" } },
   usage: { left_few: "Zbývají {{count, number}}", left_other: "Zbývá {{count, number}}" },
 } as unknown as TextCatalogue;
@@ -34,6 +34,11 @@ test.each([
     text: "Supprimer «\u00a0Où ?\u00a0»\u00a0?",
   },
   { name: "a word that no line cuts", key: "auth.email", text: "E\u2011mail" },
+  {
+    name: "a preposition that stays with its word, and a dash that begins no line",
+    key: "drawer.foldersEmpty",
+    text: "Zatím v\u00a0koši nic\u00a0– ani složky",
+  },
   { name: "the service's name of what nobody has a text for", key: "project.roles.CO_OWNER", text: "Co owner" },
   { name: "a name where a record has such a member", key: "project.roles.toString", text: "Tostring" },
   { name: "a name for a branch", key: "project.roles", text: "Roles" },

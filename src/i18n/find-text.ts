@@ -17,12 +17,22 @@ export function findText(
   const text = textIn(catalogues, language, key, values.count) ?? textIn(catalogues, "en", key, values.count);
   return text === undefined
     ? readableName(key.slice(key.lastIndexOf(".") + 1))
-    : fill(keepTogether(text), values, language);
+    : fill(keepTogether(text, language), values, language);
 }
 
-/** No line breaks within « », before a mark, before the Korean way to address a person, or within "e-mail". */
-const keepTogether = (text: string) =>
-  text.replace(/(?<=«) | (?=[?!:;»%님])/g, "\u00a0").replace(/\b(e)-(?=mail|post)/gi, "$1\u2011");
+const ONE_LETTER_WORD = /(?<=(?<![\p{L}\p{N}])\p{L}) (?=\S)/gu;
+const LANGUAGES_WITH_SHORT_PREPOSITIONS: readonly InterfaceLanguage[] = ["bg", "cs", "pl", "ru", "uk"];
+
+/** Forbids line breaks where a reader would stumble over them. */
+function keepTogether(text: string, language: InterfaceLanguage): string {
+  const joined = text
+    // Within « », before a mark or a dash, and before the Korean way to address a person.
+    .replace(/(?<=«) | (?=[?!:;»%님–—])/g, "\u00a0")
+    // Behind a short first part: "E-Mail", "най-добрите".
+    .replace(/(?<=(?<!\p{L})\p{L}{1,4})-(?=\p{L})/gu, "\u2011");
+  // "w", "v" and "в" belong to the word that follows.
+  return LANGUAGES_WITH_SHORT_PREPOSITIONS.includes(language) ? joined.replace(ONE_LETTER_WORD, "\u00a0") : joined;
+}
 
 /** "SWISS_GERMAN" reads "Swiss german". */
 export function readableName(code: string): string {

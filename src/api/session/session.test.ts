@@ -232,7 +232,7 @@ test("closing Google's chooser is no failure", async () => {
 
 test("a build without Google's component says so, and signs out without it", async () => {
   const { act, enter, state } = start({ google: false });
-  await expect(act.signInWithGoogle()).rejects.toThrow("Google sign-in requires the Zephal app.");
+  await expect(act.signInWithGoogle()).rejects.toThrow(/Google sign.in requires the Zephal app/);
   enter(ann);
   await act.signOut();
   expect(state()).toEqual({ kind: "signedOut" });

@@ -2,6 +2,7 @@ import type { ComponentPropsWithRef } from "react";
 import { Text as PlatformText, TextInput as PlatformTextInput } from "react-native";
 
 import { cn } from "./cn";
+import { keepWordsWhole } from "./whole-words";
 
 /** How far the system's font size may enlarge the short texts of controls, so that they stay in their shapes. */
 export const CHROME_MAX_FONT_SIZE_MULTIPLIER = 1.3;
@@ -52,7 +53,7 @@ function textClasses({ variant, tone, weight = "regular", className }: TextLook)
 }
 
 export function Text({ variant, tone, weight, className, ...props }: TextProps) {
-  return <PlatformText className={textClasses({ variant, tone, weight, className })} {...props} />;
+  return <PlatformText className={textClasses({ variant, tone, weight, className })} {...keepWordsWhole(props)} />;
 }
 
 /** A bare field. Whoever frames it shows the focus there, so browsers draw no ring of their own. */
