@@ -1,41 +1,40 @@
-import { useMutation } from "@tanstack/react-query";
-
 import { MO, withCallbacks } from "@/api/mutations";
+import { useChange } from "@/design/dialogs/use-change";
 import { logger } from "@/utils/logger";
 
-export type FolderAction = "create" | "rename" | "move" | "delete";
+type FolderAction = "create" | "rename" | "move" | "delete";
 
 /** A chat and the folder that it stands in. */
 export type ChatInFolder = { id: string; from: string | null };
 
-type FolderActionCallbacks = {
-  onDeleted: (folderId: string) => void;
-  /** The folders are as before, and the failure is logged. */
-  onError: (action: FolderAction) => void;
-};
+type NewFolder = { name: string; chat?: ChatInFolder };
 
-/** What can be done to folders. Each call returns at once; the folders change when the server has answered. */
-export function useFolderActions({ onDeleted, onError }: FolderActionCallbacks) {
-  const reportAs = (action: FolderAction) => (failure: unknown) => {
+const report =
+  <Variables>(action: FolderAction) =>
+  (failure: unknown, _variables: Variables) =>
     logger.error(failure, "ERROR/DRAWER/FOLDER_MUTATION_FAILED", { action });
-    onError(action);
-  };
 
-  const move = useMutation(withCallbacks(MO.FolderMove, { onError: reportAs("move") }));
-  const create = useMutation(
-    withCallbacks(MO.FolderCreate, {
-      onSuccess: ({ folderId }, { chat }: { name: string; chat?: ChatInFolder }) => {
-        if (chat) move.mutate({ chatId: chat.id, from: chat.from ?? undefined, to: folderId });
-      },
-      onError: reportAs("create"),
-    }),
+/**
+ * What can be done to folders. Each call returns at once; the folders change when the server has answered, and the user
+ * is told when they don't.
+ */
+export function useFolderActions({ onDeleted }: { onDeleted: (folderId: string) => void }) {
+  const move = useChange(withCallbacks(MO.FolderMove, { onError: report("move") }), "drawer.folderActionFailed.move");
+  const create = useChange(
+    withCallbacks(MO.FolderCreate, { onError: report<NewFolder>("create") }),
+    "drawer.folderActionFailed.create",
+    ({ folderId }, { chat }) => {
+      if (chat) move.mutate({ chatId: chat.id, from: chat.from ?? undefined, to: folderId });
+    },
   );
-  const rename = useMutation(withCallbacks(MO.FolderRename, { onError: reportAs("rename") }));
-  const remove = useMutation(
-    withCallbacks(MO.FolderDelete, {
-      onSuccess: (_tree, folderId: string) => onDeleted(folderId),
-      onError: reportAs("delete"),
-    }),
+  const rename = useChange(
+    withCallbacks(MO.FolderRename, { onError: report("rename") }),
+    "drawer.folderActionFailed.rename",
+  );
+  const remove = useChange(
+    withCallbacks(MO.FolderDelete, { onError: report("delete") }),
+    "drawer.folderActionFailed.delete",
+    (_tree, folderId) => onDeleted(folderId),
   );
 
   return {

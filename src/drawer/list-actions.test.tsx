@@ -6,10 +6,12 @@ import { refusal, serveRequests, success } from "@/api/test-support";
 import { useCurrentChat } from "@/chat/store/current-chat";
 import { useDrafts } from "@/chat/store/drafts";
 import { findAnsweringChat } from "@/chat/turn/answering";
+import { showAlert } from "@/platform/alert";
 import { logger } from "@/utils/logger";
 
 import { useDrawerListActions } from "./list-actions";
 
+jest.mock("@/platform/alert", () => ({ showAlert: jest.fn() }));
 jest.mock("@/platform/random-uuid", () => ({ randomUUID: () => "new-folder" }));
 jest.mock("@/chat/turn/answering", () => ({ findAnsweringChat: jest.fn() }));
 
@@ -26,6 +28,8 @@ function Overlays() {
   });
   return actions.overlays;
 }
+
+const notices = () => jest.mocked(showAlert).mock.calls.map(([{ title }]) => title);
 
 const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
 async function press(name: string) {
@@ -58,6 +62,7 @@ beforeEach(() => {
 });
 afterEach(() => {
   leaveChat.mockClear();
+  jest.mocked(showAlert).mockClear();
   jest.useRealTimers();
 });
 
@@ -113,7 +118,7 @@ test("the open chat is left as soon as it is deleted, and answers no more", asyn
   expect(leaveChat).toHaveBeenCalledTimes(1);
   expect(controller.signal.aborted).toBe(true);
   await pass(500);
-  expect(screen.getByText("Could not delete this chat")).toBeOnTheScreen();
+  expect(notices()).toEqual(["Could not delete this chat"]);
 });
 
 test.each([
@@ -133,5 +138,5 @@ test.each([
   expect(controller.signal.aborted).toBe(!isRefused);
   expect(leaveChat).toHaveBeenCalledTimes(leaves);
   expect(useDrafts.getState().drafts.rome).toBe(draft);
-  expect(screen.queryAllByText("Could not delete that folder")).toHaveLength(isRefused ? 1 : 0);
+  expect(notices()).toEqual(isRefused ? ["Could not delete that folder"] : []);
 });

@@ -3,29 +3,25 @@ import { useRef, useState } from "react";
 
 import { QO } from "@/api/queries";
 import { useCurrentChat } from "@/chat/store/current-chat";
-import { forgetChat, stopAnswering } from "@/chat/turn/open-chat";
-import { ConfirmDialog } from "@/design/dialogs/confirm-dialog";
+import { forgetChat } from "@/chat/turn/open-chat";
 import { useDrawer } from "@/design/panels/drawer-state";
-import { useText } from "@/i18n";
 
 import { useChatActions } from "./chat-actions";
 import type { HeldChat } from "./chat-row";
 import { useFolderActions } from "./folder-actions";
 import type { HeldFolder } from "./folder-list";
-import { DrawerDialogs, type DrawerDialog } from "./list-dialogs";
+import { ChatDialogs, type ChatDialog } from "./chat-dialogs";
 import { DrawerMenu, type DrawerMenuAnchor } from "./list-menu";
 
 /** The menus of held chats and folders, with all that follows from them. The caller draws `overlays` over its list. */
 export function useDrawerListActions({ onDeleteCurrentChat }: { onDeleteCurrentChat: () => void }) {
-  const t = useText();
   const { data: folders = [] } = useQuery(QO.ChatFolders);
   const [menu, setMenu] = useState<DrawerMenuAnchor | null>(null);
-  const [dialog, setDialog] = useState<DrawerDialog | null>(null);
-  const [failure, setFailure] = useState<string | null>(null);
+  const [dialog, setDialog] = useState<ChatDialog | null>(null);
   /** The chats of the folders that are being deleted. */
   const leaving = useRef(new Map<string, readonly string[]>());
 
-  const chatActions = useChatActions({ onError: (action) => setFailure(t(`drawer.chatActionFailed.${action}`)) });
+  const chatActions = useChatActions();
   const folderActions = useFolderActions({
     onDeleted: (folderId) => {
       const chatIds = leaving.current.get(folderId) ?? [];
@@ -33,25 +29,20 @@ export function useDrawerListActions({ onDeleteCurrentChat }: { onDeleteCurrentC
       chatIds.forEach(forgetChat);
       if (chatIds.some((id) => id === useCurrentChat.getState().chatId)) onDeleteCurrentChat();
     },
-    onError: (action) => setFailure(t(`drawer.folderActionFailed.${action}`)),
   });
 
-  function enter(text: string) {
-    setDialog(null);
-    if (text === "" || dialog === null) return;
-    if (dialog.kind === "chat-rename" && text !== dialog.chat.title) chatActions.rename(dialog.chat.id, text);
-    if (dialog.kind === "folder-rename" && text !== dialog.folder.name) folderActions.rename(dialog.folder.id, text);
-    if (dialog.kind === "folder-create") folderActions.create(text, dialog.chat);
+  function enter(name: string) {
+    if (dialog?.kind === "chat-rename") chatActions.rename(dialog.chat.id, name);
+    if (dialog?.kind === "folder-rename") folderActions.rename(dialog.folder.id, name);
+    if (dialog?.kind === "folder-create") folderActions.create(name, dialog.chat);
   }
 
   function confirmDelete() {
-    setDialog(null);
     if (dialog?.kind === "chat-delete") deleteChat(dialog.chat.id);
     if (dialog?.kind === "folder-delete") deleteFolder(dialog.folder.id);
   }
 
   function deleteChat(id: string) {
-    stopAnswering(id);
     chatActions.remove(id);
     if (useCurrentChat.getState().chatId === id) onDeleteCurrentChat();
   }
@@ -63,7 +54,6 @@ export function useDrawerListActions({ onDeleteCurrentChat }: { onDeleteCurrentC
     folderActions.remove(folderId);
   }
 
-  const closeFailure = () => setFailure(null);
   return {
     openChatMenu: (held: HeldChat) => setMenu({ ...held, kind: "chat" }),
     openFolderMenu: (held: HeldFolder) => setMenu({ ...held, kind: "folder" }),
@@ -78,15 +68,7 @@ export function useDrawerListActions({ onDeleteCurrentChat }: { onDeleteCurrentC
           openMenu={setMenu}
           onClose={() => setMenu(null)}
         />
-        <DrawerDialogs dialog={dialog} onEnter={enter} onDelete={confirmDelete} onClose={() => setDialog(null)} />
-        <ConfirmDialog
-          visible={failure !== null}
-          title={failure ?? ""}
-          message={t("drawer.actionRefused")}
-          confirmLabel={t("common.ok")}
-          onConfirm={closeFailure}
-          onCancel={closeFailure}
-        />
+        <ChatDialogs dialog={dialog} onEnter={enter} onDelete={confirmDelete} onClose={() => setDialog(null)} />
       </>
     ),
   };

@@ -6,7 +6,7 @@ import type { useChatActions } from "./chat-actions";
 import type { HeldChat } from "./chat-row";
 import type { useFolderActions } from "./folder-actions";
 import type { HeldFolder } from "./folder-list";
-import type { DrawerDialog } from "./list-dialogs";
+import type { ChatDialog } from "./chat-dialogs";
 
 /** The row that is held, and what its menu offers. */
 export type DrawerMenuAnchor = ({ kind: "chat" | "move" } & HeldChat) | ({ kind: "folder" } & HeldFolder);
@@ -14,7 +14,7 @@ export type DrawerMenuAnchor = ({ kind: "chat" | "move" } & HeldChat) | ({ kind:
 type MenuActions = {
   chats: Pick<ReturnType<typeof useChatActions>, "pin" | "unpin">;
   folders: Pick<ReturnType<typeof useFolderActions>, "move">;
-  openDialog: (dialog: DrawerDialog) => void;
+  openDialog: (dialog: ChatDialog) => void;
   openMenu: (anchor: DrawerMenuAnchor) => void;
 };
 

@@ -3,12 +3,12 @@ import { router } from "expo-router";
 import { MO } from "@/api/mutations";
 import { projectShareUrl } from "@/api/sharing";
 import { shareLink } from "@/design/dialogs/share-link";
+import { useChange } from "@/design/dialogs/use-change";
 import { t } from "@/i18n";
 import { copyText } from "@/platform/clipboard";
 import { hapticTap } from "@/utils/haptics";
 
 import { projectAddress } from "./addresses";
-import { useChange } from "./use-change";
 
 /** Whether a project offers these is for the caller to know. */
 export function useProjectActions() {

@@ -10,19 +10,17 @@ import { QOI } from "../paged-queries";
 import { QO } from "../queries";
 import { shareCraft } from "../sharing";
 import { mergeSettings } from "../user-settings";
-import { define, refreshOnSuccess, refreshWhenSettled, removeWhenSettled, send, sendDeletion } from "./definition";
+import { define, defineDeletion, deleteTogether, send } from "./definition";
 import { alter, OptimisticChange } from "./optimistic-change";
 
 export const accountMutations = {
-  CraftShare: define(shareCraft, {
-    onSuccess: refreshOnSuccess(() => [QOI.SharedCrafts.queryKey]),
-  }),
+  CraftShare: define(shareCraft, { alters: () => [QOI.SharedCrafts.queryKey] }),
   EmailVerification: define(send(postV1UserEmailVerificationMutation())),
-  SharedChatDelete: define(sendDeletion(deleteV1UserShareChatSharedChatIdMutation()), {
-    onSettled: refreshWhenSettled(() => [QOI.SharedChats.queryKey]),
+  SharedChatDelete: defineDeletion(send(deleteV1UserShareChatSharedChatIdMutation()), {
+    alters: () => [QOI.SharedChats.queryKey],
   }),
-  SharedCraftDelete: define(sendDeletion(deleteV1UserCraftsShareMutation()), {
-    onSettled: removeWhenSettled(({ query }) => ({ queryKey: QOI.SharedCrafts.queryKey, ids: [query.id] })),
+  SharedCraftDelete: defineDeletion(send(deleteV1UserCraftsShareMutation()), {
+    removes: ({ query }) => ({ queryKey: QOI.SharedCrafts.queryKey, ids: [query.id] }),
   }),
   SurveyCollect: define(send(postV1UserSurveyCollectSurveyDataMutation())),
   UserSettingsUpdate: define(send(postV2UserSettingsMutation()), {
@@ -36,9 +34,15 @@ export const accountMutations = {
     },
     onError: (_error, _variables, change) => change?.takeBack(),
     onSuccess: (_result, _variables, change) => change.keep(),
-    onSettled: refreshWhenSettled(() => [QO.UserSettings.queryKey]),
+    alters: () => [QO.UserSettings.queryKey],
   }),
-  VaultAttachmentsDelete: define(deleteVaultAttachments, {
-    onSettled: removeWhenSettled((ids) => ({ queryKey: QOI.VaultItems.queryKey, ids })),
-  }),
+  VaultAttachmentsDelete: defineDeletion(
+    (ids: readonly string[]) =>
+      deleteTogether(
+        ids,
+        () => deleteVaultAttachments(ids),
+        (id) => deleteVaultAttachments([id]),
+      ),
+    { removes: (ids) => ({ queryKey: QOI.VaultItems.queryKey, ids }) },
+  ),
 };

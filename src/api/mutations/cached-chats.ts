@@ -49,9 +49,9 @@ export function showPinned(client: QueryClient, chatId: string, isPinned: boolea
 }
 
 /** After a refusal. The lists may have changed since, so they are loaded again as well. */
-export function takeBackChatChange(client: QueryClient, change: OptimisticChange | undefined): void {
+export function takeBackChatChange(client: QueryClient, change?: OptimisticChange): void {
   change?.takeBack();
-  void refresh(client, ...chatLists());
+  void refresh(client, ...chatLists(), QO.ChatFolders.queryKey);
 }
 
 /**

@@ -2,21 +2,25 @@ import type { MutationFunctionContext, QueryClient } from "@tanstack/react-query
 
 import { randomUUID } from "@/platform/random-uuid";
 
-import type { FolderTree, FolderTreeChange } from "../generated/types.gen";
+import type { ChatFolder, FolderTree, FolderTreeChange } from "../generated/types.gen";
 import {
   deleteV1UserHistoryChatIdMutation,
   postV1UserFoldersCreateFolder,
   postV1UserFoldersDeleteFolderTree,
+  postV1UserFoldersListFolderTree,
   postV1UserFoldersPinChatMutation,
   postV1UserFoldersUnpinChatMutation,
   postV1UserFoldersUpdateFolderTree,
 } from "../operations";
 import { QOI } from "../paged-queries";
-import { chatSearches, QO } from "../queries";
+import { chatSearches, projectKeys, QO } from "../queries";
 import { shareChat } from "../sharing";
 import { forgetMessages, keepChatChange, showChatChange, showPinned, takeBackChatChange } from "./cached-chats";
-import { define, refresh, send, sendDeletion } from "./definition";
+import { anew, define, defineDeletion, refresh, send, sendOrFind } from "./definition";
 import type { OptimisticChange as Change } from "./optimistic-change";
+
+/** The chats of projects are renamed and deleted by the same requests from their own screen. */
+const alters = () => [projectKeys.chats()];
 
 /** The answer of every change of a folder is the whole tree, which takes the place of the cached one. */
 type FolderTreeAnswer = { data: FolderTree };
@@ -25,8 +29,20 @@ type FolderTreeAnswer = { data: FolderTree };
 const scope = { id: "chat-folders" };
 const type = "chats";
 
+const folderChange = {
+  scope,
+  onError: (_error: Error, _change: unknown, _snapshot: unknown, { client }: MutationFunctionContext) =>
+    takeBackChatChange(client),
+};
+
 async function updateFolderTree(body: FolderTreeChange): Promise<FolderTreeAnswer> {
   return (await postV1UserFoldersUpdateFolderTree({ body, throwOnError: true })).data;
+}
+
+/** The folders as the server has them now, if they are as wished. */
+async function findFolderTree(isAsWished: (folders: readonly ChatFolder[]) => boolean) {
+  const { data } = await postV1UserFoldersListFolderTree({ body: { type }, throwOnError: true });
+  return isAsWished(data.data.tree ?? []) && data;
 }
 
 /** A tree that was asked for before would undo the change. An entry that is gone belonged to a user who has signed out. */
@@ -35,6 +51,12 @@ async function writeFolderTree(client: QueryClient, tree: FolderTreeAnswer): Pro
   if (client.getQueryData(queryKey)) await client.cancelQueries({ queryKey, exact: true });
   client.setQueryData(queryKey, (current) => current && tree);
 }
+
+const renameChat = ({ chatId, title }: { chatId: string; title: string }) =>
+  updateFolderTree({ action: "rename-chat", itemIds: [chatId], type, updatedName: title });
+
+const folderOf = (chatId: string, folders: readonly ChatFolder[]) =>
+  folders.find(({ chats = [] }) => chats.some(({ id }) => id === chatId));
 
 export type FolderMove = {
   chatId: string;
@@ -52,6 +74,10 @@ export function folderMoveBody({ chatId, from, to }: FolderMove): FolderTreeChan
 }
 
 const pinning = (isPinned: boolean) => ({
+  find: async ({ body: { chatId } }: { body: { chatId: string } }, { client }: MutationFunctionContext) => {
+    const pinned = await client.query(await anew(client, QO.PinnedChats));
+    return pinned.some(({ id }) => id === chatId) === isPinned;
+  },
   onMutate: ({ body: { chatId } }: { body: { chatId: string } }, { client }: MutationFunctionContext) =>
     showPinned(client, chatId, isPinned),
   onError: (_error: Error, _chat: unknown, change: Change | undefined, { client }: MutationFunctionContext) =>
@@ -63,8 +89,9 @@ const pinning = (isPinned: boolean) => ({
 });
 
 export const chatMutations = {
-  ChatDelete: define(sendDeletion(deleteV1UserHistoryChatIdMutation()), {
+  ChatDelete: defineDeletion(send(deleteV1UserHistoryChatIdMutation()), {
     scope,
+    alters,
     onMutate: ({ path: { chatId } }, { client }) => showChatChange(client, chatId, () => undefined),
     onError: (_error, _variables, change, { client }) => takeBackChatChange(client, change),
     onSuccess: async (_result, { path: { chatId } }, change, { client }) => {
@@ -75,31 +102,33 @@ export const chatMutations = {
   }),
   ChatPin: define(send(postV1UserFoldersPinChatMutation()), pinning(true)),
   ChatUnpin: define(send(postV1UserFoldersUnpinChatMutation()), pinning(false)),
-  ChatRename: define(
-    ({ chatId, title }: { chatId: string; title: string }) =>
-      updateFolderTree({ action: "rename-chat", itemIds: [chatId], type, updatedName: title }),
-    {
-      scope,
-      onMutate: ({ chatId, title }, { client }) => showChatChange(client, chatId, (chat) => ({ ...chat, title })),
-      onError: (_error, _variables, change, { client }) => takeBackChatChange(client, change),
-      onSuccess: async (tree, _renamed, change, { client }) => {
-        await keepChatChange(client, change);
-        await writeFolderTree(client, tree);
-      },
+  ChatRename: define(renameChat, {
+    scope,
+    alters,
+    // No list is sure to hold the chat, and the same title again changes nothing.
+    find: renameChat,
+    onMutate: ({ chatId, title }, { client }) => showChatChange(client, chatId, (chat) => ({ ...chat, title })),
+    onError: (_error, _variables, change, { client }) => takeBackChatChange(client, change),
+    onSuccess: async (tree, _renamed, change, { client }) => {
+      await keepChatChange(client, change);
+      await writeFolderTree(client, tree);
     },
-  ),
-  ChatShare: define(({ chatId, title }: { chatId: string; title: string }) => shareChat(chatId, title)),
+  }),
+  ChatShare: define(({ chatId, title }: { chatId: string; title: string }) => shareChat(chatId, title), {
+    alters: () => [QOI.SharedChats.queryKey],
+  }),
   FolderCreate: define(
     async ({ name }: { name: string }) => {
       const folderId = randomUUID();
-      const { data: tree } = await postV1UserFoldersCreateFolder({
-        body: { folderId, name, type },
-        throwOnError: true,
-      });
+      const creation = postV1UserFoldersCreateFolder({ body: { folderId, name, type }, throwOnError: true });
+      const tree = await sendOrFind(
+        creation.then(({ data }) => data),
+        () => findFolderTree((folders) => folders.some(({ id }) => id === folderId)),
+      );
       return { folderId, tree };
     },
     {
-      scope,
+      ...folderChange,
       onSuccess: ({ tree }, _variables, _snapshot, { client }) => writeFolderTree(client, tree),
     },
   ),
@@ -108,7 +137,8 @@ export const chatMutations = {
       return (await postV1UserFoldersDeleteFolderTree({ body: { folderId, type }, throwOnError: true })).data;
     },
     {
-      scope,
+      ...folderChange,
+      find: (folderId) => findFolderTree((folders) => folders.every(({ id }) => id !== folderId)),
       // The folder's chats went with it.
       onSuccess: async (tree, folderId, _snapshot, { client }) => {
         const folders = client.getQueryData(QO.ChatFolders.queryKey)?.data.tree;
@@ -120,14 +150,17 @@ export const chatMutations = {
     },
   ),
   FolderMove: define((move: FolderMove) => updateFolderTree(folderMoveBody(move)), {
-    scope,
+    ...folderChange,
+    find: ({ chatId, to }) => findFolderTree((folders) => folderOf(chatId, folders)?.id === to),
     onSuccess: (tree, _move, _snapshot, { client }) => writeFolderTree(client, tree),
   }),
   FolderRename: define(
     ({ folderId, name }: { folderId: string; name: string }) =>
       updateFolderTree({ action: "update-folder-name", folderId, newName: name, type }),
     {
-      scope,
+      ...folderChange,
+      find: ({ folderId, name }) =>
+        findFolderTree((folders) => folders.some((folder) => folder.id === folderId && folder.name === name)),
       onSuccess: (tree, _variables, _snapshot, { client }) => writeFolderTree(client, tree),
     },
   ),

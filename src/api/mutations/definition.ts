@@ -13,18 +13,101 @@ import { removeFromLists } from "../loaded-lists";
 
 export type Mutation<Result, Variables, Snapshot = unknown> = UseMutationOptions<Result, Error, Variables, Snapshot>;
 
+type Options<Result, Variables, Snapshot> = Omit<Mutation<Result, Variables, Snapshot>, "mutationFn"> & {
+  /** What the change alters on the server. It is loaded again, whatever came of the change. */
+  alters?: (variables: Variables) => readonly QueryKey[];
+  /** What leaves lists that may be long. They are loaded again only if it didn't. */
+  removes?: (variables: Variables) => { queryKey: QueryKey; ids: readonly string[] };
+  /** Asks the server whether the change is made, and gives its result if so. */
+  find?: (variables: Variables, context: MutationFunctionContext) => Promise<Result | false | undefined>;
+};
+
 /**
  * Without a connection a change fails at once, where the user can be told, instead of waiting unseen for one. Nobody
  * hears of it any more once its user has signed out.
  */
 export const define = <Result, Variables, Snapshot>(
   mutationFn: MutationFunction<Result, Variables>,
-  options?: Omit<Mutation<Result, Variables, Snapshot>, "mutationFn">,
+  { alters = () => [], removes, find, ...options }: Options<Result, Variables, Snapshot> = {},
 ): Mutation<Result, Variables, Snapshot> => ({
   networkMode: "always",
-  mutationFn: (variables, context) => untilSignOut(mutationFn(variables, context)),
   ...options,
+  mutationFn: (variables, context) =>
+    find
+      ? sendOrFind(mutationFn(variables, context), () => find(variables, context))
+      : untilSignOut(mutationFn(variables, context)),
+  onSuccess: async (...event) => {
+    await options.onSuccess?.(...event);
+    const [, variables, , { client }] = event;
+    const gone = removes?.(variables);
+    await Promise.all([
+      refresh(client, ...alters(variables)),
+      gone && removeFromLists(client, gone.queryKey, gone.ids),
+    ]);
+  },
+  onSettled: async (...event) => {
+    await options.onSettled?.(...event);
+    const [, failure, variables, , { client }] = event;
+    const gone = removes?.(variables);
+    if (failure) await refresh(client, ...alters(variables), ...(gone ? [gone.queryKey] : []));
+  },
 });
+
+/** No response has come, or one that says that things are not as this device knows them. */
+const mayBeMade = (failure: unknown): boolean =>
+  !(failure instanceof ServiceError) || [403, 404, 409, 502, 504].includes(failure.status ?? 0);
+
+/** The result of a change. One that failed may be made all the same: only its response was lost, or another device was faster. */
+export async function sendOrFind<Result>(
+  change: Promise<Result>,
+  find: () => Promise<Result | false | undefined>,
+): Promise<Result> {
+  try {
+    return await untilSignOut(change);
+  } catch (failure) {
+    const found = mayBeMade(failure) && (await untilSignOut(find().catch(() => false as const)));
+    if (!found) throw failure;
+    return found;
+  }
+}
+
+const isGone = (failure: unknown) => failure instanceof ServiceError && failure.status === 404;
+
+/**
+ * What is gone already, by another device or before it was stored, counts as deleted. So one whose response was lost
+ * can be sent once more.
+ */
+export const defineDeletion = <Variables, Snapshot>(
+  deletion: MutationFunction<unknown, Variables>,
+  options?: Omit<Options<unknown, Variables, Snapshot>, "find">,
+): Mutation<unknown, Variables, Snapshot> => {
+  const deleteIt = (variables: Variables, context: MutationFunctionContext) =>
+    deletion(variables, context).catch((failure: unknown) => {
+      if (!isGone(failure)) throw failure;
+    });
+  return define(deleteIt, { ...options, find: (...change) => deleteIt(...change).then(() => true) });
+};
+
+/** One request for several things is refused as a whole if one of them is gone already: then each is deleted by itself. */
+export async function deleteTogether<Item>(
+  items: readonly Item[],
+  deleteAll: () => Promise<unknown>,
+  deleteOne: (item: Item) => Promise<unknown>,
+): Promise<void> {
+  try {
+    await deleteAll();
+  } catch (failure) {
+    if (!isGone(failure)) throw failure;
+    await deleteEach(items, deleteOne);
+  }
+}
+
+/** One that fails takes none of the others along. */
+export async function deleteEach<Item>(items: readonly Item[], deleteOne: (item: Item) => Promise<unknown>) {
+  const ends = await Promise.allSettled(items.map(deleteOne));
+  const failure = ends.find((end) => end.status === "rejected" && !isGone(end.reason));
+  if (failure?.status === "rejected") throw failure.reason;
+}
 
 /** Sends a generated operation and gives the payload of its answer. */
 export const send =
@@ -34,40 +117,18 @@ export const send =
     return (await mutationFn(variables, context)).data;
   };
 
-/** Sends a generated deletion. What is gone already, by another device or before it was stored, counts as deleted. */
-export const sendDeletion = <Answer extends { data?: unknown }, Variables>(deletion: Mutation<Answer, Variables>) => {
-  const deleteIt = send(deletion);
-  return (variables: Variables, context: MutationFunctionContext) =>
-    deleteIt(variables, context).catch((failure: unknown) => {
-      if (!(failure instanceof ServiceError && failure.status === 404)) throw failure;
-    });
-};
+/**
+ * Options for `client.query` that load an entry as the server has it now. A request on its way may be older, and without
+ * a connection it has to fail instead of waiting for one.
+ */
+export async function anew<Entry extends { queryKey: QueryKey }>(client: QueryClient, entry: Entry) {
+  await client.cancelQueries({ queryKey: entry.queryKey, exact: true });
+  return { ...entry, staleTime: 0, networkMode: "always" as const };
+}
 
 /** Ends when all that is on screen of these entries has been loaded again. */
 export const refresh = (client: QueryClient, ...keys: readonly QueryKey[]) =>
   Promise.all(keys.map((queryKey) => client.invalidateQueries({ queryKey })));
-
-type KeysOf<Variables> = (variables: Variables) => readonly QueryKey[];
-
-/** For `onSuccess`. */
-export const refreshOnSuccess =
-  <Variables>(keysOf: KeysOf<Variables>) =>
-  (_result: unknown, variables: Variables, _snapshot: unknown, { client }: MutationFunctionContext) =>
-    refresh(client, ...keysOf(variables));
-
-/** For `onSettled`: the lists then show what the service has, whatever came of the change. */
-export const refreshWhenSettled =
-  <Variables>(keysOf: KeysOf<Variables>) =>
-  (_result: unknown, _error: unknown, variables: Variables, _snapshot: unknown, { client }: MutationFunctionContext) =>
-    refresh(client, ...keysOf(variables));
-
-/** For the `onSettled` of a deletion: what has gone leaves its lists at once. After a failure they are loaded again. */
-export const removeWhenSettled =
-  <Variables>(goneOf: (variables: Variables) => { queryKey: QueryKey; ids: readonly string[] }) =>
-  (_result: unknown, error: unknown, variables: Variables, _snapshot: unknown, { client }: MutationFunctionContext) => {
-    const { queryKey, ids } = goneOf(variables);
-    return error ? refresh(client, queryKey) : removeFromLists(client, queryKey, ids);
-  };
 
 type Callbacks<Result, Variables, Snapshot> = Pick<
   Mutation<Result, Variables, Snapshot>,

@@ -3,7 +3,7 @@ import { chatMutations } from "./chat-mutations";
 import { projectMutations } from "./project-mutations";
 
 export { forgetOlderChats, startHistoryAnew } from "./cached-chats";
-export { withCallbacks } from "./definition";
+export { anew, withCallbacks } from "./definition";
 
 /** Mutation options: all that screens change on the service. */
 export const MO = { ...chatMutations, ...projectMutations, ...accountMutations };

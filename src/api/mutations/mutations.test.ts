@@ -9,12 +9,13 @@ import {
 
 import { resetAccountStores } from "@/utils/stores";
 
-import { describeError } from "../errors";
+import { describeError, ServiceError, TimeoutError } from "../errors";
 import { QOI } from "../paged-queries";
 import { QO } from "../queries";
 import { refusal, serveRequests, success, type SentRequest } from "../test-support";
 import { forgetOlderChats, MO, withCallbacks } from ".";
 import { folderMoveBody } from "./chat-mutations";
+import { define, defineDeletion } from "./definition";
 
 const item = (id: string, title = id) => ({ id, title, updatedAt: 1 });
 const PINNED = "GET /v1/user/folders/get-pinned-chats";
@@ -65,6 +66,55 @@ function held() {
   return { wait: () => response, answer };
 }
 const settle = () => new Promise((resolve) => setTimeout(resolve));
+
+const OFFLINE = new TypeError("Network request failed");
+const refused = (status: number) => new ServiceError("No.", status);
+
+test.each([
+  { name: "whose response is lost", failure: OFFLINE, isMade: true, ends: "made" },
+  { name: "whose response takes too long", failure: new TimeoutError(), isMade: true, ends: "made" },
+  { name: "that another device has made before", failure: refused(404), isMade: true, ends: "made" },
+  { name: "that never arrived", failure: OFFLINE, isMade: false, ends: OFFLINE },
+  { name: "that nobody can ask about", failure: OFFLINE, isMade: undefined, ends: OFFLINE },
+  { name: "that is refused", failure: refused(500), isMade: true, ends: refused(500) },
+])("a change $name", async ({ failure, isMade, ends }) => {
+  const change = define<string, void, unknown>(() => Promise.reject(failure), {
+    find: async () => {
+      if (isMade === undefined) throw new TimeoutError();
+      return isMade && "made";
+    },
+  });
+  expect(await run(change, undefined).catch((error: unknown) => error)).toEqual(ends);
+});
+
+test.each([
+  { name: "of what is gone", answers: [refused(404)], ends: undefined },
+  { name: "whose response is lost", answers: [OFFLINE, refused(404)], ends: true },
+  { name: "that never arrived", answers: [OFFLINE, null], ends: true },
+  { name: "without a connection", answers: [OFFLINE, OFFLINE], ends: OFFLINE },
+  { name: "that is refused", answers: [refused(500)], ends: refused(500) },
+])("a deletion $name", async ({ answers, ends }) => {
+  const send = jest.fn();
+  for (const answer of answers)
+    send.mockImplementationOnce(() => (answer ? Promise.reject(answer) : Promise.resolve()));
+  expect(await run(defineDeletion(send), undefined).catch((error: unknown) => error)).toEqual(ends);
+  expect(send).toHaveBeenCalledTimes(answers.length);
+});
+
+test("of several files one that is gone keeps no other from being deleted", async () => {
+  let stored = ["a", "c"];
+  serveRequests({
+    "DELETE /v2/user/attachments/delete/multiple": () => refusal(404),
+    "DELETE /v2/user/attachments/delete/single": ({ body }) => {
+      const { id } = body as { id: string };
+      if (!stored.includes(id)) return refusal(404);
+      stored = stored.filter((other) => other !== id);
+      return success(null);
+    },
+  });
+  await run(MO.VaultAttachmentsDelete, ["a", "b", "c"]);
+  expect(stored).toEqual([]);
+});
 
 test("a chat that another device has deleted before is deleted all the same", async () => {
   fillLists([[item("a"), item("b")]], [item("a")]);

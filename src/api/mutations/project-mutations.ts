@@ -1,7 +1,11 @@
+import type { MutationFunctionContext, QueryClient } from "@tanstack/react-query";
+
 import { deleteProjectAttachment } from "../attachments";
 import {
+  deleteV1ProjectsChatChatId,
   deleteV1ProjectsChatChatIdMutation,
   deleteV1ProjectsIdMutation,
+  getV2ProjectsId,
   postV1ProjectsChatForkMutation,
   postV1ProjectsChatRenameMutation,
   postV1ProjectsChatShareMutation,
@@ -19,101 +23,193 @@ import {
   postV2ProjectsIdReindexFilesMutation,
 } from "../operations";
 import { QOI } from "../paged-queries";
-import { convertChatToProject, createProject, updateProjectDetails } from "../project-details";
+import { convertChatToProject, createProject, updateProjectDetails, type ProjectDetails } from "../project-details";
 import { chatSearches, projectKeys, QO } from "../queries";
+import type { Project } from "../records";
 import { LONG_WORK } from "../send-as-user";
 import { forgetMessages } from "./cached-chats";
-import { define, refreshOnSuccess, refreshWhenSettled, removeWhenSettled, send, sendDeletion } from "./definition";
+import { anew, define, defineDeletion, deleteEach, deleteTogether, send, sendOrFind } from "./definition";
 
 const recordOf = (projectId: string) => QO.ProjectById(projectId).queryKey;
 const membersOf = (projectId: string) => [QO.ProjectMembers(projectId).queryKey, recordOf(projectId)];
 const sharingOf = (projectId: string) => [QO.ProjectSharing(projectId).queryKey, recordOf(projectId)];
 const invitationLists = () => [QO.ProjectInvitations.queryKey, projectKeys.lists()];
 
+async function loadProject(id: string): Promise<Project> {
+  return (await getV2ProjectsId({ path: { id }, throwOnError: true })).data.data.project;
+}
+
+const loadProjects = async (client: QueryClient) => client.infiniteQuery(await anew(client, QOI.Projects()));
+
+/** What the server gives an id of its own can't be asked for by it: it is the one that the list didn't hold before. */
+const newIn = <Item extends { id: string }>(now: readonly Item[], before: readonly Item[] | undefined) =>
+  before && now.find(({ id }) => before.every((known) => known.id !== id));
+
+function makeProject<Result>(
+  client: QueryClient,
+  name: string,
+  creation: Promise<Result>,
+  resultOf: (project: Project) => Result,
+): Promise<Result> {
+  const before = client.getQueryData(QOI.Projects().queryKey)?.pages.flatMap(({ data }) => data.projects);
+  return sendOrFind(creation, async () => {
+    const projects = (await loadProjects(client)).filter((project) => project.name === name.trim());
+    const made = newIn(projects, before);
+    return made && resultOf(made);
+  });
+}
+
+const shareInProject = (isShared: boolean) => ({
+  alters: ({ body: { projectId } }: { body: { projectId: string } }) => [projectKeys.chats(projectId)],
+  find: async (
+    { body: { chatId, projectId } }: { body: { chatId: string; projectId: string } },
+    { client }: MutationFunctionContext,
+  ) => {
+    const own = await client.infiniteQuery(await anew(client, QOI.ProjectChats(projectId, "MY_THREADS")));
+    return own.threads.some((chat) => chat.id === chatId && chat.isShared === isShared);
+  },
+});
+
+const renameChat = send(postV1ProjectsChatRenameMutation());
+
 export const projectMutations = {
   ProjectArchive: define(send(deleteV1ProjectsIdMutation()), {
-    onSuccess: refreshOnSuccess(({ path: { id } }) => [recordOf(id), QO.ProjectPermissions(id).queryKey]),
-    onSettled: removeWhenSettled(({ path: { id } }) => ({ queryKey: projectKeys.lists(), ids: [id] })),
+    alters: ({ path: { id } }) => [recordOf(id), QO.ProjectPermissions(id).queryKey],
+    removes: ({ path: { id } }) => ({ queryKey: projectKeys.lists(), ids: [id] }),
+    find: async ({ path: { id } }) => (await loadProject(id)).archived === true,
   }),
-  ProjectAttachmentsDelete: define(
-    async ({ ids, projectId }: { ids: readonly string[]; projectId: string }) => {
-      // One that fails takes none of the others along.
-      const ends = await Promise.allSettled(ids.map((id) => deleteProjectAttachment(id, projectId)));
-      for (const end of ends) if (end.status === "rejected") throw end.reason;
-    },
-    {
-      onSettled: refreshWhenSettled(({ projectId }) => [recordOf(projectId), projectKeys.lists()]),
-    },
+  ProjectAttachmentsDelete: defineDeletion(
+    ({ ids, projectId }: { ids: readonly string[]; projectId: string }) =>
+      deleteEach(ids, (id) => deleteProjectAttachment(id, projectId)),
+    { alters: ({ projectId }) => [recordOf(projectId), projectKeys.lists()] },
   ),
-  ProjectChatDelete: define(sendDeletion(deleteV1ProjectsChatChatIdMutation()), {
+  ProjectChatDelete: defineDeletion(send(deleteV1ProjectsChatChatIdMutation()), {
     onSuccess: (_result, { path: { chatId } }, _snapshot, { client }) => forgetMessages(client, chatId),
-    onSettled: removeWhenSettled(({ path: { chatId }, query: { projectId } }) => ({
+    removes: ({ path: { chatId }, query: { projectId } }) => ({
       queryKey: projectKeys.chats(projectId),
       ids: [chatId],
-    })),
+    }),
   }),
-  ProjectChatFork: define(send(postV1ProjectsChatForkMutation()), {
-    onSuccess: refreshOnSuccess(() => [projectKeys.chats()]),
+  ProjectChatFork: define(
+    ({ projectId, ...copy }: { body: { chatId: string }; projectId: string }, context) => {
+      const { client } = context;
+      const list = QOI.ProjectChats(projectId, "MY_THREADS");
+      const before = client.getQueryData(list.queryKey)?.pages.flatMap(({ data }) => data.threads);
+      return sendOrFind(send(postV1ProjectsChatForkMutation())(copy, context), async () => {
+        const { threads } = await client.infiniteQuery(await anew(client, list));
+        const made = newIn(threads, before);
+        return made && { forkedChatId: made.id };
+      });
+    },
+    { alters: () => [projectKeys.chats()] },
+  ),
+  ProjectChatRename: define(renameChat, {
+    alters: () => [projectKeys.chats()],
+    // The same title again changes nothing.
+    find: (...renamed) => renameChat(...renamed).then(() => true),
   }),
-  ProjectChatRename: define(send(postV1ProjectsChatRenameMutation()), {
-    onSettled: refreshWhenSettled(() => [projectKeys.chats()]),
-  }),
-  ProjectChatShare: define(send(postV1ProjectsChatShareMutation()), {
-    onSettled: refreshWhenSettled(({ body: { projectId } }) => [projectKeys.chats(projectId)]),
-  }),
-  ProjectChatUnshare: define(send(postV1ProjectsChatUnshareMutation()), {
-    onSettled: refreshWhenSettled(({ body: { projectId } }) => [projectKeys.chats(projectId)]),
-  }),
-  ProjectChatsDelete: define(send(postV1ProjectsDeleteChatsInBulkMutation()), {
-    onSuccess: (_result, { body: { chatIds } }, _snapshot, { client }) =>
-      chatIds.forEach((chatId) => forgetMessages(client, chatId)),
-    onSettled: removeWhenSettled(({ body: { chatIds, projectId } }) => ({
-      queryKey: projectKeys.chats(projectId),
-      ids: chatIds,
-    })),
-  }),
-  ProjectCreate: define(createProject, {
-    onSuccess: refreshOnSuccess(() => [projectKeys.lists()]),
-  }),
-  ProjectFork: define(send(postV1ProjectsForkMutation(LONG_WORK)), {
-    onSuccess: refreshOnSuccess(() => [projectKeys.lists()]),
-  }),
+  ProjectChatShare: define(send(postV1ProjectsChatShareMutation()), shareInProject(true)),
+  ProjectChatUnshare: define(send(postV1ProjectsChatUnshareMutation()), shareInProject(false)),
+  ProjectChatsDelete: defineDeletion(
+    (chats: { body: { chatIds: string[]; projectId: string } }, context) =>
+      deleteTogether(
+        chats.body.chatIds,
+        () => send(postV1ProjectsDeleteChatsInBulkMutation())(chats, context),
+        (chatId) =>
+          deleteV1ProjectsChatChatId({
+            path: { chatId },
+            query: { projectId: chats.body.projectId },
+            throwOnError: true,
+          }),
+      ),
+    {
+      onSuccess: (_result, { body: { chatIds } }, _snapshot, { client }) =>
+        chatIds.forEach((chatId) => forgetMessages(client, chatId)),
+      removes: ({ body: { chatIds, projectId } }) => ({ queryKey: projectKeys.chats(projectId), ids: chatIds }),
+    },
+  ),
+  ProjectCreate: define(
+    (details: ProjectDetails, { client }) =>
+      makeProject(client, details.name, createProject(details), (project) => project),
+    { alters: () => [projectKeys.lists()] },
+  ),
+  ProjectFork: define(
+    (copy: { body: { newName: string; projectId: string } }, context) =>
+      makeProject(
+        context.client,
+        copy.body.newName,
+        send(postV1ProjectsForkMutation(LONG_WORK))(copy, context),
+        ({ id }) => ({ newProjectId: id }),
+      ),
+    { alters: () => [projectKeys.lists()] },
+  ),
   ProjectFromChat: define(convertChatToProject, {
     // The chat leaves every list of those outside projects.
-    onSuccess: refreshOnSuccess(() => [
+    alters: () => [
       projectKeys.lists(),
       QOI.ChatHistory.queryKey,
       QO.PinnedChats.queryKey,
       QO.ChatFolders.queryKey,
       chatSearches(),
-    ]),
+    ],
+    find: async ({ sourceChatId }, { client }) => {
+      const holdsChat = ({ chats = [] }: Project) =>
+        chats.some((chat) => (typeof chat === "string" ? chat : chat.id) === sourceChatId);
+      return (await loadProjects(client)).find(holdsChat);
+    },
   }),
   ProjectInvitationAccept: define(send(postV1ProjectsInvitationsAcceptMutation()), {
-    onSuccess: refreshOnSuccess(invitationLists),
+    alters: invitationLists,
+    find: async ({ body: { invitationId, projectId } }, { client }) => {
+      const open = await client.query(await anew(client, QO.ProjectInvitations));
+      return open.every((invitation) => invitation.invitationId !== invitationId) && (await loadProject(projectId));
+    },
   }),
-  ProjectInvitationDismiss: define(send(postV1ProjectsInvitationsDismissMutation()), {
-    onSuccess: refreshOnSuccess(invitationLists),
+  ProjectInvitationDismiss: defineDeletion(send(postV1ProjectsInvitationsDismissMutation()), {
+    alters: invitationLists,
   }),
   ProjectInvitationResend: define(send(postV1ProjectsInvitationsResendMutation())),
   ProjectMemberInvite: define(send(postV1ProjectsMembersInviteMutation()), {
-    onSuccess: refreshOnSuccess(({ body: { projectId } }) => membersOf(projectId)),
+    alters: ({ body: { projectId } }) => membersOf(projectId),
+    find: async ({ body: { projectId, invitations } }, { client }) => {
+      if (invitations.type !== "EMAILS") return false;
+      const members = await client.query(await anew(client, QO.ProjectMembers(projectId)));
+      const invited = new Set(members.map(({ email }) => email.toLowerCase()));
+      return invitations.emails.every((email) => invited.has(email.toLowerCase()));
+    },
   }),
-  ProjectMemberRemove: define(send(postV1ProjectsMembersRemoveMutation()), {
-    onSuccess: refreshOnSuccess(({ body: { projectId } }) => membersOf(projectId)),
+  ProjectMemberRemove: defineDeletion(send(postV1ProjectsMembersRemoveMutation()), {
+    alters: ({ body: { projectId } }) => membersOf(projectId),
   }),
   ProjectMemberRole: define(send(postV1ProjectsMembersUpdateMutation()), {
-    onSuccess: refreshOnSuccess(({ body: { projectId } }) => membersOf(projectId)),
+    alters: ({ body: { projectId } }) => membersOf(projectId),
+    find: async ({ body: { projectId, userId, role } }, { client }) => {
+      const members = await client.query(await anew(client, QO.ProjectMembers(projectId)));
+      return members.some((member) => member.id === userId && member.role === role);
+    },
   }),
   ProjectPublish: define(send(postV1ProjectsSharingPublicMutation()), {
-    onSuccess: refreshOnSuccess(({ body: { projectId } }) => sharingOf(projectId)),
+    alters: ({ body: { projectId } }) => sharingOf(projectId),
+    find: async ({ body: { projectId } }, { client }) =>
+      (await client.query(await anew(client, QO.ProjectSharing(projectId)))).isPubliclyAccessible,
   }),
   ProjectReindex: define(send(postV2ProjectsIdReindexFilesMutation()), {
-    onSuccess: refreshOnSuccess(({ path: { id } }) => [recordOf(id), projectKeys.lists()]),
+    alters: ({ path: { id } }) => [recordOf(id), projectKeys.lists()],
+    find: async ({ path: { id } }) => (await loadProject(id)).fileIndexStatus !== "REQUIRED" && { status: "STARTED" },
   }),
   ProjectSharingUpdate: define(send(postV1ProjectsSharingUpdateMutation()), {
-    onSuccess: refreshOnSuccess(({ body: { projectId } }) => sharingOf(projectId)),
+    alters: ({ body: { projectId } }) => sharingOf(projectId),
+    find: async ({ body: { projectId, ...wished } }, { client }) => {
+      const sharing = await client.query(await anew(client, QO.ProjectSharing(projectId)));
+      return (Object.keys(wished) as (keyof typeof wished)[]).every((name) => sharing[name] === wished[name]);
+    },
   }),
   ProjectUpdate: define(updateProjectDetails, {
-    onSuccess: refreshOnSuccess(({ id }) => [recordOf(id), projectKeys.lists()]),
+    alters: ({ id }) => [recordOf(id), projectKeys.lists()],
+    find: async ({ id, ...wished }) => {
+      const project = await loadProject(id);
+      const isDone = (name: keyof typeof wished) => (project[name] ?? "") === (wished[name] ?? "").trim();
+      return (Object.keys(wished) as (keyof typeof wished)[]).every(isDone) && project;
+    },
   }),
 };

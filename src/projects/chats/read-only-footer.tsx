@@ -4,12 +4,12 @@ import { MO } from "@/api/mutations";
 import { COMPOSER } from "@/chat/composer/composer-sizes";
 import { useConversationContext } from "@/conversation/conversation-context";
 import { Button } from "@/design/controls/button";
+import { useChange } from "@/design/dialogs/use-change";
 import { COLUMN_WIDTH } from "@/design/theme/column";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 
 import { projectChatAddress, useShowInPlace } from "../addresses";
-import { useChange } from "../use-change";
 import type { useChatRights } from "./use-chat-rights";
 
 const FRAME = { maxWidth: COLUMN_WIDTH, paddingHorizontal: COMPOSER.marginX };
@@ -54,7 +54,7 @@ function ContinueInCopy({ projectId, chatId }: { projectId: string; chatId: stri
       className="mb-3 shadow-float"
       label={t("project.overview.continueInCopy")}
       isLoading={copy.isPending}
-      onPress={() => copy.mutate({ body: { chatId } })}
+      onPress={() => copy.mutate({ body: { chatId }, projectId })}
     />
   );
 }

@@ -2,10 +2,10 @@ import { useQuery } from "@tanstack/react-query";
 
 import { MO } from "@/api/mutations";
 import { QO } from "@/api/queries";
+import { useChange } from "@/design/dialogs/use-change";
 import { useText } from "@/i18n";
 
 import { projectAddress, useShowInPlace } from "../addresses";
-import { useChange } from "../use-change";
 import { newestMessageId } from "./newest-message";
 import { ProjectFormSheet } from "./project-form-sheet";
 import { forgetDetails } from "./unsaved-details";

@@ -1,11 +1,9 @@
 import { useState } from "react";
 
 import type { Attachment } from "@/api/attachments";
-import { t, type TextKey } from "@/i18n";
-import { showAlert } from "@/platform/alert";
+import { showFailure } from "@/design/dialogs/show-failure";
+import type { TextKey } from "@/i18n";
 import { useBackPress } from "@/platform/back-press";
-
-import { describeRefusal } from "../describe-refusal";
 
 type SelectionOptions = {
   /** Those on screen: what is out of sight, or gone, is not selected. */
@@ -39,7 +37,7 @@ export function useAttachmentSelection({ attachments, errorTitle, isDeleting, on
         await onDelete(selected);
         clear();
       } catch (failure) {
-        showAlert({ title: t(errorTitle), message: describeRefusal(failure) });
+        showFailure(errorTitle, failure);
       }
     },
   };

@@ -1,10 +1,9 @@
 import { normalisePickedImage, uploadAttachment, type UploadedFile, type UploadStatus } from "@/api/attachments";
+import { describeRefusal } from "@/design/dialogs/show-failure";
 import { pickFiles, pickPhotos, type PickedFile, type PickedPhoto } from "@/platform/pickers";
 import { randomUUID } from "@/platform/random-uuid";
 import { logger } from "@/utils/logger";
 import { accountStore, currentAccount } from "@/utils/stores";
-
-import { describeRefusal } from "../describe-refusal";
 
 /** A file on its way into the vault or a project. */
 export type LibraryUpload = UploadedFile & UploadStatus & { picked: PickedFile | PickedPhoto };

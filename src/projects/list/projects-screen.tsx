@@ -12,6 +12,7 @@ import type { Project, ProjectFilter } from "@/api/records";
 import { Chip } from "@/design/controls/chip";
 import { SearchField } from "@/design/controls/search-field";
 import { ConfirmDialog } from "@/design/dialogs/confirm-dialog";
+import { useChange } from "@/design/dialogs/use-change";
 import { BackToChatButton } from "@/design/header/back-to-chat";
 import { HeaderButton } from "@/design/header/header-button";
 import { ICONS } from "@/design/header/icons";
@@ -29,7 +30,6 @@ import { forgetDetails } from "../details/unsaved-details";
 import { useListTime } from "../list-texts";
 import { copyProjectLink, shareProjectLink, useProjectActions } from "../project-actions";
 import { isOpenInvitation, listedProjectRights } from "../project-rights";
-import { useChange } from "../use-change";
 import { useFreshLook } from "../use-fresh-look";
 import { ProjectRow, type HeldProject } from "./project-row";
 

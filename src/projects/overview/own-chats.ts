@@ -1,19 +1,11 @@
 import type { QueryClient } from "@tanstack/react-query";
 
+import { anew } from "@/api/mutations";
 import { QOI } from "@/api/paged-queries";
 
 /** All chats of the user in a project, also those that no list has loaded yet. */
 export async function loadOwnChatIds(client: QueryClient, projectId: string): Promise<string[]> {
-  const list = QOI.ProjectChats(projectId, "MY_THREADS");
-  // A request of the list on screen would be joined, and brings only the pages that the list has.
-  await client.cancelQueries({ queryKey: list.queryKey, exact: true });
-  const { pages } = await client.fetchInfiniteQuery({
-    ...list,
-    pages: Infinity,
-    staleTime: 0,
-    // Deleting must fail at once rather than begin when a connection is back.
-    networkMode: "always",
-  });
-  const chats = pages.flatMap(({ data }) => data.threads);
-  return chats.filter(({ type }) => type === "OWNED").map(({ id }) => id);
+  const list = await anew(client, QOI.ProjectChats(projectId, "MY_THREADS"));
+  const { threads } = await client.infiniteQuery({ ...list, pages: Infinity });
+  return threads.filter(({ type }) => type === "OWNED").map(({ id }) => id);
 }

@@ -7,6 +7,7 @@ import { MO } from "@/api/mutations";
 import type { Project } from "@/api/records";
 import { forgetChat, stopAnswering } from "@/chat/turn/open-chat";
 import { ConfirmDialog } from "@/design/dialogs/confirm-dialog";
+import { useChange } from "@/design/dialogs/use-change";
 import { HeaderButton } from "@/design/header/header-button";
 import { HeaderMenu, useHeaderMenu, type HeaderMenuItem } from "@/design/header/header-menu";
 import { ICONS } from "@/design/header/icons";
@@ -17,7 +18,6 @@ import { projectChatAddress } from "../addresses";
 import { shareProjectLink, useProjectActions } from "../project-actions";
 import type { ProjectRights } from "../project-rights";
 import { nameOf } from "../project-symbols";
-import { useChange } from "../use-change";
 import { loadOwnChatIds } from "./own-chats";
 
 type ProjectOptionsProps = {

@@ -4,28 +4,26 @@ import { useState } from "react";
 import { MO } from "@/api/mutations";
 import type { Project, ProjectChat, ProjectPermission } from "@/api/records";
 import { forgetChat, stopAnswering } from "@/chat/turn/open-chat";
-import { ConfirmDialog } from "@/design/dialogs/confirm-dialog";
-import { PromptDialog } from "@/design/dialogs/prompt-dialog";
+import { useChange } from "@/design/dialogs/use-change";
 import { HoldMenu, type HoldMenuRow } from "@/design/panels/hold-menu";
+import { ChatDialogs, type ChatDialog } from "@/drawer/chat-dialogs";
 import { useText } from "@/i18n";
 
 import { projectChatAddress } from "../addresses";
 import { projectChatRights } from "../project-rights";
-import { useChange } from "../use-change";
 import type { HeldProjectChat } from "./project-chat-row";
 
-type ChatDialog = { kind: "rename" | "delete"; chat: ProjectChat };
+type ProjectChatDialog = Extract<ChatDialog, { kind: "chat-rename" | "chat-delete" }>;
 
 /** The menu of a held chat, with all that follows from it. The caller draws `overlays` over its list. */
 export function useChatMenu(project: Project, permissions: ProjectPermission | undefined) {
   const t = useText();
   const { id: projectId } = project;
   const [held, setHeld] = useState<HeldProjectChat | null>(null);
-  const [dialog, setDialog] = useState<ChatDialog | null>(null);
-  const closeDialog = () => setDialog(null);
+  const [dialog, setDialog] = useState<ProjectChatDialog | null>(null);
 
-  const rename = useChange(MO.ProjectChatRename, "project.overview.renameChatFailed");
-  const remove = useChange(MO.ProjectChatDelete, "project.overview.deleteChatFailed", (_answer, { path }) =>
+  const rename = useChange(MO.ProjectChatRename, "drawer.chatActionFailed.rename");
+  const remove = useChange(MO.ProjectChatDelete, "drawer.chatActionFailed.delete", (_answer, { path }) =>
     forgetChat(path.chatId),
   );
   const share = useChange(MO.ProjectChatShare, "project.overview.shareChatFailed");
@@ -42,7 +40,7 @@ export function useChatMenu(project: Project, permissions: ProjectPermission | u
         key: "rename",
         icon: "edit",
         label: t("common.rename"),
-        onPress: () => setDialog({ kind: "rename", chat }),
+        onPress: () => setDialog({ kind: "chat-rename", chat }),
       },
       rights.shareInProject && {
         key: "share",
@@ -54,26 +52,20 @@ export function useChatMenu(project: Project, permissions: ProjectPermission | u
         key: "copy",
         icon: "copy",
         label: t("project.overview.continueInCopy"),
-        onPress: () => copy.mutate({ body: { chatId } }),
+        onPress: () => copy.mutate({ body: { chatId }, projectId }),
       },
       rights.delete && {
         key: "delete",
         icon: "delete",
         label: t("common.delete"),
         destructive: true,
-        onPress: () => setDialog({ kind: "delete", chat }),
+        onPress: () => setDialog({ kind: "chat-delete", chat }),
       },
     ];
     return rows.filter((row) => row !== false);
   }
 
-  function enterTitle(chat: ProjectChat, newTitle: string) {
-    closeDialog();
-    if (newTitle !== "" && newTitle !== chat.title) rename.mutate({ body: { chatId: chat.id, newTitle } });
-  }
-
-  function confirmDelete({ id: chatId }: ProjectChat) {
-    closeDialog();
+  function confirmDelete(chatId: string) {
     stopAnswering(chatId);
     remove.mutate({ path: { chatId }, query: { projectId } });
   }
@@ -86,27 +78,11 @@ export function useChatMenu(project: Project, permissions: ProjectPermission | u
     overlays: (
       <>
         <HoldMenu anchor={held} rows={held ? rowsFor(held.chat) : []} onClose={() => setHeld(null)} />
-        <PromptDialog
-          visible={dialog?.kind === "rename"}
-          title={t("project.overview.renameChat")}
-          placeholder={t("project.overview.chatTitlePlaceholder")}
-          initialValue={dialog?.chat.title}
-          confirmLabel={t("common.rename")}
-          onConfirm={(title) => dialog && enterTitle(dialog.chat, title)}
-          onCancel={closeDialog}
-        />
-        <ConfirmDialog
-          visible={dialog?.kind === "delete"}
-          destructive
-          title={t("project.overview.deleteChatTitle")}
-          message={
-            dialog?.chat.title
-              ? t("project.overview.deleteChatMessage", { title: dialog.chat.title })
-              : t("drawer.deleteUntitledChatMessage")
-          }
-          confirmLabel={t("common.delete")}
-          onConfirm={() => dialog && confirmDelete(dialog.chat)}
-          onCancel={closeDialog}
+        <ChatDialogs
+          dialog={dialog}
+          onEnter={(newTitle) => dialog && rename.mutate({ body: { chatId: dialog.chat.id, newTitle } })}
+          onDelete={() => dialog && confirmDelete(dialog.chat.id)}
+          onClose={() => setDialog(null)}
         />
       </>
     ),

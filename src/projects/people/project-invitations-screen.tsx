@@ -5,6 +5,7 @@ import { MO } from "@/api/mutations";
 import { QO } from "@/api/queries";
 import type { ProjectInvitation } from "@/api/records";
 import { Button } from "@/design/controls/button";
+import { useChange } from "@/design/dialogs/use-change";
 import { ListEmpty } from "@/design/lists/list-states";
 import { ListRow } from "@/design/lists/list-row";
 import { PagedList } from "@/design/lists/paged-list";
@@ -15,7 +16,6 @@ import { projectAddress, useShowInPlace } from "../addresses";
 import { formatListTimestamp, useListTime } from "../list-texts";
 import { isOpenInvitation } from "../project-rights";
 import { symbolOf } from "../project-symbols";
-import { useChange } from "../use-change";
 import { useFreshLook } from "../use-fresh-look";
 
 export function ProjectInvitationsScreen() {

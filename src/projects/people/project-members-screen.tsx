@@ -8,13 +8,13 @@ import { QO } from "@/api/queries";
 import type { ProjectMember } from "@/api/records";
 import { Button } from "@/design/controls/button";
 import { ConfirmDialog } from "@/design/dialogs/confirm-dialog";
+import { useChange } from "@/design/dialogs/use-change";
 import { ListEmpty } from "@/design/lists/list-states";
 import { PagedList } from "@/design/lists/paged-list";
 import { HoldMenu, readPress, type HoldMenuAnchor, type HoldMenuRow } from "@/design/panels/hold-menu";
 import { useText } from "@/i18n";
 import { hapticTap } from "@/utils/haptics";
 
-import { useChange } from "../use-change";
 import { useFreshLook } from "../use-fresh-look";
 import { InviteField } from "./invite-field";
 import { displayName, isInvited, MemberRow } from "./member-row";

@@ -8,6 +8,7 @@ import { MO } from "@/api/mutations";
 import { QO } from "@/api/queries";
 import type { ProjectSharingStatus } from "@/api/records";
 import { projectShareUrl } from "@/api/sharing";
+import { useChange } from "@/design/dialogs/use-change";
 import { Placeholder } from "@/design/lists/paged-list";
 import { Row } from "@/design/lists/row";
 import { Section } from "@/design/lists/section";
@@ -17,7 +18,6 @@ import { useText } from "@/i18n";
 import { showAlert } from "@/platform/alert";
 
 import { copyProjectLink, shareProjectLink } from "../project-actions";
-import { useChange } from "../use-change";
 import { useFreshLook } from "../use-fresh-look";
 
 /** Puts a project on the web for everybody with the link, and takes it off again. */

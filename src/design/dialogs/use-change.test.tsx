@@ -16,7 +16,7 @@ const settle = () => act(() => jest.advanceTimersByTimeAsync(50));
 beforeEach(() => void jest.useFakeTimers());
 afterEach(() => void jest.useRealTimers());
 
-test("a double tap publishes once, and a project whose publishing was told in vain shows as published", async () => {
+test("a double tap publishes once, and a project whose publishing got no response shows as published", async () => {
   let isPubliclyAccessible = false;
   const { sent } = serveRequests({
     "GET /v1/projects/sharing/status": () => success({ isPubliclyAccessible }),
@@ -44,7 +44,7 @@ test("a double tap publishes once, and a project whose publishing was told in va
   act(() => [1, 2].forEach(() => mutate({ body: { includeChats: false, projectId: "p" } })));
   await settle();
   expect(sent.filter(({ method }) => method === "POST")).toHaveLength(1);
-  expect(showAlert).toHaveBeenCalledTimes(1);
+  expect(showAlert).not.toHaveBeenCalled();
   expect(result.current.sharing).toEqual({ isPubliclyAccessible: true });
 
   act(() => mutate({ body: { includeChats: false, projectId: "p" } }));

@@ -1,35 +1,47 @@
-import type { ChatFolder, ChatHistoryItem } from "@/api/records";
+import type { ChatFolder } from "@/api/records";
 import { ConfirmDialog } from "@/design/dialogs/confirm-dialog";
 import { PromptDialog } from "@/design/dialogs/prompt-dialog";
 import { useText, type Translate } from "@/i18n";
 
 import type { ChatInFolder } from "./folder-actions";
 
-export type DrawerDialog =
-  | { kind: "chat-rename" | "chat-delete"; chat: ChatHistoryItem }
+export type ChatDialog =
+  | { kind: "chat-rename" | "chat-delete"; chat: { id: string; title?: string } }
   | { kind: "folder-rename" | "folder-delete"; folder: Pick<ChatFolder, "id" | "name"> }
   /** For a chat that is to go into the new folder. */
   | { kind: "folder-create"; chat: ChatInFolder };
 
-type DrawerDialogsProps = {
-  dialog: DrawerDialog | null;
-  /** The text of a prompt, without blanks at its ends. */
-  onEnter: (text: string) => void;
+type ChatDialogsProps = {
+  dialog: ChatDialog | null;
+  /** Gets the new name, without blanks at its ends. Not called for none, or for the one that there is. */
+  onEnter: (name: string) => void;
   onDelete: () => void;
+  /** Called before either of them. */
   onClose: () => void;
 };
 
-/** Asks for a name, or whether something may go. */
-export function DrawerDialogs({ dialog, onEnter, onDelete, onClose }: DrawerDialogsProps) {
+/** Asks for the name of a chat or folder, or whether it may go. */
+export function ChatDialogs({ dialog, onEnter, onDelete, onClose }: ChatDialogsProps) {
   const t = useText();
   const prompt = dialog && promptOf(dialog, t);
   const warning = dialog && warningOf(dialog, t);
+
+  function enter(name: string) {
+    onClose();
+    if (name !== "" && name !== prompt?.initialValue) onEnter(name);
+  }
+
+  function confirmDelete() {
+    onClose();
+    onDelete();
+  }
+
   return (
     <>
       <PromptDialog
         visible={prompt !== null}
         {...(prompt ?? { title: "", confirmLabel: "" })}
-        onConfirm={onEnter}
+        onConfirm={enter}
         onCancel={onClose}
       />
       <ConfirmDialog
@@ -37,14 +49,14 @@ export function DrawerDialogs({ dialog, onEnter, onDelete, onClose }: DrawerDial
         {...(warning ?? { title: "" })}
         confirmLabel={t("common.delete")}
         destructive
-        onConfirm={onDelete}
+        onConfirm={confirmDelete}
         onCancel={onClose}
       />
     </>
   );
 }
 
-function promptOf(dialog: DrawerDialog, t: Translate) {
+function promptOf(dialog: ChatDialog, t: Translate) {
   switch (dialog.kind) {
     case "chat-rename":
       return {
@@ -64,6 +76,7 @@ function promptOf(dialog: DrawerDialog, t: Translate) {
       return {
         title: t("drawer.newFolder"),
         placeholder: t("drawer.folderName"),
+        initialValue: undefined,
         confirmLabel: t("drawer.create"),
       };
     default:
@@ -71,7 +84,7 @@ function promptOf(dialog: DrawerDialog, t: Translate) {
   }
 }
 
-function warningOf(dialog: DrawerDialog, t: Translate) {
+function warningOf(dialog: ChatDialog, t: Translate) {
   switch (dialog.kind) {
     case "chat-delete": {
       const { title } = dialog.chat;

@@ -2,14 +2,13 @@ import { hashKey, useMutation, useQueryClient, type UseMutationOptions } from "@
 
 import { withCallbacks } from "@/api/mutations";
 import { isAboutProjects } from "@/api/queries";
-import { t, type TextKey } from "@/i18n";
-import { showAlert } from "@/platform/alert";
+import type { TextKey } from "@/i18n";
 
-import { describeRefusal } from "./describe-refusal";
+import { showFailure } from "./show-failure";
 
 /**
- * Changes a project, or tells under this title why it couldn't. What follows a success does so once the lists have
- * been loaded again, also when the view has gone by then. The second of a double tap changes nothing more.
+ * Changes something on the server, or tells under this title why it couldn't. What follows a success does so once the
+ * lists have been loaded again, also when the view has gone by then. The second of a double tap changes nothing more.
  */
 export function useChange<Result, Variables, Snapshot>(
   change: UseMutationOptions<Result, Error, Variables, Snapshot>,
@@ -21,8 +20,8 @@ export function useChange<Result, Variables, Snapshot>(
     withCallbacks(change, {
       onSuccess,
       onError: (failure) => {
-        showAlert({ title: t(failureTitle), message: describeRefusal(failure) });
-        // Somebody has changed the project or the user's role, or the change was made and only its answer got lost.
+        showFailure(failureTitle, failure);
+        // Somebody may have changed the project or the user's role.
         void client.invalidateQueries({ predicate: isAboutProjects });
       },
     }),
