@@ -24,13 +24,14 @@ type ParserOptions = {
  * it may still change is read again.
  */
 export function createBlockParser({ joinsLines = false }: ParserOptions = {}): BlockParser {
-  const readParagraph = createParagraphReader();
+  let readParagraph = createParagraphReader();
   let follow = followLines();
 
   return (markdown, isStreaming) => {
     let { end, rest } = follow(markdown);
     if (!isStreaming && end.targets.size > 0) {
       // The targets of links may stand below them.
+      readParagraph = createParagraphReader();
       follow = followLines();
       ({ end, rest } = follow(markdown));
     }

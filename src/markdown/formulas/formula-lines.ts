@@ -1,6 +1,9 @@
+/** Nobody reads a longer one, so it is shown as it is written. */
+export const LONGEST_FORMULA = 5000;
+
 /** The names of lines serve a whole document. */
 const LABELS = /\\label\s*\{[^{}]*\}|\\(?:notag|nonumber)(?![a-zA-Z])/g;
-const NUMBER = /\s?\\tag\s*(\*?)\s*\{((?:[^{}]|\{[^{}]*\})*)\}\s*([.,;:]?)/g;
+const NUMBER = /\s?\\tag\s*(\*\s*)?\{((?:[^{}]|\{[^{}]*\})*)\}\s*([.,;:]?)/g;
 /** Lines that stand in columns, of which their numbers become one more. */
 const COLUMNS = /\\begin\{(?:align|eqnarray|split)/;
 /** A mark behind several lines belongs to the last of them. */
@@ -14,6 +17,7 @@ export function arrangeLines(tex: string): string {
     .replace(STOP_BEHIND_LINES, "$2$1")
     .replace(
       NUMBER,
-      (_tag, isBare: string, number: string, stop: string) => `${stop}${gap}\\text{${isBare ? number : `(${number})`}}`,
+      (_tag, isBare: string | undefined, number: string, stop: string) =>
+        `${stop}${gap}\\text{${isBare ? number : `(${number})`}}`,
     );
 }

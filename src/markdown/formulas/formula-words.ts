@@ -1,4 +1,4 @@
-import { arrangeLines } from "./formula-lines";
+import { arrangeLines, LONGEST_FORMULA } from "./formula-lines";
 import { ACCENTS, BLACKBOARD, lowered, raised, SYMBOLS } from "./formula-symbols";
 
 const MOST_NESTING = 40;
@@ -106,6 +106,7 @@ class FormulaReader {
 
 /** A formula in words for those who hear it: "\frac{x^2}{2}" reads "x²/2". What has no such form stays as it is written. */
 export function formulaWords(source: string): string {
+  if (source.length > LONGEST_FORMULA) return source;
   try {
     const text = new FormulaReader(arrangeLines(source)).readAll();
     return text

@@ -2,14 +2,13 @@ import { useEffect, useSyncExternalStore } from "react";
 
 import { loadCode } from "@/utils/lazy-view";
 
-import { arrangeLines } from "./formula-lines";
+import { arrangeLines, LONGEST_FORMULA } from "./formula-lines";
 
 /** A drawn formula, with lengths in shares of the type size. */
 export type TypesetFormula = { xml: string; width: number; height: number; /** Below the line. */ drop: number };
 
 type ToSvg = (tex: string, isDisplay: boolean) => string;
 
-const LONGEST = 5000;
 const MOST_KEPT = 500;
 /** In type sizes. Android draws a formula into a bitmap, and a huge one ends the app. */
 const LONGEST_SIDE = 150;
@@ -54,7 +53,7 @@ function typeset(draw: ToSvg, tex: string, isDisplay: boolean): TypesetFormula |
   if (known !== undefined) return known;
   let formula: TypesetFormula | null = null;
   try {
-    if (tex.length <= LONGEST) formula = readSvg(draw(arrangeLines(tex), isDisplay));
+    if (tex.length <= LONGEST_FORMULA) formula = readSvg(draw(arrangeLines(tex), isDisplay));
   } catch {
     // Its source is shown in its place.
   }

@@ -47,7 +47,7 @@ const FORMULA = /^(?:\$\$(?!\$)|\\\[|\\begin\{((?:equation|align|alignat|gather|
 const isFormulaEnd = (text: string) => /^[.,;:!?。，；：！？]?$/.test(text.trim());
 
 /** Whether a formula may go on with a line below the "$$" that opened it. */
-const mayGoOn = (line: string) => isBlank(line) || line.startsWith("$$") || isFormula(`\n${line.split("$$", 1)[0]}`);
+const mayGoOn = (line: string) => line.startsWith("$$") || isFormula(`\n${line.split("$$", 1)[0]}`);
 
 type ReaderOptions = {
   /** Without them, "$$" is only text. */
@@ -155,9 +155,12 @@ export class BlockReader {
         return true;
       }
       case "math":
-        if (leaf.endMark === "$$" && isBlank(leaf.text) && !mayGoOn(line)) {
-          this.writePrice(leaf);
-          return false;
+        if (leaf.text === "\n") {
+          if (isBlank(line)) return true;
+          if (leaf.endMark === "$$" && !mayGoOn(line)) {
+            this.writePrice();
+            return false;
+          }
         }
         this.addFormulaLine(leaf, line);
         return true;
@@ -187,10 +190,10 @@ export class BlockReader {
   }
 
   /** The "$$" on the line above is no formula's beginning. */
-  private writePrice(opening: Leaf & { text: string }): void {
+  private writePrice(): void {
     this.path.at(-1)!.children.pop();
     this.addNode(leaf({ kind: "paragraph", text: "$$" }), this.path.length);
-    if (opening.text !== "\n") this.leaf = null;
+    if (this.isAfterBlank) this.leaf = null;
   }
 
   private closeTo(depth: number): void {

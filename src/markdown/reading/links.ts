@@ -52,7 +52,7 @@ export type LinkTargets = ReadonlyMap<string, string>;
 export const labelOf = (text: string): string => text.trim().replace(/\s+/g, " ").toLowerCase();
 
 const DEFINITION =
-  /^ {0,3}\[(?!\^)((?:[^[\]\\]|\\.){1,999})\]:[ \t]*(?:<([^<>]*)>|(\S+))[ \t]*(?:"[^"]*"|'[^']*'|\([^()]*\))?[ \t]*$/;
+  /^ {0,3}\[(?!\^)((?:[^[\]\\]|\\.){1,999})\]:[ \t]*(?:<([^<>]*)>|(\S+))(?:[ \t]+(?:"[^"]*"|'[^']*'|\([^()]*\)))?$/;
 
 /** An address, a path, or the name of a host or a file. "[Alice]: Hello!" is only what Alice says. */
 const REAL_ADDRESS =
@@ -60,7 +60,7 @@ const REAL_ADDRESS =
 
 /** Reads a line such as "[1]: https://…", which names the target of links elsewhere in the text. */
 export function readDefinition(line: string): { label: string; url: string } | undefined {
-  const [whole, label = "", enclosed, bare = ""] = DEFINITION.exec(line) ?? [];
+  const [whole, label = "", enclosed, bare = ""] = DEFINITION.exec(line.trimEnd()) ?? [];
   if (!whole || !label.trim() || (enclosed === undefined && !REAL_ADDRESS.test(bare))) return undefined;
   return { label: labelOf(label), url: unescape(enclosed ?? bare) };
 }

@@ -41,12 +41,23 @@ function toBlocks(spans: Span[]): Block[] {
   return blocks;
 }
 
+const isWhole = (piece: string) => !readSpans(piece).isLoose;
+
+/** Reads the text of a heading, a cell or the like. A very long one is read in pieces too. */
+export function readText(text: string, options: ReadingOptions): Span[] {
+  const read = createLongTextReader<Span, ReadingOptions>({
+    isWhole,
+    read: (piece, { isLast }) => readSpans(piece, isLast ? options : { ...options, isArriving: false }).spans,
+  });
+  return read(text, options);
+}
+
 export type ParagraphReader = (text: string, options: ReadingOptions) => Block[];
 
 /** Reads paragraphs, of which the one that was read last may have grown. */
 export const createParagraphReader = (): ParagraphReader =>
   createLongTextReader<Block, ReadingOptions>({
-    isWhole: (piece) => !readSpans(piece).isLoose,
+    isWhole,
     read: (piece, { isFirst, isLast }, options) => {
       const spans = isLast ? readSpans(piece.trimEnd(), options) : readSpans(piece, { ...options, isArriving: false });
       const [first, ...others] = toBlocks(spans.spans);

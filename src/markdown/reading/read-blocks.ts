@@ -10,8 +10,7 @@ import {
 } from "./block-nodes";
 import { BlockReader } from "./block-reader";
 import type { LinkTargets } from "./links";
-import type { ParagraphReader } from "./long-paragraphs";
-import { readSpans } from "./read-spans";
+import { readText, type ParagraphReader } from "./long-paragraphs";
 import { splitRow } from "./table-rows";
 
 /** So many of the last children may still change. */
@@ -53,8 +52,8 @@ function readRow({ text, memo }: RowNode, columns: number, isArriving: boolean, 
   return remember(memo, text, isArriving, () => {
     const cells = splitRow(text).slice(0, columns);
     return {
-      cells: cells.map(
-        (cell, index) => readSpans(cell, { targets, isArriving: isArriving && index === cells.length - 1 }).spans,
+      cells: cells.map((cell, index) =>
+        readText(cell, { targets, isArriving: isArriving && index === cells.length - 1 }),
       ),
     };
   });
@@ -71,12 +70,12 @@ function readEndlessFormula({ endMark, isNamed, text }: Extract<Leaf, { kind: "m
 function readLeaf(node: Leaf, isArriving: boolean, reading: Reading): Block[] {
   const { targets, joinsLines } = reading;
   const options = { targets, joinsLines, isArriving };
-  const inline = (text: string) => readSpans(text, options).spans;
+  const inline = (text: string) => readText(text, options);
   switch (node.kind) {
     case "paragraph":
       return reading.readParagraph(node.text, options);
     case "html": {
-      const spans = readSpans(node.text, { ...options, isHtml: true, joinsLines: true }).spans;
+      const spans = readText(node.text, { ...options, isHtml: true, joinsLines: true });
       return plainText(spans).trim() ? [{ kind: "paragraph", spans }] : [];
     }
     case "heading":
