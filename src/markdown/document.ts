@@ -52,12 +52,17 @@ export function plainText(spans: readonly Span[]): string {
 const FIRST_LETTER = /\p{L}/u;
 const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/;
 
-/** Whether the first words of some blocks run from right to left. */
+/** Whether a text begins with a word that runs from right to left. */
+export function startsAtRight(spans: readonly Span[]): boolean {
+  const letter = FIRST_LETTER.exec(plainText(spans));
+  return letter !== null && RIGHT_TO_LEFT.test(letter[0]);
+}
+
 export function isRightToLeft([first]: readonly Block[]): boolean {
   if (first?.kind === "list") return isRightToLeft(first.items[0]?.blocks ?? []);
   if (first?.kind === "quote") return isRightToLeft(first.blocks);
-  const letter = first && "spans" in first ? FIRST_LETTER.exec(plainText(first.spans)) : null;
-  return letter !== null && RIGHT_TO_LEFT.test(letter[0]);
+  if (first?.kind === "table") return startsAtRight(first.header.cells.flat());
+  return first !== undefined && "spans" in first && startsAtRight(first.spans);
 }
 
 export const hasFormula = (spans: readonly Span[]): boolean =>

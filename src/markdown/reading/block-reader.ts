@@ -2,7 +2,7 @@ import { container, createSettled, isContainer, leaf, type Container, type Leaf,
 import { closesFence, openFence } from "./fences";
 import { isBracketedText, isFormula } from "./formulas";
 import { readDefinition } from "./links";
-import { readAlignments, splitRow } from "./table-rows";
+import { MOST_COLUMNS, readAlignments, splitRow } from "./table-rows";
 
 /** Quotes and lists within each other beyond this are drawn as if they stood side by side. */
 const MOST_NESTING = 20;
@@ -15,9 +15,13 @@ const TASK = /^\[([ xX])\] +(?=\S)/;
 const FOOTNOTE = /^\[\^([^\]\s]{1,20})\]:[ \t]*(.*)$/;
 const HTML =
   /^<(?:!--|\/?(?:address|article|aside|blockquote|center|details|dialog|div|dl|fieldset|figcaption|figure|footer|form|h[1-6]|header|hr|iframe|li|main|nav|ol|p|pre|section|summary|table|tbody|td|tfoot|th|thead|tr|ul)(?=[\s/>]|$))/i;
+const TABLE_OR_LIST = /^<(?:table|[uo]l)[\s>]/i;
 const SURROUNDING_TABS = /^(?:[ \t>]|[-*+](?=[ \t])|\d{1,9}[.)](?=[ \t]))+/;
 
 const isBlank = (text: string) => text.trim() === "";
+
+/** Lines from Windows end with "\r\n". */
+const withoutReturn = (line: string) => (line.endsWith("\r") ? line.slice(0, -1) : line);
 
 function indentOf(text: string): number {
   let indent = 0;
@@ -97,8 +101,9 @@ export class BlockReader {
   }
 
   addLine(source: string): void {
+    const line = withoutReturn(source);
     const isPlainCode = this.path.length === 1 && this.leaf?.kind === "code" && this.leaf.fence;
-    const { depth, rest } = this.match(isPlainCode ? source : expandTabs(source));
+    const { depth, rest } = this.match(isPlainCode ? line : expandTabs(line));
     const isWhole = depth === this.path.length;
     if (isWhole && this.leaf && this.addVerbatim(this.leaf, rest)) this.isAfterBlank = isBlank(rest);
     else if (isBlank(rest)) {
@@ -112,7 +117,7 @@ export class BlockReader {
 
   /** Whether a line that has begun so far stands in fenced code, its fences included. */
   isCode(source: string): boolean {
-    const { depth, rest } = this.match(expandTabs(source));
+    const { depth, rest } = this.match(expandTabs(withoutReturn(source)));
     if (depth === this.path.length && this.leaf?.kind === "code" && this.leaf.fence) return true;
     let text = rest;
     for (;;) {
@@ -208,20 +213,21 @@ export class BlockReader {
     if (this.options.isOutline) children.length = 0;
     children.push(node);
     if (isContainer(node)) this.path.push(node);
-    else if (node.kind !== "heading" && node.kind !== "rule" && node.kind !== "footnote") this.leaf = node;
+    else if (node.kind !== "heading" && node.kind !== "rule") this.leaf = node;
   }
 
   /** Adds what a line holds within the containers that it continues. */
   private addText(line: string, from: number, isWhole: boolean): void {
     let rest = line;
     let depth = from;
-    let paragraph = this.leaf?.kind === "paragraph" ? this.leaf : null;
+    let paragraph = this.leaf?.kind === "paragraph" || this.leaf?.kind === "footnote" ? this.leaf : null;
     const isFull = this.path.length > MOST_NESTING;
     for (let isFirst = true; ; isFirst = false) {
       if (isFull) rest = rest.trimStart();
       const indent = indentOf(rest);
       if (indent >= 4) {
-        if (paragraph) break;
+        const isText = paragraph !== null || (this.leaf?.kind === "html" && isWhole);
+        if (isText || this.path[depth - 1]!.children.at(-1)?.kind === "footnote") break;
         return this.addNode(leaf({ kind: "code", fence: null, text: `${rest.slice(4)}\n` }), depth);
       }
       const text = rest.slice(indent);
@@ -300,6 +306,8 @@ export class BlockReader {
     if (paragraph?.kind === "paragraph" && this.endParagraph(paragraph, text, depth)) return true;
     if (RULE.test(text)) return add(leaf({ kind: "rule" }));
     if (HTML.test(text)) {
+      // Their rows and items stand on lines of their own.
+      if (this.leaf?.kind === "html" && depth === this.path.length && TABLE_OR_LIST.test(this.leaf.text)) return false;
       const endMark = text.startsWith("<!--") ? "-->" : undefined;
       add(leaf({ kind: "html", text, endMark }));
       if (endMark && text.includes(endMark)) this.leaf = null;
@@ -335,7 +343,13 @@ export class BlockReader {
     if (start === 0) siblings.pop();
     else paragraph.text = paragraph.text.slice(0, start - 1);
     this.addNode(
-      leaf({ kind: "table", alignments, header: { text: header, memo: {} }, rows: [], settled: createSettled() }),
+      leaf({
+        kind: "table",
+        alignments: alignments.slice(0, MOST_COLUMNS),
+        header: { text: header, memo: {} },
+        rows: [],
+        settled: createSettled(),
+      }),
       depth,
     );
     return true;

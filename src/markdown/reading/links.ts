@@ -96,7 +96,7 @@ export function readBareAddress(text: string, start: number): { address: string;
   return { address, url: isWeb ? address : `http://${address}` };
 }
 
-const MAIL_NAME = /[\w.+-]{1,64}$/;
+const MAIL_NAME = /[a-zA-Z0-9][\w.+-]{0,63}$/;
 const MAIL_HOST = /@[a-zA-Z0-9](?:[\w-]*[a-zA-Z0-9])?(?:\.[a-zA-Z0-9](?:[\w-]*[a-zA-Z0-9])?)+/y;
 
 /** Reads the mail address around an "@". */

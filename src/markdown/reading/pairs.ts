@@ -19,15 +19,24 @@ const TAG_STYLES: Record<string, SpanStyle> = {
   s: "strike",
   del: "strike",
   strike: "strike",
+  h1: "strong",
+  h2: "strong",
+  h3: "strong",
+  h4: "strong",
+  h5: "strong",
+  h6: "strong",
   mark: "highlight",
   sup: "superscript",
   sub: "subscript",
 };
 const CODE_TAGS = new Set(["code", "kbd", "samp", "tt"]);
+/** What they hold begins a line. */
+const LINE_TAGS = new Set(["div", "li", "ol", "p", "ul"]);
 /** Tags that only arrange what they hold. */
-const SILENT_TAGS = new Set(["a", "big", "center", "details", "div", "font", "p", "small", "span", "summary"]);
+const SILENT_TAGS = new Set(["a", "big", "center", "details", "font", "small", "span", "summary"]);
 
-export const isKnownTag = (name: string): boolean => name in TAG_STYLES || CODE_TAGS.has(name) || SILENT_TAGS.has(name);
+export const isKnownTag = (name: string): boolean =>
+  name in TAG_STYLES || CODE_TAGS.has(name) || LINE_TAGS.has(name) || SILENT_TAGS.has(name);
 
 /** The signs that end a sentence or what a sentence holds: after them, a run closes even beside a letter. */
 const ENDING = /^[.,:;!?…%)\]}"'”’»]$/;
@@ -61,7 +70,17 @@ export function readRun(text: string, start: number, end: number): SignRun {
 }
 
 /** What stands after an opening sign or tag that has not been closed yet. */
-type Level = { opener: SignRun | Tag | null; spans: Span[]; depth: number };
+type Level = {
+  opener: SignRun | Tag | null;
+  spans: Span[];
+  depth: number;
+  /** The items of the list that the opener begins. */
+  itemCount?: number;
+  /** What follows stands on a new line. */
+  endsLine?: boolean;
+};
+
+const isVisible = (span: Span) => span.kind !== "text" || span.text.trim() !== "";
 
 const textOf = (piece: SignRun | Tag): string =>
   piece.kind === "tag" ? piece.source : piece.sign.repeat(piece.length);
@@ -112,6 +131,10 @@ class Pairing {
   add(piece: Piece): void {
     if (piece.kind === "spans") {
       const level = this.levels.at(-1)!;
+      if (level.endsLine && piece.spans.some(isVisible)) {
+        addText(level.spans, "\n");
+        level.endsLine = false;
+      }
       addSpans(level.spans, piece.spans);
       level.depth = Math.max(level.depth, piece.depth);
     } else if (piece.kind === "tag") this.addTag(piece);
@@ -161,7 +184,21 @@ class Pairing {
     const kind = TAG_STYLES[name];
     if (kind) this.wrap(spans, depth, (held) => ({ kind, spans: held }));
     else if (CODE_TAGS.has(name)) this.wrap(spans, depth, (held) => ({ kind: "code", text: plainText(held) }));
+    else if (LINE_TAGS.has(name)) this.addLine(spans, depth, name === "li");
     else this.add({ kind: "spans", spans, depth });
+  }
+
+  private addLine(spans: readonly Span[], depth: number, isItem: boolean): void {
+    const level = this.levels.at(-1)!;
+    if (level.spans.some(isVisible)) level.endsLine = true;
+    else level.spans = [];
+    let marker = "";
+    if (isItem) {
+      level.itemCount = (level.itemCount ?? 0) + 1;
+      marker = level.opener?.kind === "tag" && level.opener.name === "ol" ? `${level.itemCount}. ` : "• ";
+    }
+    this.add({ kind: "spans", spans: [{ kind: "text", text: marker }, ...spans], depth });
+    level.endsLine = true;
   }
 
   /** Closes what the arriving end of a text leaves open. */

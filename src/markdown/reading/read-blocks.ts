@@ -1,4 +1,4 @@
-import { plainText, type Block, type ListItem, type Span, type TableRow } from "../document";
+import type { Block, ListItem, Span, TableRow } from "../document";
 import {
   isContainer,
   type Container,
@@ -9,6 +9,7 @@ import {
   type RowNode,
 } from "./block-nodes";
 import { BlockReader } from "./block-reader";
+import { readHtml } from "./html-blocks";
 import type { LinkTargets } from "./links";
 import { readText, type ParagraphReader } from "./long-paragraphs";
 import { splitRow } from "./table-rows";
@@ -74,10 +75,8 @@ function readLeaf(node: Leaf, isArriving: boolean, reading: Reading): Block[] {
   switch (node.kind) {
     case "paragraph":
       return reading.readParagraph(node.text, options);
-    case "html": {
-      const spans = readText(node.text, { ...options, isHtml: true, joinsLines: true });
-      return plainText(spans).trim() ? [{ kind: "paragraph", spans }] : [];
-    }
+    case "html":
+      return readHtml(node.text, options);
     case "heading":
       return [{ kind: "heading", level: node.level, spans: inline(node.text) }];
     case "footnote": {

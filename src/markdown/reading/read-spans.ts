@@ -258,7 +258,9 @@ class SpanReader {
       if (url) this.add({ kind: "image", url, label: plainText(spans) });
       return;
     }
-    this.add({ kind: "link", url, spans: spans.flatMap(withoutLinks) }, depth + 1);
+    // A place within the answer is no page that could be opened.
+    if (url.startsWith("#")) this.pieces.push({ kind: "spans", spans, depth });
+    else this.add({ kind: "link", url, spans: spans.flatMap(withoutLinks) }, depth + 1);
     this.linkEnd = this.pieces.length;
   }
 
@@ -288,20 +290,32 @@ class SpanReader {
     if (url) this.add({ kind: "image", url, label: picture?.get("alt") ?? "" });
     else if (tag === "br") this.addText("\n");
     else if (isKnownTag(tag)) this.pieces.push({ kind: "tag", name: tag, isClosing: slash === "/", source });
-    else this.addText(source);
+    else if (!this.options.isHtml || source === "<") this.addText(source);
     return at + source.length;
   }
 
   private readMail(at: number): number {
     const mail = readMail(this.text, at);
-    const last = this.pieces.at(-1);
-    const before = last?.kind === "spans" ? last.spans[0] : undefined;
-    if (!mail || before?.kind !== "text" || !before.text.endsWith(mail.name)) return this.write(at, at + 1);
-    this.pieces.pop();
-    this.addText(before.text.slice(0, -mail.name.length));
+    if (!mail || !this.takeBack(mail.name)) return this.write(at, at + 1);
     const address = mail.name + mail.host;
     this.add({ kind: "link", url: `mailto:${address}`, spans: [{ kind: "text", text: address }] });
     return at + mail.host.length;
+  }
+
+  /** Takes a text out of the pieces that end with it. The signs in "user_name" are a piece of their own. */
+  private takeBack(text: string): boolean {
+    let index = this.pieces.length;
+    let found = "";
+    while (found.length < text.length) {
+      const piece = this.pieces[--index];
+      const span = piece?.kind === "spans" ? piece.spans[0] : undefined;
+      if (span?.kind === "text") found = span.text + found;
+      else if (piece?.kind === "run") found = piece.sign.repeat(piece.length) + found;
+      else return false;
+    }
+    this.pieces.length = index;
+    this.addText(found.slice(0, -text.length));
+    return true;
   }
 
   private readAddress(at: number): number {

@@ -1,5 +1,8 @@
 import type { CellAlignment } from "../document";
 
+/** More columns than anybody reads would become more views than a phone can hold. */
+export const MOST_COLUMNS = 100;
+
 /** The texts between the pipes of a table's line. */
 export function splitRow(line: string): string[] {
   const pieces = line.trim().split("|");

@@ -1,7 +1,9 @@
 import { createContext, useContext, useState, type ComponentProps } from "react";
-import { Text } from "react-native";
+import { Text, type TextStyle } from "react-native";
 
-import { hasFormula, plainText, type Span } from "../document";
+import { hasFormula, plainText, startsAtRight, type Span } from "../document";
+
+const RIGHT_TO_LEFT: TextStyle = { direction: "rtl" };
 
 const SelectableContext = createContext(true);
 
@@ -11,14 +13,19 @@ export function SelectableText({ isSelectable, children }: { isSelectable: boole
   return <SelectableContext value={isAllowed && isSelectable}>{children}</SelectableContext>;
 }
 
-type BlockTextProps = ComponentProps<typeof Text> & { spans?: readonly Span[] };
+type BlockTextProps = ComponentProps<typeof Text> & {
+  spans?: readonly Span[];
+  /** Its lines begin at the right. Android would set Arabic and Hebrew flush left. */
+  isMirrored?: boolean;
+};
 
 /** The outermost text of a block. A screen reader passes over the drawings within it, so it is told them in words. */
-export function BlockText({ spans, ...props }: BlockTextProps) {
+export function BlockText({ spans = [], isMirrored = startsAtRight(spans), style, ...props }: BlockTextProps) {
   return (
     <Text
       selectable={useContext(SelectableContext)}
-      aria-label={spans && hasFormula(spans) ? plainText(spans) : undefined}
+      aria-label={hasFormula(spans) ? plainText(spans) : undefined}
+      style={isMirrored ? [style, RIGHT_TO_LEFT] : style}
       {...props}
     />
   );

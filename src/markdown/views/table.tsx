@@ -1,9 +1,9 @@
 import { memo, useState } from "react";
-import { View } from "react-native";
+import { View, type ViewStyle } from "react-native";
 
 import { SideScroll } from "@/design/lists/side-scroll";
 
-import type { Block, CellAlignment, TableRow } from "../document";
+import { isRightToLeft, type Block, type CellAlignment, type TableRow } from "../document";
 import { BlockText } from "./block-text";
 import { LongColumn } from "./long-column";
 import { useLook } from "./look";
@@ -11,57 +11,67 @@ import { drawSpans } from "./spans";
 import { createColumnWidths } from "./table-widths";
 
 const ALIGNMENTS: Record<CellAlignment, string> = { left: "text-left", center: "text-center", right: "text-right" };
+/** For a table that begins at the right. Android changes the sides there by itself. */
+const MIRRORED: Record<CellAlignment, string> = {
+  left: "text-left web:text-right",
+  center: "text-center",
+  right: "text-right web:text-left",
+};
 
 const USUAL_COLUMNS = 6;
 
-type RowProps = { row: TableRow; widths: string; alignments: string; isHeader?: boolean };
+type RowProps = { row: TableRow; widths: string; alignments: string; isMirrored: boolean; isHeader?: boolean };
+
+const place = (width: number): ViewStyle => ({ flexBasis: width, flexGrow: width, flexShrink: 0 });
 
 /** Widths and alignments come as texts, so that a row whose values stay the same is not drawn again. */
-const Row = memo(function Row({ row, widths, alignments, isHeader = false }: RowProps) {
+const Row = memo(function Row({ row, widths, alignments, isMirrored, isHeader = false }: RowProps) {
   const look = useLook();
   const { cellPadding, body } = look.measures;
   const sides = alignments.split(" ") as CellAlignment[];
+  const columns = widths.split(" ").map(Number);
+  const lacking = columns.slice(row.cells.length);
   return (
     <View className={isHeader ? "flex-row bg-secondary" : "flex-row border-t border-border"}>
-      {widths.split(" ").map((width, column) => (
+      {row.cells.map((spans, column) => (
         <View
           key={column}
-          style={{
-            flexBasis: Number(width),
-            flexGrow: Number(width),
-            flexShrink: 0,
-            paddingHorizontal: cellPadding.x,
-            paddingVertical: cellPadding.y,
-          }}
+          style={[place(columns[column]!), { paddingHorizontal: cellPadding.x, paddingVertical: cellPadding.y }]}
         >
           <BlockText
-            spans={row.cells[column]}
-            className={`${body} ${look.tone.text} ${isHeader ? "font-medium" : "font-sans"} ${ALIGNMENTS[sides[column] ?? "left"]}`}
+            spans={spans}
+            isMirrored={isMirrored}
+            className={`${body} ${look.tone.text} ${isHeader ? "font-medium" : "font-sans"} ${(isMirrored ? MIRRORED : ALIGNMENTS)[sides[column]!]}`}
           >
-            {drawSpans(row.cells[column] ?? [], look)}
+            {drawSpans(spans, look)}
           </BlockText>
         </View>
       ))}
+      {lacking.length > 0 && <View style={place(lacking.reduce((sum, width) => sum + width))} />}
     </View>
   );
 });
 
 /** A table as wide as its texts need; what doesn't fit scrolls sideways. */
-export function Table({ alignments, header, rows, gap }: Extract<Block, { kind: "table" }> & { gap: number }) {
+export function Table({ gap, ...table }: Extract<Block, { kind: "table" }> & { gap: number }) {
+  const { alignments, header, rows } = table;
   const { measures } = useLook();
   const [findWidths] = useState(createColumnWidths);
   const columns = findWidths(header, rows, measures.characterWidth, measures.cellPadding.x);
   const widths = columns.join(" ");
   const sides = alignments.join(" ");
+  const isMirrored = isRightToLeft([table]);
   return (
     <View className="overflow-hidden rounded-[8px] border border-border" style={{ marginTop: gap }}>
-      <SideScroll contentContainerClassName="grow items-start">
+      <SideScroll contentContainerClassName="grow items-start" style={isMirrored && { direction: "rtl" }}>
         <View className="grow" style={{ width: columns.reduce((sum, width) => sum + width, 0) }}>
-          <Row row={header} widths={widths} alignments={sides} isHeader />
+          <Row row={header} widths={widths} alignments={sides} isMirrored={isMirrored} isHeader />
           <LongColumn
             parts={rows}
             weight={columns.length / USUAL_COLUMNS}
-            draw={(row, index) => <Row key={index} row={row} widths={widths} alignments={sides} />}
+            draw={(row, index) => (
+              <Row key={index} row={row} widths={widths} alignments={sides} isMirrored={isMirrored} />
+            )}
           />
         </View>
       </SideScroll>

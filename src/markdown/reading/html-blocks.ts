@@ -1,0 +1,28 @@
+import { plainText, type Block, type TableRow } from "../document";
+import { readText } from "./long-paragraphs";
+import type { ReadingOptions } from "./read-spans";
+import { MOST_COLUMNS } from "./table-rows";
+
+const TABLE = /(<table(?=[\s>])[^]*?(?:<\/table\s*>|$))/i;
+const ROW = /<tr(?=[\s>])/i;
+const CELL = /<t[hd](?:\s[^<>]*)?>/i;
+
+/** Reads a block of HTML: its tables, and the text around them. */
+export function readHtml(html: string, options: ReadingOptions): Block[] {
+  const read = (text: string) => readText(text, { ...options, isHtml: true, joinsLines: true });
+  const readRow = (row: string): TableRow => ({
+    cells: row
+      .split(CELL, MOST_COLUMNS + 1)
+      .slice(1)
+      .map(read),
+  });
+  return html.split(TABLE).flatMap((piece, index): Block[] => {
+    const [header, ...rows] = index % 2 === 1 ? piece.split(ROW).slice(1).map(readRow) : [];
+    if (header) {
+      const columns = Math.max(...[header, ...rows].map(({ cells }) => cells.length));
+      return [{ kind: "table", alignments: Array.from({ length: columns }, () => "left"), header, rows }];
+    }
+    const spans = read(piece.trim());
+    return plainText(spans).trim() ? [{ kind: "paragraph", spans }] : [];
+  });
+}
