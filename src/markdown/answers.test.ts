@@ -140,6 +140,17 @@ test.each([
     '| a | b |\n|---|---|\n| ![b](https://a.b/c.png) | <img src="https://a.b/d.png"> |',
     "a | b\n<image|https://a.b/c.png> | <image|https://a.b/d.png>",
   ],
+  ["|a|b|\n|-|-|\n|x<br>y|<ul><li>c</li><li>d</li></ul>|", "a | b\nx\ny | • c\n• d"],
+  ["<ol>\n  <li>a</li>\n  <li>b</li>\n</ol>\n\nthen", "1. a\n2. b\nthen"],
+  [
+    "<table>\n  <tr><th>a</th><th>b</th></tr>\n    <tr>\n    <td>1</td><td><b>2</b></td></tr>\n</table>",
+    "a | b\n1 | <b|2>",
+  ],
+  ["<h3>a</h3>\n<section>b</section>", "<b|a>\nb"],
+  ["# a\r\n```js\r\nb\r\n```\r\n- c\r\n", "a\ncode: b\n• c"],
+  ["see [b](#b)", "see b"],
+  ["[^1]: a\n    b\n\n    c", "<superscript|1> a\nb\nc"],
+  ["a_b@c.de and _me@c.de_", "<mailto:a_b@c.de|a_b@c.de> and <i|<mailto:me@c.de|me@c.de>>"],
   ["<details>\n<summary>More</summary>\n\nHidden\n\n</details>", "More\nHidden"],
   ["see [x][1] and [[2]](cite:2)\n\n[1]: https://a.b", "see <https://a.b|x> and <cite:2|[2]>"],
   [

@@ -1,7 +1,7 @@
 import { computingTime } from "@/utils/test-support";
 
 import { createBlockParser } from "./blocks";
-import { plainText, type Block } from "./document";
+import { isRightToLeft, plainText, type Block } from "./document";
 import { createDice, generateText } from "./test-support/generated-text";
 
 const read = (markdown: string) => createBlockParser()(markdown, false);
@@ -121,14 +121,32 @@ test("a long text costs the same for each update at its end as at its beginning"
   expect(best("end")).toBeLessThan(best("beginning") * 4);
 });
 
+/** A text of 100,000 characters, most of them a piece over and over. */
+const repeat = (piece: string, before = "a", after = "b") => before + piece.repeat(100_000 / piece.length) + after;
+
 test.each([
-  ["web addresses", "https://example.com/a?b=c "],
-  ["blanks", " "],
-  ["signs that open nothing", "*a "],
-  ["halves of links", "[a]("],
-  ["lines that might begin a table", "|a|b|\n"],
-])("a text of nothing but %s is read in no time", (_name, piece) => {
-  const text = `a${piece.repeat(100_000 / piece.length)}b`;
-  const parse = (canGrow: boolean) => createBlockParser()(text, canGrow);
-  expect(computingTime(() => [true, false].forEach(parse))).toBeLessThan(3000);
+  { name: "web addresses", text: repeat("https://example.com/a?b=c ") },
+  { name: "blanks", text: repeat(" ") },
+  { name: "signs that open nothing", text: repeat("*a ") },
+  { name: "halves of links", text: repeat("[a](") },
+  { name: "lines that might begin a table", text: repeat("|a|b|\n") },
+  { name: "one heading with halves of formulas", text: repeat("$a(", "# ") },
+  { name: "one cell with halves of formulas", text: repeat("}$a", "|a|b|\n|-|-|\n|") },
+  { name: "one tag", text: repeat('a="$', "<a ", ">") },
+  { name: "the blanks behind a link's target", text: repeat(" ", "[a]: x", '"') },
+  { name: "the blanks before a formula's number", text: repeat(" ", "$$\n\\tag", "x\n$$") },
+  { name: "the blank lines of a formula", text: repeat("\n", "$$\n", "x\n$$") },
+  { name: "the rows of an HTML table", text: repeat("<tr><td>\n", "<table>\n") },
+  { name: "the items of an HTML list", text: repeat("<li>a</li>", "<ul>", "</ul>") },
+])("a text of nothing but $name is read in no time", ({ text }) => {
+  const read = (isStreaming: boolean) => isRightToLeft(createBlockParser()(text, isStreaming));
+  expect(computingTime(() => [true, false].forEach(read))).toBeLessThan(3000);
+});
+
+test("a table has no more columns than a phone can hold", () => {
+  const row = (cell: string) => `${`|${cell}`.repeat(2000)}|\n`;
+  const [table] = read(row("a") + row("-") + row("b") + "|c|\n");
+  expect(table?.kind === "table" && [table.header, ...table.rows].map(({ cells }) => cells.length)).toEqual([
+    100, 100, 1,
+  ]);
 });

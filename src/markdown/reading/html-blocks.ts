@@ -6,16 +6,15 @@ import { MOST_COLUMNS } from "./table-rows";
 const TABLE = /(<table(?=[\s>])[^]*?(?:<\/table\s*>|$))/i;
 const ROW = /<tr(?=[\s>])/i;
 const CELL = /<t[hd](?:\s[^<>]*)?>/i;
+const CELL_END = /<\/t[hdr]/i;
 
 /** Reads a block of HTML: its tables, and the text around them. */
 export function readHtml(html: string, options: ReadingOptions): Block[] {
   const read = (text: string) => readText(text, { ...options, isHtml: true, joinsLines: true });
-  const readRow = (row: string): TableRow => ({
-    cells: row
-      .split(CELL, MOST_COLUMNS + 1)
-      .slice(1)
-      .map(read),
-  });
+  const readRow = (row: string): TableRow => {
+    const cells = row.split(CELL, MOST_COLUMNS + 1).slice(1);
+    return { cells: cells.map((cell) => read(cell.split(CELL_END, 1)[0]!.trim())) };
+  };
   return html.split(TABLE).flatMap((piece, index): Block[] => {
     const [header, ...rows] = index % 2 === 1 ? piece.split(ROW).slice(1).map(readRow) : [];
     if (header) {

@@ -131,7 +131,8 @@ class Pairing {
   add(piece: Piece): void {
     if (piece.kind === "spans") {
       const level = this.levels.at(-1)!;
-      if (level.endsLine && piece.spans.some(isVisible)) {
+      if (level.endsLine) {
+        if (!piece.spans.some(isVisible)) return;
         addText(level.spans, "\n");
         level.endsLine = false;
       }
