@@ -30,9 +30,9 @@ export async function sendAsUser(
   { headers, ...request }: UserRequest,
   checkAccount = holdAccount(),
 ): Promise<Response> {
-  async function send(isTokenRenewed: boolean): Promise<Response> {
+  async function send(refusedToken?: string): Promise<Response> {
     checkAccount();
-    const token = await authService.getIdToken(isTokenRenewed);
+    const token = await authService.getIdToken(refusedToken);
     checkAccount();
     if (token === null) throw new SessionExpiredError();
     const proof = await getAppCheckHeaders();
@@ -42,11 +42,10 @@ export async function sendAsUser(
       headers: { ...headers(), Authorization: `Bearer ${token}`, "x-zephal-version": ZEPHAL_VERSION, ...proof },
     });
     checkAccount();
-    return response;
+    // A token may expire on its way: once more with a new one.
+    return response.status === 401 && refusedToken === undefined ? send(token) : response;
   }
-  const response = await send(false);
-  // A token may expire on its way: once more with a new one.
-  return response.status === 401 ? send(true) : response;
+  return send();
 }
 
 /** The client's `fetch`. It reads the answer to its end, so that the limit and the account hold for all of it. */

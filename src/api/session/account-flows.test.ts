@@ -216,6 +216,20 @@ describe("an expired token", () => {
     await act.signOut();
   });
 
+  test("is renewed once for all who find it expired, and for all who were refused with it", async () => {
+    await signUpVerified(newAddress());
+    const old = (await auth.getIdToken())!;
+    anHourLater();
+    const askSeveral = async (refused?: string) => [
+      ...new Set(await Promise.all([1, 2, 3].map(() => auth.getIdToken(refused)))),
+    ];
+    const tokens = await askSeveral();
+    expect(tokens).toEqual([expect.not.stringMatching(old)]);
+    expect(await askSeveral(old)).toEqual(tokens);
+    expect(await askSeveral(tokens[0]!)).toEqual([expect.not.stringMatching(tokens[0]!)]);
+    await act.signOut();
+  });
+
   test("is not renewed for a user who was deleted elsewhere", async () => {
     await signUpVerified(newAddress());
     await fetch(`${signInUrl}/identitytoolkit.googleapis.com/v1/accounts:delete?key=demo`, {
@@ -224,8 +238,7 @@ describe("an expired token", () => {
       body: JSON.stringify({ idToken: await auth.getIdToken() }),
     });
     anHourLater();
-    // The code differs between services.
-    await expect(auth.getIdToken()).rejects.toMatchObject({ code: expect.stringMatching(/^auth\//) });
+    await expect(auth.getIdToken()).rejects.toThrow();
     await act.signOut();
     expect(state()).toEqual({ kind: "signedOut" });
   });

@@ -25,10 +25,14 @@ export function authErrorCode(failure: unknown): string | undefined {
   return typeof code === "string" && code.startsWith("auth/") ? code : undefined;
 }
 
+/** The password was changed elsewhere, or the account is gone. The sign-in service has signed the user out by then. */
+export const SESSION_ENDED = "auth/user-token-expired";
+
 /** The text to show for a failure of the sign-in service, or of anything else that a sign-in needs. */
 export function messageFor(failure: unknown): string {
   const code = authErrorCode(failure);
   if (code === undefined) return describeError(failure);
+  if (code === SESSION_ENDED) return t("errors.sessionExpired");
   return t(`auth.errors.${code in AUTH_ERROR_KEYS ? AUTH_ERROR_KEYS[code as KnownCode] : "unknown"}`);
 }
 

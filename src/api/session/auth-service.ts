@@ -29,6 +29,8 @@ import {
   FIREBASE_PROJECT_ID,
 } from "@/platform/settings";
 
+import { SessionExpiredError } from "../errors";
+import { authErrorCode, SESSION_ENDED } from "./auth-errors";
 import { keptSignIn } from "./kept-sign-in";
 
 /**
@@ -44,8 +46,11 @@ export type AuthUser = Readonly<
 /** Failures carry a `code` that begins with "auth/". */
 export type AuthService = {
   currentUser(): AuthUser | null;
-  /** Null when nobody is signed in. Waits until a session kept from the last run has been read. */
-  getIdToken(forceRefresh?: boolean): Promise<string | null>;
+  /**
+   * Null when nobody is signed in. Waits until a session kept from the last run has been read. Gives another token than
+   * the one that the server has refused.
+   */
+  getIdToken(refused?: string): Promise<string | null>;
   /** This and the next two tell who somebody is. Only `enter` makes that the current user. */
   checkPassword(email: string, password: string): Promise<AuthUser>;
   createAccount(email: string, password: string): Promise<AuthUser>;
@@ -97,11 +102,30 @@ function entrance(): Auth {
   return app ? getAuth(app) : startAuth(inMemoryPersistence, "entrance");
 }
 
+/** Requests that need a new token at the same time, as after a long sleep, wait for the same one. */
+function shared(askForToken: (user: User) => Promise<string>) {
+  const asked = new WeakMap<User, Promise<string>>();
+  return (user: User): Promise<string> => {
+    const token = asked.get(user) ?? askForToken(user).finally(() => asked.delete(user));
+    asked.set(user, token);
+    return token;
+  };
+}
+const currentToken = shared((user) => user.getIdToken());
+const newToken = shared((user) => user.getIdToken(true));
+
 export const authService: AuthService = {
   currentUser: () => auth().currentUser,
-  async getIdToken(forceRefresh = false) {
+  async getIdToken(refused) {
     await connected().isStarted;
-    return (await auth().currentUser?.getIdToken(forceRefresh)) ?? null;
+    const user = auth().currentUser;
+    if (!user) return null;
+    try {
+      const token = await currentToken(user);
+      return token === refused ? await newToken(user) : token;
+    } catch (failure) {
+      throw authErrorCode(failure) === SESSION_ENDED ? new SessionExpiredError() : failure;
+    }
   },
   async checkPassword(email, password) {
     return (await signInWithEmailAndPassword(entrance(), email, password)).user;
