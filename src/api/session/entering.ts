@@ -3,7 +3,7 @@ import { logger } from "@/utils/logger";
 
 import { withUserText } from "./auth-errors";
 import type { AuthUser } from "./auth-service";
-import { beginAccount, markFinished, setUpAccount } from "./new-account";
+import { beginAccount, completeName, markFinished, nameUser, setUpAccount } from "./new-account";
 import { getGoogleSignInModule, type Session } from "./session";
 
 type Arrival = { user: AuthUser; isNew: boolean; method: "email" | "google" };
@@ -39,11 +39,12 @@ export function cancelSignIn(session: Session): void {
 }
 
 export const signIn = (session: Session, email: string, password: string) =>
-  attempt(session, async () => ({
-    user: await session.services.auth.checkPassword(email.trim(), password),
-    isNew: false,
-    method: "email",
-  }));
+  attempt(session, async () => {
+    const { auth } = session.services;
+    const user = await auth.checkPassword(email.trim(), password);
+    await completeName(auth, user);
+    return { user, isNew: false, method: "email" };
+  });
 
 export const signInWithGoogle = (session: Session) =>
   attempt(session, async () => {
@@ -60,9 +61,8 @@ export const signInWithGoogle = (session: Session) =>
 export const signUp = (session: Session, name: string, email: string, password: string) =>
   attempt(session, async () => {
     const { account, auth } = session.services;
-    const user = await beginAccount(auth, email.trim(), password);
-    await auth.setDisplayName(user, name.trim());
-    await user.getIdToken(true);
+    const user = await beginAccount(auth, name.trim(), email.trim(), password);
+    await nameUser(auth, user, name.trim());
     await setUpAccount(account.initialize, user);
     try {
       await auth.sendVerificationEmail(user);
