@@ -21,6 +21,8 @@ export type Account = {
   lastLoginAt: string;
   /** Tokens with a lower number count as expired. */
   validFromToken: number;
+  /** The sessions of tokens with a lower number are over. */
+  sessionsFromToken: number;
 };
 
 export type MailKind = "VERIFY_EMAIL" | "PASSWORD_RESET" | "VERIFY_AND_CHANGE_EMAIL";

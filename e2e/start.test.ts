@@ -6,6 +6,7 @@ import type { Page } from "playwright-core";
 import { ask, DEMO, promptField, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
+const MIRA = { email: "mira@zephal.test", password: DEMO.password };
 
 const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).click();
 
@@ -48,21 +49,22 @@ async function confirmAddress(page: Page) {
 
 test("a sign-up that the connection cuts short is finished by the next one, or after a restart by logging in", async () => {
   const page = await app.open();
-  const signUp = async (email: string) => {
-    await page.route("**/initFirebaseUser?*", (route) => route.abort(), { times: 1 });
+  const signUp = async (email: string, cutAt: string) => {
+    await page.route(cutAt, (route) => route.abort(), { times: 1 });
     await press(page, "Sign up");
     await page.getByLabel("Name", { exact: true }).fill("Iris Bell");
     await page.getByLabel("Email", { exact: true }).fill(email);
     await page.getByLabel("Password", { exact: true }).fill("a long password");
     await press(page, "Create account");
-    await page.getByText("Connection lost.").waitFor();
+    await page.getByText(/Connection lost|network error/).waitFor();
   };
-  await signUp("iris@zephal.test");
+  await signUp("iris@zephal.test", "**/initFirebaseUser?*");
   await press(page, "Create account");
   await page.getByText("We sent a verification link to").waitFor();
   await press(page, "Use a different account");
 
-  await signUp("iris.bell@zephal.test");
+  // Before the name is stored.
+  await signUp("iris.bell@zephal.test", "**/accounts:update?*");
   await page.reload();
   await press(page, "Log in");
   await page.getByLabel("Email", { exact: true }).fill("iris.bell@zephal.test");
@@ -72,7 +74,47 @@ test("a sign-up that the connection cuts short is finished by the next one, or a
   await page.getByText("We sent a verification link to").waitFor();
   await confirmAddress(page);
   await press(page, "Let's go");
-  await promptField(page).waitFor();
+  await page.getByRole("button", { name: "Account settings, signed in as Iris Bell" }).waitFor();
+});
+
+test("a password changed elsewhere ends the session, keeps what was unsent, and deletes no account", async () => {
+  const page = await app.open();
+  await signIn(page, MIRA);
+  const signInCall = (name: string, body: object) =>
+    app.service(`/identitytoolkit.googleapis.com/v1/accounts:${name}`, body);
+  let { password } = MIRA;
+  const changePassword = async (next: string) => {
+    const { idToken } = (await signInCall("signInWithPassword", { email: MIRA.email, password })) as {
+      idToken: string;
+    };
+    await signInCall("update", { idToken, password: next });
+    password = next;
+  };
+  const signInAgain = async () => {
+    await page.getByText("Your session has expired.").waitFor();
+    await press(page, "Log in");
+    await page.getByLabel("Email", { exact: true }).fill(MIRA.email);
+    await page.getByLabel("Password", { exact: true }).fill(password);
+    await press(page, "Continue");
+    await promptField(page).waitFor();
+  };
+
+  await changePassword("another password");
+  await ask(page, "Where do tides come from?");
+  await signInAgain();
+  assert.equal(await promptField(page).inputValue(), "Where do tides come from?");
+
+  await page.getByRole("button", { name: /^Account settings/ }).click();
+  await page.getByText(MIRA.email).click();
+  await page.getByText("Delete account").click();
+  await page.getByRole("radio", { name: "There are bugs" }).click();
+  await press(page, "Continue");
+  await page.getByLabel("Tell us more").fill("It ate my homework");
+  await press(page, "Proceed");
+  await page.getByLabel("Type “DELETE” to proceed").fill("DELETE");
+  await changePassword("a third password");
+  await page.getByRole("dialog").getByRole("button", { name: "Delete account" }).click();
+  await signInAgain();
 });
 
 test("a returning user is in at once, whatever the sign-in service does but close the account", async () => {

@@ -25,6 +25,7 @@ export function createAccount(state: State, fields: Partial<Account> & { email: 
     createdAt: String(Date.now()),
     lastLoginAt: String(Date.now()),
     validFromToken: 0,
+    sessionsFromToken: 0,
     ...fields,
   };
   account.email = account.email.trim().toLowerCase();
@@ -35,6 +36,7 @@ export function createAccount(state: State, fields: Partial<Account> & { email: 
 /** An unsigned token, as the official emulator gives them out. */
 export function openSession(state: State, account: Account, provider: string) {
   const now = Math.floor(Date.now() / 1000);
+  const number = ++state.tokenCount;
   account.lastLoginAt = String(now * 1000);
   const { localId, email, displayName, photoUrl, emailVerified } = account;
   const claims = {
@@ -49,12 +51,12 @@ export function openSession(state: State, account: Account, provider: string) {
     exp: now + TOKEN_SECONDS,
     aud: PROJECT_ID,
     iss: ISSUER,
-    jti: String(++state.tokenCount),
+    jti: String(number),
     firebase: { identities: {}, sign_in_provider: provider },
   };
   return {
     idToken: `${encode({ alg: "none", typ: "JWT" })}.${encode(claims)}.`,
-    refreshToken: encode({ localId, provider }),
+    refreshToken: encode({ localId, provider, number }),
     expiresIn: String(TOKEN_SECONDS),
     localId,
     email,
@@ -64,7 +66,7 @@ export function openSession(state: State, account: Account, provider: string) {
 
 export type TokenCheck = { account: Account } | { problem: "MISSING_BEARER_TOKEN" | "INVALID_TOKEN" | "TOKEN_EXPIRED" };
 
-/** Unless `mustBeFresh` is off, those that `expireTokens` has made old count as expired. */
+/** Unless `mustBeFresh` is off, those that `expireTokens` has made old count as expired, though their session lasts. */
 export function checkToken(state: State, token: string, mustBeFresh = true): TokenCheck {
   if (!token) return { problem: "MISSING_BEARER_TOKEN" };
   try {
@@ -72,11 +74,17 @@ export function checkToken(state: State, token: string, mustBeFresh = true): Tok
     const isOurs = header.alg === "none" && claims.aud === PROJECT_ID && claims.iss === ISSUER;
     const account = isOurs ? state.accounts.get(claims.sub) : undefined;
     if (!account) return { problem: "INVALID_TOKEN" };
-    const isOld = mustBeFresh && Number(claims.jti ?? 0) < account.validFromToken;
+    const isOld = Number(claims.jti ?? 0) < (mustBeFresh ? account.validFromToken : account.sessionsFromToken);
     return isOld || claims.exp <= Date.now() / 1000 ? { problem: "TOKEN_EXPIRED" } : { account };
   } catch {
     return { problem: "INVALID_TOKEN" };
   }
+}
+
+/** Ends the account's sessions on all devices. */
+export function changePassword(state: State, account: Account, password: string): void {
+  account.password = password;
+  account.sessionsFromToken = account.validFromToken = state.tokenCount + 1;
 }
 
 /** From now on the account's requests need a fresh token. Its session stays. */

@@ -3,6 +3,7 @@ import { type Context, Hono } from "hono";
 import type { Account, Service, State } from "../state.ts";
 import {
   accountByEmail,
+  changePassword,
   checkToken,
   createAccount,
   decode,
@@ -36,7 +37,7 @@ function readGoogleToken(postBody?: string): { sub: string; email: string; name?
   }
 }
 
-function readRefreshToken(form: string): { localId: string; provider: string } {
+function readRefreshToken(form: string): { localId: string; provider: string; number: number } {
   try {
     return decode(new URLSearchParams(form).get("refresh_token") ?? "");
   } catch {
@@ -76,7 +77,7 @@ const OPERATIONS: Record<string, Operation> = {
   },
 
   lookup(state, { idToken }) {
-    const { password, google, validFromToken: _, ...account } = signedIn(state, idToken);
+    const { password, google, validFromToken: _, sessionsFromToken: __, ...account } = signedIn(state, idToken);
     const { email, displayName, photoUrl } = account;
     const providers = [...(password ? [["password", email]] : []), ...(google ? [["google.com", google]] : [])];
     const providerUserInfo = providers.map(([providerId, rawId]) => ({
@@ -95,7 +96,7 @@ const OPERATIONS: Record<string, Operation> = {
       return { email: account.email, emailVerified: account.emailVerified };
     }
     const account = signedIn(state, idToken);
-    if (password) account.password = checkedPassword(password);
+    if (password) changePassword(state, account, checkedPassword(password));
     if (displayName !== undefined) account.displayName = displayName;
     if (photoUrl !== undefined) account.photoUrl = photoUrl;
     return { ...openSession(state, account, account.password ? "password" : "google.com"), photoUrl: account.photoUrl };
@@ -137,8 +138,9 @@ export function firebaseAuth(service: Service): Hono {
 
   app.post("/securetoken.googleapis.com/v1/token", async (c) => {
     const { state } = service;
-    const { localId, provider } = readRefreshToken(await c.req.text());
+    const { localId, provider, number } = readRefreshToken(await c.req.text());
     const account = state.accounts.get(localId) ?? refuseSignIn("USER_NOT_FOUND");
+    if (number < account.sessionsFromToken) refuseSignIn("TOKEN_EXPIRED");
     const { idToken, refreshToken, expiresIn } = openSession(state, account, provider);
     return c.json({
       id_token: idToken,

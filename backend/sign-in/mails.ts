@@ -1,7 +1,7 @@
 import { randomUUID } from "node:crypto";
 
 import type { Account, MailKind, Service, State } from "../state.ts";
-import { accountByEmail, refuseSignIn } from "./accounts.ts";
+import { accountByEmail, changePassword, refuseSignIn } from "./accounts.ts";
 
 export const MAIL_SUBJECTS: Record<MailKind, string> = {
   VERIFY_EMAIL: "Confirm your e-mail address",
@@ -34,7 +34,7 @@ export function redeemMail(state: State, code: string, newPassword?: string): Ac
   if (!mail || (mail.kind === "PASSWORD_RESET") !== Boolean(newPassword)) return refuseSignIn("INVALID_OOB_CODE");
   const account = accountByEmail(state, mail.to) ?? refuseSignIn("USER_NOT_FOUND");
   mail.isUsed = true;
-  if (newPassword) account.password = newPassword;
+  if (newPassword) changePassword(state, account, newPassword);
   if (mail.newEmail) changeEmail(state, account, mail.newEmail.toLowerCase());
   account.emailVerified = true;
   return account;

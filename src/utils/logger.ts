@@ -46,9 +46,9 @@ export function setCrashKey(key: string, value: string | number | boolean): void
   guarded(() => crashReports.setAttribute(key, String(value)));
 }
 
-/** The signed-in user's e-mail address; none when nobody is signed in. */
-export function setLoggerUser(email?: string | null): void {
-  guarded(() => crashReports.setUser(email ?? ""));
+/** The signed-in user's id; none when nobody is signed in. */
+export function setLoggerUser(id?: string): void {
+  guarded(() => crashReports.setUser(id ?? ""));
 }
 
 function describe(failure: unknown, depth = 0): string {

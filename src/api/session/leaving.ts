@@ -2,9 +2,9 @@ import type { QueryClient } from "@tanstack/react-query";
 
 import { logger } from "@/utils/logger";
 
-import { authErrorCode } from "./auth-errors";
+import { authErrorCode, SESSION_ENDED, withUserText } from "./auth-errors";
 import type { AuthUser } from "./auth-service";
-import { becomeSignedOut, clearQueryCache, getGoogleSignInModule, type Session } from "./session";
+import { becomeSignedOut, clearQueryCache, disownData, getGoogleSignInModule, type Session } from "./session";
 
 /** Lets what the user has confirmed go out first: a deletion may still wait for its turn. */
 export async function signOut(session: Session): Promise<void> {
@@ -40,8 +40,12 @@ function lastChanges(queryClient: QueryClient): Promise<void> {
 
 async function leave(session: Session): Promise<void> {
   const { auth, google } = session.services;
+  disownData();
   clearQueryCache(session.queryClient);
   await auth.signOut();
+  // There is nothing to report when the session has ended by itself before.
+  const state = session.getState();
+  if (state.kind === "signedOut" && state.isExpired) becomeSignedOut(session, session.queryClient);
   if (google.isAvailable) await (await getGoogleSignInModule(session)).signOut();
 }
 
@@ -49,6 +53,8 @@ export async function deleteAccount(session: Session): Promise<void> {
   const { account, auth } = session.services;
   const user = auth.currentUser();
   if (!user) return;
+  // Proves that the session is alive: one that had ended before would look like a deleted account below.
+  await withUserText(() => user.getIdToken(true));
   let failure: unknown;
   try {
     await account.deleteData();
@@ -71,6 +77,6 @@ async function isGone(user: AuthUser): Promise<boolean> {
     await user.getIdToken(true);
     return false;
   } catch (failure) {
-    return authErrorCode(failure) === "auth/user-token-expired";
+    return authErrorCode(failure) === SESSION_ENDED;
   }
 }

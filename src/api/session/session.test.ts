@@ -1,6 +1,8 @@
 import { MutationObserver, QueryClient } from "@tanstack/react-query";
+import * as v from "valibot";
 
 import { accountStorage } from "@/utils/storage";
+import { accountStore, resetAccountStores } from "@/utils/stores";
 
 import { ServiceError, SessionExpiredError } from "../errors";
 import type { AuthService, AuthUser } from "./auth-service";
@@ -90,7 +92,10 @@ function start({ google = true }: { google?: boolean } = {}) {
   };
 }
 
-beforeEach(() => jest.spyOn(console, "error").mockImplementation(() => {}));
+beforeEach(() => {
+  jest.spyOn(console, "error").mockImplementation(() => {});
+  resetAccountStores();
+});
 
 test("a user is let in once the status is there", async () => {
   const { enter, state, kinds, settle } = start();
@@ -198,6 +203,42 @@ test.each([
   expect(accountStorage.getString("drawer")).toBeUndefined();
   expect(queryClient.getQueryData(["chat"])).toBeUndefined();
   enter(null);
+});
+
+const useLetter = accountStore<{ text: string }>()(() => ({ text: "" }), {
+  name: "letter",
+  isUnsent: true,
+  kept: { text: v.string() },
+});
+const DAY = 24 * 60 * 60 * 1000;
+
+test.each([
+  { name: "its author is back", days: 6, next: ann, text: "unsent" },
+  { name: "another person comes", days: 0, next: ben, text: "" },
+  { name: "a week has passed", days: 7, next: ann, text: "" },
+])("a session that ends by itself keeps only what is unsent, until $name", async ({ days, next, text }) => {
+  const now = jest.spyOn(Date, "now").mockReturnValue(100 * DAY);
+  const first = start();
+  first.enter(ann);
+  await first.settle();
+  useLetter.setState({ text: "unsent" });
+  accountStorage.set("drawer", "secret");
+  first.queryClient.setQueryData(["chat"], "secret");
+  first.enter(null);
+  expect(first.state()).toEqual({ kind: "signedOut", isExpired: true });
+  expect(accountStorage.getAllKeys()).toEqual([]);
+  expect(first.queryClient.getQueryCache().getAll()).toEqual([]);
+
+  now.mockReturnValue((100 + days) * DAY);
+  const { enter, act, settle } = start();
+  enter(null);
+  enter(next);
+  await settle();
+  expect(useLetter.getState().text).toBe(text);
+  useLetter.setState({ text: "another" });
+  await act.signOut();
+  expect(useLetter.getState().text).toBe("");
+  now.mockRestore();
 });
 
 test("who confirmed the address while the app was closed is let in by the first look", async () => {
@@ -349,11 +390,24 @@ test.each([
 
 test("a deletion whose answer got lost has succeeded when the sign-in service knows nobody any more", async () => {
   const { act, account, enter, state, settle } = start();
-  enter({ ...ann, getIdToken: async () => Promise.reject(refused("user-token-expired")) });
+  const getIdToken = jest.fn(async () => "token");
+  enter({ ...ann, getIdToken });
   await settle();
-  account.deleteData = async () => Promise.reject(offline);
+  account.deleteData = async () => {
+    getIdToken.mockRejectedValue(refused("user-token-expired"));
+    throw offline;
+  };
   await act.deleteAccount();
   expect(state()).toEqual({ kind: "signedOut" });
+});
+
+test("a session that has run out deletes no account, and is no sign of a deleted one", async () => {
+  const { act, account, enter, settle } = start();
+  enter({ ...ann, getIdToken: async () => Promise.reject(refused("user-token-expired")) });
+  await settle();
+  account.deleteData = jest.fn(async () => Promise.reject(offline));
+  await expect(act.deleteAccount()).rejects.toThrow("Your session has expired.");
+  expect(account.deleteData).not.toHaveBeenCalled();
 });
 
 test("what was confirmed before the sign-out goes out first, for some seconds", async () => {

@@ -18,7 +18,8 @@ import { isUnfinished, markFinished, setUpAccount } from "./new-account";
 /** How far the app has got with whoever is signed in. A change always makes a new value. */
 export type AuthState =
   | { kind: "booting" }
-  | { kind: "signedOut" }
+  /** `isExpired`: the session has ended by itself, and what its user hadn't sent waits for them. */
+  | { kind: "signedOut"; isExpired?: true }
   | { kind: "authenticating" }
   /** `emailSent` is true only right after the sign-up that sent the verification mail. */
   | { kind: "verifying"; user: AuthUser; emailSent: boolean }
@@ -78,19 +79,39 @@ export function clearQueryCache(queryClient: QueryClient | undefined): void {
   forgetStoredQueries();
 }
 
-/** Leaves nothing of the account in the app. */
-export function becomeSignedOut(session: Session, queryClient: QueryClient | undefined): void {
-  analytics.reset();
-  clearQueryCache(queryClient);
-  resetAccountStores();
-  session.setState({ kind: "signedOut" });
-}
+const UNSENT_KEPT_MS = 7 * 24 * 60 * 60 * 1000;
+
+type DataOwner = {
+  /** Nobody's data need to be kept. */
+  uid: string | null;
+  /** When the owner's session ended by itself; none while it lasts. */
+  endedAt: number | null;
+};
 
 /** Whose data the app holds. It is stored beside them, so a change is noticed however it came about. */
-const useDataOwner = accountStore<{ uid: string | null }>()(() => ({ uid: null as string | null }), {
+const useDataOwner = accountStore<DataOwner>()(() => ({ uid: null as string | null, endedAt: null as number | null }), {
   name: "owner",
-  kept: { uid: v.nullable(v.string()) },
+  isUnsent: true,
+  kept: { uid: v.nullable(v.string()), endedAt: v.nullable(v.number()) },
 });
+
+/** The next sign-out is wanted, and leaves nothing. */
+export const disownData = (): void => useDataOwner.setState({ uid: null });
+
+/**
+ * Leaves nothing of the account in the app, except after a session that ended by itself: its password was changed
+ * elsewhere, for instance. What its user hadn't sent stays for a week then.
+ */
+export function becomeSignedOut(session: Session, queryClient: QueryClient | undefined): void {
+  const { uid, endedAt } = useDataOwner.getState();
+  const end = endedAt ?? Date.now();
+  const isExpired = uid !== null && Math.abs(Date.now() - end) < UNSENT_KEPT_MS;
+  analytics.reset();
+  clearQueryCache(queryClient);
+  resetAccountStores({ keepsUnsent: isExpired });
+  if (isExpired) useDataOwner.setState({ endedAt: end });
+  session.setState(isExpired ? { kind: "signedOut", isExpired } : { kind: "signedOut" });
+}
 
 /** Lets the session follow the sign-in service's reports. Returns the way to stop. */
 export function bindAuth(session: Session, queryClient: QueryClient): () => void {
@@ -100,14 +121,17 @@ export function bindAuth(session: Session, queryClient: QueryClient): () => void
   let isFirstReport = true;
 
   const stopListening = session.services.auth.onUserChange((user) => {
-    setLoggerUser(user?.email);
+    setLoggerUser(user?.uid);
     const wasKept = isFirstReport;
     isFirstReport = false;
     if (!user) return becomeSignedOut(session, queryClient);
 
     const { uid: owner } = useDataOwner.getState();
-    if (owner !== null && owner !== user.uid) becomeSignedOut(session, queryClient);
-    useDataOwner.setState({ uid: user.uid });
+    if (owner !== null && owner !== user.uid) {
+      disownData();
+      becomeSignedOut(session, queryClient);
+    }
+    useDataOwner.setState({ uid: user.uid, endedAt: null });
     void hydrate(session, user);
     if (wasKept) void lookUpKeptUser(session);
   });

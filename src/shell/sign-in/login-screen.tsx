@@ -34,6 +34,8 @@ export function LoginScreen() {
   const [mode, setMode] = useState<AuthMode>("signIn");
   const [isSheetOpen, setSheetOpen] = useState(false);
   const google = useGoogleSignIn();
+  const isExpired = useAuth(({ state }) => state.kind === "signedOut" && state.isExpired);
+  const notice = google.error ?? (isExpired ? t("errors.sessionExpired") : undefined);
   const reveal = useReveal();
 
   const openSheet = (wanted: AuthMode) => {
@@ -60,9 +62,9 @@ export function LoginScreen() {
         </View>
         <View className="flex-1 justify-end">
           <Animated.View className="w-full max-w-110 gap-3 self-center" style={reveal.actions}>
-            {google.error !== undefined && (
+            {notice !== undefined && (
               <Text variant="footnote" tone="destructive" className="text-center" accessibilityLiveRegion="polite">
-                {google.error}
+                {notice}
               </Text>
             )}
             <Button
