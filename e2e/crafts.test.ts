@@ -1,4 +1,5 @@
 import assert from "node:assert/strict";
+import { readFileSync } from "node:fs";
 import { test } from "node:test";
 
 import { ask, signIn, useApp } from "./support/app.ts";
@@ -52,4 +53,45 @@ test("a craft is watched while it is written, runs when it is done, and is share
   await page.getByRole("button", { name: "Breathe with me Web page" }).waitFor();
   await page.goto(address);
   await page.frameLocator("iframe").getByRole("button", { name: "Breathe in" }).waitFor();
+});
+
+test("on a phone, a craft hands the files that it has made to the app, from a frame without an origin too", async () => {
+  const page = await app.open();
+  const files: string[] = [];
+  await page.context().exposeFunction("take", (message: string) => {
+    const { name, data } = JSON.parse(message) as { name: string; data: string };
+    files.push(`${name}: ${atob(data.split(";base64,")[1]!)}`);
+  });
+  await page.addInitScript("globalThis.ReactNativeWebView = { postMessage: (message) => take(message) };");
+  // The script that the app gives to its web view. No browser runs it otherwise.
+  await page.addInitScript(/`([^`]+)`/.exec(readFileSync("src/platform/made-files.ts", "utf8"))![1]!);
+  await page.goto("about:blank");
+  const craft = `
+    <a download="plain.txt" href="data:,plain"><b>A file in the page</b></a>
+    <button>Files that are forgotten at once</button>
+    <script>
+      const offer = (name, click) => {
+        const link = document.createElement("a");
+        link.download = name;
+        link.href = URL.createObjectURL(new Blob([name]));
+        click(link);
+        URL.revokeObjectURL(link.href);
+      };
+      document.querySelector("button").onclick = () => {
+        offer("clicked", (link) => link.click());
+        offer("told", (link) => link.dispatchEvent(new MouseEvent("click")));
+        offer("within", (link) => (document.body.append(link), link.click(), link.remove()));
+      };
+    </script>`;
+  await page.evaluate((source) => {
+    const frame = document.createElement("iframe");
+    frame.setAttribute("sandbox", "allow-scripts allow-downloads");
+    frame.srcdoc = source;
+    document.body.append(frame);
+  }, craft);
+  const frame = page.frameLocator("iframe");
+  await frame.getByText("A file in the page").click();
+  await frame.getByRole("button").click();
+  while (files.length < 4) await page.waitForTimeout(50);
+  assert.deepEqual(files.sort(), ["clicked: clicked", "plain.txt: plain", "told: told", "within: within"]);
 });

@@ -1,6 +1,10 @@
-import { useEffect, useEffectEvent } from "react";
+import { useEffect, useEffectEvent, useRef } from "react";
+import { View } from "react-native";
 
 import { craftDocument } from "./craft-document";
+import { writeCopy } from "./local-copy";
+import { readMadeFile } from "./made-files";
+import { shareMedia } from "./media-file";
 import { sendRequest } from "./send-request";
 import { WebContent } from "./web-content";
 
@@ -21,13 +25,28 @@ export function CraftFrame({ site, craft, onLoad, onError }: CraftFrameProps) {
   useEffect(() => {
     sendRequest(`${site}/render`, { method: "HEAD" }).catch(() => fail());
   }, [site]);
+  const wasTouched = useRef(false);
+
+  /** One file for a touch: a craft must not open one share sheet after the other. */
+  function offerFile(message: string) {
+    const file = readMadeFile(message);
+    if (!file || !wasTouched.current) return;
+    wasTouched.current = false;
+    shareMedia({ name: file.name, source: writeCopy(file.base64, file.name) }).catch((failure: unknown) =>
+      console.warn("A craft's file could not be shared", failure),
+    );
+  }
+
   return (
-    <WebContent
-      source={{ html: craftDocument(site, craft), baseUrl: site }}
-      // The site paints it with the craft. Until then white would flash in the dark.
-      ground="transparent"
-      onLoad={onLoad}
-      onError={onError}
-    />
+    <View style={{ flex: 1 }} onTouchStart={() => (wasTouched.current = true)}>
+      <WebContent
+        source={{ html: craftDocument(site, craft), baseUrl: site }}
+        // The site paints it with the craft. Until then white would flash in the dark.
+        ground="transparent"
+        onLoad={onLoad}
+        onError={onError}
+        onFile={offerFile}
+      />
+    </View>
   );
 }

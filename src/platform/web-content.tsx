@@ -1,4 +1,6 @@
-import { WebView, type WebViewProps } from "react-native-webview";
+import { WebView, type WebViewMessageEvent, type WebViewProps } from "react-native-webview";
+
+import { HAND_OVER_FILES } from "./made-files";
 
 type WebContentProps = {
   source: NonNullable<WebViewProps["source"]>;
@@ -6,12 +8,14 @@ type WebContentProps = {
   ground?: string;
   onLoad: () => void;
   onError: () => void;
+  /** Takes what `HAND_OVER_FILES` hands over. Missing for pages that have nothing to give. */
+  onFile?: (message: string) => void;
 };
 
 const WEB_ADDRESS = /^(https?|about|data|blob):/i;
 
 /** What comes from the web reaches nothing of the app and no files. For the phone only: browsers have frames. */
-export function WebContent({ source, ground = "white", onLoad, onError }: WebContentProps) {
+export function WebContent({ source, ground = "white", onLoad, onError, onFile }: WebContentProps) {
   return (
     <WebView
       source={source}
@@ -22,6 +26,11 @@ export function WebContent({ source, ground = "white", onLoad, onError }: WebCon
       setSupportMultipleWindows={false}
       allowFileAccess={false}
       allowsInlineMediaPlayback
+      {...(onFile && {
+        injectedJavaScriptBeforeContentLoaded: HAND_OVER_FILES,
+        injectedJavaScriptBeforeContentLoadedForMainFrameOnly: false,
+        onMessage: ({ nativeEvent }: WebViewMessageEvent) => onFile(nativeEvent.data),
+      })}
       onLoad={onLoad}
       onError={onError}
       // Whoever shows the page says that it failed. The package would add its own English words, which screen readers read.
