@@ -6,7 +6,6 @@ import { KeyboardAvoidingView } from "react-native-keyboard-controller";
 import Animated, { useAnimatedStyle } from "react-native-reanimated";
 
 import { useChatGeneration, useChatThreadLoading, useComposerLayout } from "@/chat/store/chat-provider";
-import { PROMPT_MAX_LENGTH } from "@/chat/composer/composer-layout";
 import { IconButton } from "@/design/controls/icon-button";
 import { usePresence } from "@/design/dialogs/presence";
 import { Text, TextInput } from "@/design/text/text";
@@ -14,6 +13,7 @@ import { useText } from "@/i18n";
 import { focusAtEnd } from "@/platform/focus-at-end";
 import { ModalLayer } from "@/platform/modal-layer";
 
+import { fieldLimit } from "./prompt-limit";
 import { usePrompt } from "./use-prompt";
 
 function Page({ field }: { field: Ref<NativeTextInput> }) {
@@ -46,7 +46,7 @@ function Page({ field }: { field: Ref<NativeTextInput> }) {
           ref={field}
           multiline
           textAlignVertical="top"
-          maxLength={Math.max(PROMPT_MAX_LENGTH, input.length)}
+          maxLength={fieldLimit(input)}
           placeholder={t("composer.placeholder")}
           value={input}
           onChangeText={type}

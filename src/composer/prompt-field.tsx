@@ -2,7 +2,7 @@ import { useLayoutEffect, useEffect, useRef } from "react";
 import { PixelRatio, useWindowDimensions, type TextInput as NativeTextInput } from "react-native";
 
 import { registerComposerFocus } from "@/chat/composer/composer-focus";
-import { FIELD_PADDING_VERTICAL, PROMPT_MAX_LENGTH, mostLines } from "@/chat/composer/composer-layout";
+import { FIELD_PADDING_VERTICAL, mostLines } from "@/chat/composer/composer-layout";
 import { COMPOSER } from "@/chat/composer/composer-sizes";
 import { useComposerLayout } from "@/chat/store/chat-provider";
 import { Text, TextInput } from "@/design/text/text";
@@ -10,6 +10,7 @@ import { useText } from "@/i18n";
 import { moveFocus } from "@/platform/move-focus";
 
 import { useIsDictating } from "./dictation/use-voice-input";
+import { fieldLimit } from "./prompt-limit";
 import { usePrompt } from "./use-prompt";
 
 /** An unseen line of body text: its height is what a line of the field takes on this device. */
@@ -79,7 +80,7 @@ export function PromptField() {
         textAlignVertical: "center",
       }}
       multiline
-      maxLength={Math.max(PROMPT_MAX_LENGTH, input.length)}
+      maxLength={fieldLimit(input)}
       value={input}
       onChangeText={type}
       placeholder={t("composer.placeholder")}

@@ -1,6 +1,9 @@
+import { UserFacingError } from "@/api/errors";
 import { useChatInput, useChatSession, useSetChatInput, useStagedItems } from "@/chat/store/chat-provider";
+import { t } from "@/i18n";
 
 import { dismissVoiceError, endVoiceInput, isDictating, useVoiceInput } from "./dictation/voice-input";
+import { cutToLimit } from "./prompt-limit";
 
 /** The prompt as its user types and sends it. */
 export function usePrompt() {
@@ -16,7 +19,9 @@ export function usePrompt() {
       if (isDictating(useVoiceInput.getState())) return;
       endVoiceInput();
       dismissVoiceError();
-      setInput(text);
+      const cut = cutToLimit(input, text);
+      setInput(cut);
+      if (cut !== text) chat.chatStore.getState().setError(new UserFacingError(t("errors.tooLong")));
     },
     send() {
       endVoiceInput();
