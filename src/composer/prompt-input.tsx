@@ -1,4 +1,4 @@
-import type { ReactNode, Ref } from "react";
+import { useEffect, type ReactNode, type Ref } from "react";
 import { View } from "react-native";
 import Animated, { useAnimatedStyle, withTiming } from "react-native-reanimated";
 
@@ -11,7 +11,7 @@ import { useOutOfReach } from "@/platform/out-of-reach";
 
 import { ComposerNotice, ComposerUsageNotice } from "./composer-notice";
 import { useVoiceError, useVoiceInputEvents } from "./dictation/use-voice-input";
-import { dismissVoiceError } from "./dictation/voice-input";
+import { dismissVoiceError, stopVoiceInput } from "./dictation/voice-input";
 import { FieldLineProbe } from "./prompt-field";
 import { PromptFullscreenEditor } from "./prompt-editor";
 import { PromptRow } from "./prompt-row";
@@ -39,6 +39,9 @@ export function PromptInput({ ref, strip, accessory, addButton }: PromptInputPro
   const fade = useAnimatedStyle(() => ({ opacity: withTiming(isEditing ? 0 : 1, { duration: 150 }) }));
   const reach = useOutOfReach(isEditing);
   useVoiceInputEvents(useSetChatInput());
+  useEffect(() => {
+    if (isEditing) stopVoiceInput();
+  }, [isEditing]);
   function dismissError() {
     chatStore.getState().setError(null);
     dismissVoiceError();
