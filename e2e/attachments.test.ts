@@ -6,7 +6,7 @@ import { test } from "node:test";
 
 import type { Page } from "playwright-core";
 
-import { button, photo, promptField, signIn, useApp } from "./support/app.ts";
+import { ask, button, photo, promptField, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
@@ -126,6 +126,38 @@ test("a prompt that is stopped during its upload is never sent", async () => {
     sent.map(({ attachments }) => attachments),
     [[]],
   );
+});
+
+test("what was sent without a connection comes back in the next new chat, photo and file included", async () => {
+  const page = await app.open();
+  await signIn(page);
+  await add(page, "Photos", [sunset]);
+  await add(page, "Files", [report]);
+  await page.getByLabel(/^Uploading/).waitFor({ state: "detached" });
+  await page.route("**/v2/thread/unified", (route) => route.abort("connectionreset"), { times: 1 });
+  await ask(page, "What is in these?");
+  await page.getByText("Connection lost. Check your internet and try again.").waitFor();
+  await button(page, "New chat").click();
+  await button(page, "Remove sunset.png").waitFor();
+  await page.reload();
+  await button(page, "Remove report.pdf").waitFor();
+  await button(page, "Send message").click();
+  await page.getByText("What is in these?").waitFor();
+  await page.getByText("I have looked at sunset.png, report.pdf.").waitFor();
+});
+
+test("a file that can't be read is taken out of its prompt", async () => {
+  const page = await app.open({ path: "/?chatId=capitals" });
+  await signIn(page);
+  await add(page, "Files", [report]);
+  await app.service("/test/next", { path: "/v2/thread/unified", status: 422, type: "ATTACHMENT_FILE_UNPARSABLE" });
+  await ask(page, "Sum this up");
+  await page.getByText("An attachment couldn't be read. Remove it and try again.").waitFor();
+  await button(page, "Edit").click();
+  await button(page, "Remove report.pdf").click();
+  await button(page, "Send edited message").click();
+  await page.getByText("Here is how I would go about it.").waitFor();
+  assert.deepEqual((await turns()).at(-1)?.attachments, []);
 });
 
 /** A camera that sees violet. */

@@ -1,8 +1,10 @@
 import ArrowUp from "lucide-react-native/icons/arrow-up";
 import X from "lucide-react-native/icons/x";
-import { useState } from "react";
-import { View } from "react-native";
+import { useEffect, useRef } from "react";
+import { View, type TextInput as NativeTextInput } from "react-native";
 
+import { ImageAttachments } from "@/answer-content/images/image-attachments";
+import { isZephalFileAttachment, isZephalImageAttachment, type ChatAttachment } from "@/api/attachments";
 import { serializeChatRef, type ChatRef } from "@/chat/refs/chat-refs";
 import { useChatGeneration, useChatSession, useEditing, useSetEditing } from "@/chat/store/chat-provider";
 import type { ThreadMessage } from "@/chat/tree/message-tree";
@@ -10,7 +12,10 @@ import { IconButton } from "@/design/controls/icon-button";
 import { TextInput } from "@/design/text/text";
 import { useText } from "@/i18n";
 import { useSelectedModel } from "@/models/catalogue";
+import { focusAtEnd } from "@/platform/focus-at-end";
 import { hapticTap } from "@/utils/haptics";
+
+import { FileAttachments } from "./file-attachments";
 
 type EditComposerProps = {
   message: ThreadMessage;
@@ -27,31 +32,34 @@ export function EditComposer({ message, refs, text }: EditComposerProps) {
   const setEditing = useSetEditing();
   const isGenerating = useChatGeneration();
   const model = useSelectedModel();
-  const edited = useEditing()?.text ?? text;
-  const words = edited.trim();
-  // Only until the field has the focus: from then on the caret is the user's.
-  const [firstCaret, setFirstCaret] = useState<{ start: number; end: number } | undefined>({
-    start: edited.length,
-    end: edited.length,
-  });
+  const editing = useEditing();
+  const { text: edited = text, attachments = message.attachments ?? [] } = editing ?? {};
+  const trimmed = edited.trim();
+  const isEmpty = trimmed === "" && attachments.length === 0;
+  const field = useRef<NativeTextInput>(null);
+  useEffect(() => focusAtEnd(field.current), []);
 
   const close = () => setEditing(null);
+  const change = (changes: { text?: string; attachments?: ChatAttachment[] }) =>
+    setEditing({ ...editing, messageId: message.id, ...changes });
+  const files = attachments.filter(isZephalFileAttachment).map(({ id, fileName = "" }) => ({ id, fileName }));
+  const remove = (id: string) => change({ attachments: attachments.filter((attachment) => attachment.id !== id) });
 
   function send() {
     hapticTap();
     close();
-    chat.edit(message, [...refs.map(serializeChatRef), words].join(" "));
+    chat.edit(message, [...refs.map(serializeChatRef), trimmed].join(" "), attachments);
   }
 
   return (
     <View className="mb-2 w-full gap-2 rounded-3xl bg-muted p-3">
+      <ImageAttachments images={attachments.filter(isZephalImageAttachment)} variant="sent" onRemove={remove} />
+      <FileAttachments files={files} variant="edited" onRemove={remove} />
       <TextInput
+        ref={field}
         multiline
-        autoFocus
         value={edited}
-        selection={firstCaret}
-        onSelectionChange={() => setFirstCaret(undefined)}
-        onChangeText={(next) => setEditing({ messageId: message.id, text: next })}
+        onChangeText={(next) => change({ text: next })}
         aria-label={t("common.edit")}
         className="max-h-60 px-1.5 py-1 web:field-sizing-content web:resize-none"
       />
@@ -68,7 +76,7 @@ export function EditComposer({ message, refs, text }: EditComposerProps) {
           icon={ArrowUp}
           size="sm"
           label={t("composer.message.sendEditedMessage")}
-          disabled={words === "" || isGenerating || model === undefined}
+          disabled={isEmpty || isGenerating || model === undefined}
           onPress={send}
         />
       </View>

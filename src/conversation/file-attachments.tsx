@@ -16,12 +16,7 @@ import { useText } from "@/i18n";
 
 import { UploadRing } from "./upload-ring";
 
-type Variant = "sent" | "composer";
-
-const VARIANTS: Record<Variant, { chip: string; radius: number }> = {
-  sent: { chip: "bg-user-bubble", radius: 12 },
-  composer: { chip: "bg-muted", radius: COMPOSER.thumbRadius },
-};
+type Variant = "sent" | "edited" | "composer";
 
 export type FileAttachmentsProps = {
   files: readonly { id: string; fileName: string }[];
@@ -77,12 +72,23 @@ const SentRows = ({ children }: { children: ReactNode }) => (
   <View className="flex-row flex-wrap justify-end gap-2">{children}</View>
 );
 
-/** Files by their names, under a prompt or in the composer. */
+const EditedRows = ({ children }: { children: ReactNode }) => (
+  <View className="flex-row flex-wrap gap-2">{children}</View>
+);
+
+const VARIANTS: Record<Variant, { chip: string; radius: number; Row: (props: { children: ReactNode }) => ReactNode }> =
+  {
+    sent: { chip: "bg-user-bubble", radius: 12, Row: SentRows },
+    edited: { chip: "bg-background", radius: COMPOSER.thumbRadius, Row: EditedRows },
+    composer: { chip: "bg-muted", radius: COMPOSER.thumbRadius, Row: StagedRow },
+  };
+
+/** Files by their names, under a prompt, in its form or in the composer. */
 export function FileAttachments({ files, onRemove, variant }: FileAttachmentsProps) {
   const t = useText();
   const look = VARIANTS[variant];
   if (files.length === 0) return null;
-  const Row = variant === "composer" ? StagedRow : SentRows;
+  const { Row } = look;
   return (
     <Row>
       {files.map(({ id, fileName }) => (

@@ -123,12 +123,15 @@ describe("a prompt", () => {
     expect(screen.queryByRole("button", { name: "Edit" })).toBeNull();
   });
 
-  test("keeps its references when it is edited, and what was typed when its row leaves the screen", () => {
-    const { store, shown, draw, edit, setGenerating } = chatWith(prompt);
+  test("keeps its references when it is edited, and what was changed when its row leaves the screen", () => {
+    const file = (id: string) => ({ id, fileName: `${id}.pdf`, type: "FILE" as const });
+    const attachments = [file("one"), file("two")];
+    const { store, shown, draw, edit, setGenerating } = chatWith({ ...prompt, attachments });
     store.getState().setEditing({ messageId: "m" });
     const row = <UserMessage message={shown()} text={`${REF} Hello`} />;
     const { unmount } = draw(row);
     fireEvent.changeText(screen.getByDisplayValue("Hello"), "  Hello again ");
+    fireEvent.press(screen.getByRole("button", { name: "Remove two.pdf" }));
     unmount();
     draw(row);
     const send = () => screen.getByRole("button", { name: "Send edited message" });
@@ -139,7 +142,7 @@ describe("a prompt", () => {
 
     act(() => setGenerating(false));
     fireEvent.press(send());
-    expect(edit).toHaveBeenCalledWith(shown(), `${REF} Hello again`);
+    expect(edit).toHaveBeenCalledWith(shown(), `${REF} Hello again`, [file("one")]);
     expect(store.getState().editing).toBeNull();
   });
 });

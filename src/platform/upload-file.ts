@@ -35,6 +35,10 @@ export async function uploadFile({ uri, mimeType, url, onProgress, checkSize }: 
   }
 }
 
+export async function fileExists(uri: string): Promise<boolean> {
+  return new File(uri).exists;
+}
+
 /** In bytes. */
 export async function fileSize(uri: string): Promise<number> {
   return new File(uri).size;

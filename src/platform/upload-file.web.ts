@@ -17,4 +17,11 @@ export const uploadFile: typeof device.uploadFile = async ({ uri, mimeType, url,
   });
 };
 
+/** A page that was loaded anew knows none of the files from before. */
+export const fileExists: typeof device.fileExists = (uri) =>
+  readFile(uri).then(
+    () => true,
+    () => false,
+  );
+
 export const fileSize: typeof device.fileSize = async (uri) => (await readFile(uri)).size;

@@ -1,7 +1,11 @@
+import X from "lucide-react-native/icons/x";
 import { useState } from "react";
 import { View } from "react-native";
 
 import { COMPOSER } from "@/chat/composer/composer-sizes";
+import { IconButton } from "@/design/controls/icon-button";
+import { cn } from "@/design/text/cn";
+import { useText } from "@/i18n";
 
 import { AnswerImages } from "./answer-images";
 import type { ChatImage } from "./chat-image";
@@ -13,16 +17,21 @@ export type ImageAttachmentsProps = {
   images: readonly ChatImage[];
   /** The pictures of an answer, or the photos that were sent with a prompt. */
   variant?: "message" | "sent";
+  /** Gives each sent photo a cross. */
+  onRemove?: (id: string) => void;
 };
 
 /** The pictures of one message; each opens in the viewer. */
-export function ImageAttachments({ images, variant = "message" }: ImageAttachmentsProps) {
+export function ImageAttachments({ images, variant = "message", onRemove }: ImageAttachmentsProps) {
   const [openIndex, setOpenIndex] = useState<number>();
   if (images.length === 0) return null;
-  const ImageList = variant === "sent" ? SentImages : AnswerImages;
   return (
     <>
-      <ImageList images={images} onOpen={setOpenIndex} />
+      {variant === "sent" ? (
+        <SentImages images={images} onOpen={setOpenIndex} onRemove={onRemove} />
+      ) : (
+        <AnswerImages images={images} onOpen={setOpenIndex} />
+      )}
       <ImageViewer images={images} index={openIndex} onClose={() => setOpenIndex(undefined)} />
     </>
   );
@@ -30,9 +39,10 @@ export function ImageAttachments({ images, variant = "message" }: ImageAttachmen
 
 const SENT_SIZE = { width: COMPOSER.thumbSize, height: COMPOSER.thumbSize };
 
-function SentImages({ images, onOpen }: ImageListProps) {
+function SentImages({ images, onOpen, onRemove }: ImageListProps & Pick<ImageAttachmentsProps, "onRemove">) {
+  const t = useText();
   return (
-    <View className="flex-row flex-wrap justify-end" style={{ gap: IMAGE_GAP }}>
+    <View className={cn("flex-row flex-wrap", !onRemove && "justify-end")} style={{ gap: IMAGE_GAP }}>
       {images.map((image, index) => (
         // A photo keeps its place when its upload gives it another id.
         <ImageTile
@@ -41,7 +51,19 @@ function SentImages({ images, onOpen }: ImageListProps) {
           size={SENT_SIZE}
           radius={COMPOSER.thumbRadius}
           onPress={() => onOpen(index)}
-        />
+        >
+          {onRemove && (
+            <IconButton
+              icon={X}
+              label={t("attachments.strip.remove", { fileName: image.fileName ?? "" })}
+              variant="shade"
+              size="xs"
+              hitSlop={10}
+              className="absolute top-1.5 right-1.5"
+              onPress={() => onRemove(image.id)}
+            />
+          )}
+        </ImageTile>
       ))}
     </View>
   );

@@ -1,5 +1,6 @@
 import type { ChatAttachment } from "@/api/attachments";
 import { insertMessages } from "@/chat/test-support";
+import type { Delivery } from "@/chat/tree/conversation";
 import { createTree, ROOT_ID } from "@/chat/tree/message-tree";
 
 import { sentAttachmentCount, stagedAttachmentCount, checkPicks } from "./check-picks";
@@ -58,14 +59,24 @@ test("an accepted file gets the type under which it goes up", () => {
   expect(accepted.map(({ mimeType }) => mimeType)).toEqual(["image/heic", "text/markdown"]);
 });
 
-test("every branch counts as sent, and a failed upload doesn't count as staged", () => {
+test("every branch counts as sent, and what failed to go up counts neither as sent nor as staged", () => {
   const attachment = (id: string, type: ChatAttachment["type"]) => ({ id, type }) as ChatAttachment;
   const prompt = (id: string, attachments: ChatAttachment[]) =>
     ({ id, role: "user", status: "SUCCESS", attachments }) as const;
   const photo = attachment("photo", "IMAGE");
   const first = insertMessages(createTree(), ROOT_ID, [prompt("first", [photo, attachment("file", "FILE")])]);
   const edited = insertMessages(first, ROOT_ID, [prompt("edited", [photo])]);
-  expect(sentAttachmentCount(edited)).toEqual({ files: 3, images: 2 });
+  expect(sentAttachmentCount({ saved: edited, local: [] })).toEqual({ files: 3, images: 2 });
+
+  const preview = { ...photo, gcsId: "" };
+  const failed = (delivery: Delivery) => {
+    const message = { ...edited.get("edited")!, id: "own", attachments: [photo, preview] };
+    return sentAttachmentCount({ saved: edited, local: [{ delivery, prompt: message, answer: message, after: "" }] });
+  };
+  expect([failed("waiting"), failed("aside")]).toEqual([
+    { files: 5, images: 4 },
+    { files: 4, images: 3 },
+  ]);
 
   const staged = (id: string, mimeType: string) => ({ id, mimeType, fileName: id, fileSize: 1, uri: id });
   expect(

@@ -6,8 +6,7 @@ import {
   tooLargeMessage,
 } from "@/api/attachments";
 import type { StagedItemsStore } from "@/chat/staged/staged-items";
-import { everyMessage } from "@/chat/tree/conversation";
-import type { ThreadMessage } from "@/chat/tree/message-tree";
+import { attachmentsIn, type Conversation } from "@/chat/tree/conversation";
 import type { ChatSession } from "@/chat/turn/chat-session";
 import { t } from "@/i18n";
 import { useModel } from "@/models/model-store";
@@ -33,8 +32,8 @@ type Room = {
 export const isImageType = (mimeType: string) => mimeType.startsWith("image/");
 
 /** Counts every branch: a prompt that was edited brings its attachments along again. */
-export function sentAttachmentCount(messages: ReadonlyMap<string, ThreadMessage>): AttachmentCounts {
-  const sent = [...messages.values()].flatMap(({ role, attachments = [] }) => (role === "user" ? attachments : []));
+export function sentAttachmentCount(conversation: Pick<Conversation, "saved" | "local">): AttachmentCounts {
+  const sent = attachmentsIn(conversation);
   return { files: sent.length, images: sent.filter(isZephalImageAttachment).length };
 }
 
@@ -46,7 +45,7 @@ export function stagedAttachmentCount({ files, images, uploads }: Staged): Attac
 
 /** As it is now: while a picker was open, the chat may have loaded. */
 export const roomIn = ({ chatStore, staged }: ChatSession): Room => ({
-  sent: sentAttachmentCount(everyMessage(chatStore.getState())),
+  sent: sentAttachmentCount(chatStore.getState()),
   staged: stagedAttachmentCount(staged.getState()),
   isVideoModel: useModel.getState().selectedMediaModel?.kind === "video",
 });

@@ -1,16 +1,25 @@
+import { setImmediate } from "node:timers/promises";
+
 import { uploadChatAttachment, type ChatAttachment } from "@/api/attachments";
+import { fileExists } from "@/platform/upload-file";
 import { resetAccountStores } from "@/utils/stores";
 
-import { localPreviewFor } from "./local-previews";
-import { createStagedItems, type PendingImage } from "./staged-items";
+import { localPreviewFor, previewAttachment } from "./local-previews";
+import { attachmentsOf, createStagedItems, type PendingImage } from "./staged-items";
 
-jest.mock("@/api/attachments", () => ({ uploadChatAttachment: jest.fn() }));
+jest.mock("@/api/attachments", () => ({
+  ...jest.requireActual<object>("@/api/attachments"),
+  uploadChatAttachment: jest.fn(),
+}));
+jest.mock("@/platform/upload-file", () => ({ fileExists: jest.fn() }));
+
+afterEach(() => jest.useRealTimers());
 
 type Attempt = {
   fileName: string;
   report?: (fraction: number) => void;
-  succeed: (id: string) => Promise<void>;
-  fail: () => Promise<void>;
+  succeed: (id: string) => Promise<unknown>;
+  fail: () => Promise<unknown>;
 };
 
 /** The uploads under way, in the order in which they began. */
@@ -18,15 +27,17 @@ let attempts: Attempt[] = [];
 let items: ReturnType<typeof createStagedItems>;
 
 beforeEach(() => {
+  jest.useFakeTimers();
   attempts = [];
+  jest.mocked(fileExists).mockResolvedValue(true);
   items = createStagedItems("chat");
   jest.mocked(uploadChatAttachment).mockImplementation(({ fileName }, _chatId, report) => {
     const { promise, resolve, reject } = Promise.withResolvers<ChatAttachment>();
-    const settled = async () => void (await promise.catch(() => {}));
+    const settled = () => setImmediate();
     attempts.push({
       fileName,
       report,
-      succeed: (id) => (resolve({ id, type: "IMAGE" }), settled()),
+      succeed: (id) => (resolve(server(id)), settled()),
       fail: () => (reject(new Error("Image upload failed.")), settled()),
     });
     return promise;
@@ -42,6 +53,8 @@ const photo = (id: string, width = 0, height = 0): PendingImage => ({
   width,
   height,
 });
+const preview = (id: string) => previewAttachment(photo(id));
+const server = (id: string): ChatAttachment => ({ id, type: "IMAGE", mimeType: "image/jpeg", gcsId: id });
 const staged = () => items.getState();
 const stagedNames = () => [...staged().images, ...staged().files].map(({ fileName }) => fileName);
 
@@ -69,27 +82,64 @@ test("photos and files upload at once, each followed in whole percent", async ()
 test("sent items keep uploading, and one that failed is tried once more", async () => {
   staged().addPending([photo("a"), photo("b", 300, 200)]);
   staged().takeAll();
-  const settled = staged().settleUploads(["b", "a"]);
+  const settled = staged().settleUploads([preview("b"), server("0"), preview("a")]);
   staged().reset();
   await attempts[1]!.fail();
   await attempts[0]!.succeed("1");
   await attempts[2]!.succeed("2");
   expect(attempts[2]!.fileName).toBe("b.jpg");
-  await expect(settled).resolves.toMatchObject([{ id: "2" }, { id: "1" }]);
+  await expect(settled).resolves.toMatchObject([{ id: "2" }, { id: "0" }, { id: "1" }]);
   expect(staged().uploads).toEqual({});
   expect(localPreviewFor("2")).toEqual({ uri: "file:b", ratio: 1.5 });
 });
 
-test("an item that the user removed is not sent, and nothing is uploaded again for another account", async () => {
-  staged().addPending([photo("a"), photo("b")]);
-  staged().remove("a");
-  await expect(staged().settleUploads(["a"])).rejects.toThrow("An attachment went missing before it could be sent.");
+test("an upload that ended with the app begins anew, and a file that is gone says so", async () => {
+  const settled = staged().settleUploads([preview("a")]);
+  await attempts[0]!.succeed("1");
+  await expect(settled).resolves.toMatchObject([{ id: "1" }]);
 
-  const settled = staged().settleUploads(["b"]);
-  resetAccountStores();
+  jest.mocked(fileExists).mockResolvedValue(false);
+  const settling = staged().settleUploads([preview("b")]);
+  const failure = expect(settling).rejects.toThrow("An attachment went missing before it could be sent.");
   await attempts[1]!.fail();
-  await expect(settled).rejects.toThrow("Image upload failed.");
+  await attempts[2]!.fail();
+  await failure;
+});
+
+test("nothing is uploaded again for another account", async () => {
+  staged().addPending([photo("b")]);
+  const failure = expect(staged().settleUploads([preview("b")])).rejects.toThrow("Image upload failed.");
+  resetAccountStores();
+  await attempts[0]!.fail();
+  await failure;
+  expect(attempts).toHaveLength(1);
+});
+
+test("an upload that stands still for half a minute is tried once more, and then fails", async () => {
+  staged().addPending([photo("a")]);
+  const settled = staged().settleUploads([preview("a")]);
+  const failure = expect(settled).rejects.toThrow("timed out");
+  await jest.advanceTimersByTimeAsync(20_000);
+  attempts[0]!.report?.(0.1);
+  await jest.advanceTimersByTimeAsync(20_000);
+  expect(attempts).toHaveLength(1);
+  await jest.advanceTimersByTimeAsync(10_000);
   expect(attempts).toHaveLength(2);
+  await jest.advanceTimersByTimeAsync(30_000);
+  await failure;
+});
+
+test("what was taken can be put back, and only what wasn't uploaded goes up again", async () => {
+  staged().addPending([photo("a"), photo("b")]);
+  staged().addFiles([{ name: "c.pdf", uri: "file:c", mimeType: "application/pdf" }]);
+  await attempts[0]!.succeed("1");
+  const taken = attachmentsOf(staged());
+  expect(taken.map(({ id, gcsId }) => gcsId ?? id)).toEqual(["1", "", ""]);
+  items = createStagedItems("chat");
+  staged().putBack(JSON.parse(JSON.stringify(taken)), { id: "trip", label: "Trip" });
+  expect(attempts.slice(3).map(({ fileName }) => fileName)).toEqual(["b.jpg", "c.pdf"]);
+  expect(staged()).toMatchObject({ images: [{ uri: "file:a" }, { uri: "file:b" }], files: [{ uri: "file:c" }] });
+  expect(staged().chatRef?.label).toBe("Trip");
 });
 
 test("only the first images stay for a video", () => {

@@ -1,13 +1,19 @@
 import { createStore } from "zustand/vanilla";
 
-import { uploadChatAttachment, type ChatAttachment, type PickedImage } from "@/api/attachments";
-import { UserFacingError } from "@/api/errors";
+import {
+  isZephalImageAttachment,
+  uploadChatAttachment,
+  type ChatAttachment,
+  type PickedImage,
+} from "@/api/attachments";
+import { TimeoutError, UserFacingError } from "@/api/errors";
 import { t } from "@/i18n";
 import { randomUUID } from "@/platform/random-uuid";
+import { fileExists } from "@/platform/upload-file";
 import { currentAccount } from "@/utils/stores";
 
 import type { ChatRef } from "../refs/chat-refs";
-import { rememberPreview } from "./local-previews";
+import { isPreviewAttachment, localPreviewFor, previewAttachment, rememberPreview } from "./local-previews";
 
 type PendingItem = {
   id: string;
@@ -15,8 +21,10 @@ type PendingItem = {
   /** In bytes; 0 when the picker didn't tell. */
   fileSize: number;
   mimeType: string;
-  /** The local file. */
+  /** The local file; of one that went up earlier maybe its address on the web. */
   uri: string;
+  /** What the server has made of it, once it is uploaded. */
+  attachment?: ChatAttachment;
 };
 
 /** A photo staged in the composer. Width and height are 0 when the picker didn't tell. */
@@ -40,7 +48,7 @@ export type PickedDocument = {
   uri: string;
 };
 
-type StagedItems = {
+export type StagedItems = {
   chatRef: ChatRef | null;
   images: PendingImage[];
   files: PendingFile[];
@@ -53,6 +61,8 @@ type StagedItemsState = {
   /** Stages photos and starts their uploads. */
   addPending: (images: PendingImage[]) => void;
   addFiles: (documents: PickedDocument[]) => void;
+  /** Stages what was taken before. Uploads that never ended begin anew from the file's address. */
+  putBack: (attachments: readonly ChatAttachment[], chatRef?: ChatRef) => void;
   /** Hands everything over to a prompt: the uploads go on, for `settleUploads`. */
   takeAll: () => void;
   /** Drops one item with its upload. */
@@ -60,10 +70,11 @@ type StagedItemsState = {
   /** Drops all images after the first ones, photos before image files. */
   keepFirstImages: (count: number) => void;
   /**
-   * Waits for the uploads of items and gives their attachments in the order of the ids. One that failed is tried once
-   * more. The uploads are looked up before anything is awaited, so a chat that closes meanwhile does no harm.
+   * Waits for the uploads of a prompt, and gives its attachments with these in the place of their previews. One that
+   * failed is tried once more. One that ended with the app, or with the stay in a chat, begins anew from the file's
+   * address.
    */
-  settleUploads: (ids: readonly string[]) => Promise<ChatAttachment[]>;
+  settleUploads: (attachments: readonly ChatAttachment[]) => Promise<ChatAttachment[]>;
   reset: () => void;
 } & StagedItems;
 
@@ -74,6 +85,39 @@ type Upload = {
 };
 
 const NOTHING: StagedItems = { chatRef: null, images: [], files: [], uploads: {} };
+
+/** The staged items as a prompt holds them. */
+export const attachmentsOf = ({ images, files }: Pick<StagedItems, "images" | "files">): ChatAttachment[] =>
+  [...images, ...files].map((item) => item.attachment ?? previewAttachment(item));
+
+/** The reverse: an attachment as it can be staged. */
+function itemOf(attachment: ChatAttachment): PendingItem {
+  const { id, url = "", fileName = "", metadata } = attachment;
+  const isUploaded = !isPreviewAttachment(attachment);
+  return {
+    id,
+    fileName,
+    fileSize: metadata?.size ?? 0,
+    mimeType: attachment.mimeType ?? (isZephalImageAttachment(attachment) ? "image/jpeg" : "application/octet-stream"),
+    uri: localPreviewFor(id)?.uri ?? url,
+    attachment: isUploaded ? attachment : undefined,
+  };
+}
+
+const STANDSTILL_MS = 30_000;
+
+/** Ends the wait for work that hangs without a sign of it. It is told of each move. */
+function untilStandstill<Result>(work: (onMove: () => void) => Promise<Result>): Promise<Result> {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  return new Promise<Result>((resolve, reject) => {
+    function onMove() {
+      clearTimeout(timer);
+      timer = setTimeout(() => reject(new TimeoutError()), STANDSTILL_MS);
+    }
+    onMove();
+    work(onMove).then(resolve, reject);
+  }).finally(() => clearTimeout(timer));
+}
 
 const isImageFile = ({ mimeType }: PendingFile) => mimeType.startsWith("image/");
 
@@ -93,7 +137,12 @@ export const createStagedItems = (chatId: string) =>
     };
 
     async function upload(input: PickedImage, onProgress?: (fraction: number) => void): Promise<ChatAttachment> {
-      const attachment = await uploadChatAttachment(input, chatId, onProgress);
+      const attachment = await untilStandstill((onMove) =>
+        uploadChatAttachment(input, chatId, (fraction) => {
+          onMove();
+          onProgress?.(fraction);
+        }),
+      );
       const { uri, width, height } = input;
       rememberPreview(attachment.id, { uri, ratio: width && height ? width / height : undefined });
       return attachment;
@@ -106,10 +155,22 @@ export const createStagedItems = (chatId: string) =>
       const attempt = upload(input, (fraction) => patchUpload(id, { progress: Math.round(fraction * 100) / 100 }));
       running.set(id, { input, attempt });
       attempt.then(
-        () => patchUpload(id, { progress: 1, status: "uploaded" }),
+        (attachment) => {
+          patchUpload(id, { progress: 1, status: "uploaded" });
+          noteUploaded(id, attachment);
+        },
         () => patchUpload(id, { status: "failed" }),
       );
     };
+
+    function noteUploaded(id: string, attachment: ChatAttachment) {
+      const { images, files } = get();
+      const note = <Item extends PendingItem>(items: Item[]) =>
+        items.some((item) => item.id === id)
+          ? items.map((item) => (item.id === id ? { ...item, attachment } : item))
+          : items;
+      set({ images: note(images), files: note(files) });
+    }
 
     const startUploads = (items: readonly (PendingFile | PendingImage)[]) => {
       items.forEach(startUpload);
@@ -129,17 +190,21 @@ export const createStagedItems = (chatId: string) =>
       });
     };
 
-    async function settleUpload(id: string): Promise<ChatAttachment> {
-      const begun = running.get(id);
-      if (!begun) throw new UserFacingError(t("composer.attachmentMissing"));
+    async function settleUpload(preview: ChatAttachment): Promise<ChatAttachment> {
+      const { id } = preview;
       const owner = currentAccount();
+      if (!running.has(id)) startUpload(itemOf(preview));
+      const begun = running.get(id)!;
       try {
         return await begun.attempt;
       } catch (failure) {
         if (currentAccount() !== owner) throw failure;
         const attempt = upload(begun.input);
         running.set(id, { ...begun, attempt });
-        return await attempt;
+        return await attempt.catch(async (cause) => {
+          if (await fileExists(begun.input.uri)) throw cause;
+          throw new UserFacingError(t("composer.attachmentMissing"), { cause });
+        });
       }
     }
 
@@ -161,13 +226,27 @@ export const createStagedItems = (chatId: string) =>
         }));
         if (added.length > 0) set({ files: [...get().files, ...added], uploads: startUploads(added) });
       },
+      putBack: (attachments, chatRef) => {
+        const items = attachments.map(itemOf);
+        const images = items.filter(isImageFile).map((item) => ({ ...item, width: 0, height: 0 }));
+        const files = items.filter((item) => !isImageFile(item));
+        set({
+          chatRef: chatRef ?? null,
+          images,
+          files,
+          uploads: startUploads(items.filter(({ attachment }) => !attachment)),
+        });
+      },
       takeAll: () => set(NOTHING),
       remove: (id) => drop([id]),
       keepFirstImages: (count) => {
         const { images, files } = get();
         drop([...images, ...files.filter(isImageFile)].slice(count).map(({ id }) => id));
       },
-      settleUploads: (ids) => Promise.all(ids.map(settleUpload)),
+      settleUploads: (attachments) =>
+        Promise.all(
+          attachments.map((attachment) => (isPreviewAttachment(attachment) ? settleUpload(attachment) : attachment)),
+        ),
       reset: () => {
         const { images, files } = get();
         drop([...images, ...files].map(({ id }) => id));

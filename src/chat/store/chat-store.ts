@@ -1,19 +1,21 @@
 import { createStore } from "zustand/vanilla";
 
+import type { ChatAttachment } from "@/api/attachments";
 import { currentAccount } from "@/utils/stores";
 
-import { getTextFromParts } from "../parts/message-part";
-import { splitChatRefs } from "../refs/chat-refs";
 import { joinThread, type Conversation, type Exchange } from "../tree/conversation";
 import { mergeSaved } from "../tree/merge-saved";
 import { createTree, isAnswering, type MessageTree, type ThreadMessage } from "../tree/message-tree";
 import { useDrafts } from "./drafts";
-import { keepUnsaved, NOTHING_UNSAVED, recallUnsaved } from "./unsaved-exchanges";
+import { gatherNewChat, keepNewChat, recallNewChat, type NewChatPlace } from "./new-chats";
+import { keepUnsaved, recallUnsaved } from "./unsaved-exchanges";
 
 export type PromptEdit = {
   messageId: string;
   /** Missing until the text has been changed. */
   text?: string;
+  /** Those that stay; missing until one has been removed. */
+  attachments?: ChatAttachment[];
 };
 
 export type ChatState = {
@@ -29,6 +31,8 @@ export type ChatState = {
   /** Whether the server knows the chat, so that it can be found again. */
   isStored: boolean;
 
+  /** Keeps on the device what the server doesn't have. Nobody else could find it again. */
+  keep: () => void;
   change: (change: (conversation: Conversation) => Conversation) => void;
   /** Takes in what the server has. */
   mergeSaved: (saved: MessageTree) => void;
@@ -46,8 +50,8 @@ export type ChatStoreOptions = {
   chatId: string;
   /** What the server has, once that is known. */
   saved?: MessageTree;
-  /** Where the draft is kept of a chat that the server doesn't know yet. */
-  newChatKey?: string;
+  /** Only of a chat that the server doesn't know yet. */
+  newChat?: NewChatPlace;
 };
 
 /** What hasn't changed stays the same value, so that its row isn't drawn again. */
@@ -66,33 +70,29 @@ function isSameMessage(one: ThreadMessage, other: ThreadMessage): boolean {
 }
 
 /** The state of one chat. It belongs to its screen and, while an answer is under way, to that turn. */
-export function createChatStore({ chatId, saved, newChatKey }: ChatStoreOptions) {
+export function createChatStore({ chatId, saved, newChat }: ChatStoreOptions) {
   const owner = currentAccount();
   let isForgotten = false;
 
   return createStore<ChatState>()((set, get) => {
-    /** Nobody could find a new chat again, so its prompts come back as the text of the next one. */
-    function keepDraft() {
+    function keep() {
       if (currentAccount() !== owner || isForgotten) return;
-      const { isStored, input, local } = get();
-      const { setDraft } = useDrafts.getState();
-      if (isStored || newChatKey === undefined) return setDraft(chatId, input);
-      const prompts = local.map(({ prompt }) => splitChatRefs(getTextFromParts(prompt.parts)).text);
-      setDraft(newChatKey, [...prompts, input].filter(Boolean).join("\n\n"));
-    }
-    function keepLocal() {
-      if (!get().isStored) return keepDraft();
-      if (currentAccount() === owner && !isForgotten) keepUnsaved(chatId, get());
+      const chat = get();
+      if (newChat && !chat.isStored) return keepNewChat(chatId, gatherNewChat(chat, newChat));
+      useDrafts.getState().setDraft(chatId, chat.input);
+      keepUnsaved(chatId, chat);
     }
     function show(conversation: Conversation, isThreadLoading = get().isThreadLoading) {
       const { saved, local, withdrawn } = conversation;
       const messages = isThreadLoading ? [] : keepSame(get().messages, joinThread(conversation));
       set({ saved, local, withdrawn, messages, isThreadLoading });
-      keepLocal();
+      keep();
     }
 
-    const isStored = newChatKey === undefined;
-    const kept = { saved: createTree(), ...(isStored ? recallUnsaved(chatId) : NOTHING_UNSAVED) };
+    const isStored = newChat === undefined;
+    const left = recallNewChat(chatId);
+    const unsaved = isStored ? recallUnsaved(chatId) : { local: [], withdrawn: left?.sent ?? [] };
+    const kept = { saved: createTree(), ...unsaved };
     const known = saved ? mergeSaved(kept, saved) : kept;
     const isThreadLoading = isStored && !saved;
     return {
@@ -100,13 +100,16 @@ export function createChatStore({ chatId, saved, newChatKey }: ChatStoreOptions)
       messages: isThreadLoading ? [] : joinThread(known),
       editing: null,
       isThreadLoading,
-      input: useDrafts.getState().drafts[newChatKey ?? chatId] ?? "",
+      input: (isStored ? useDrafts.getState().drafts[chatId] : left?.text) ?? "",
       error: null,
       isStored,
 
+      keep,
       change: (change) => show(change(get())),
       mergeSaved: (loaded) => {
-        if (loaded !== get().saved) show(mergeSaved(get(), loaded), false);
+        if (loaded === get().saved) return;
+        if (loaded.size > 1) get().markStored();
+        show(mergeSaved(get(), loaded), false);
       },
       updateMessage: (id, update) => {
         const { saved, local, withdrawn } = get();
@@ -122,19 +125,18 @@ export function createChatStore({ chatId, saved, newChatKey }: ChatStoreOptions)
       setInput: (input) => {
         if (input === get().input) return;
         set({ input, error: null });
-        keepDraft();
+        keep();
       },
       setError: (error) => set({ error }),
       markStored: () => {
         if (get().isStored) return;
-        if (newChatKey !== undefined && currentAccount() === owner) useDrafts.getState().setDraft(newChatKey, "");
         set({ isStored: true });
-        keepDraft();
-        keepLocal();
+        if (currentAccount() === owner) keepNewChat(chatId, undefined);
+        keep();
       },
       forget: () => {
         isForgotten = true;
-        if (newChatKey !== undefined) useDrafts.getState().setDraft(newChatKey, "");
+        keepNewChat(chatId, undefined);
       },
     };
   });

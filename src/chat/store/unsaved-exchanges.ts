@@ -3,7 +3,6 @@ import * as v from "valibot";
 import { t } from "@/i18n";
 import { accountStore } from "@/utils/stores";
 
-import { isPreviewAttachment } from "../staged/local-previews";
 import type { Conversation, Exchange } from "../tree/conversation";
 
 const isObject = (value: unknown) => Object(value) === value;
@@ -49,9 +48,8 @@ export function recallUnsaved(chatId: string): Unsaved {
 }
 
 function endWithApp(exchange: Exchange): Exchange {
-  const { delivery, prompt, answer } = exchange;
-  const isMissing = prompt.attachments?.some(isPreviewAttachment);
-  if (delivery !== "waiting" && delivery !== "sent" && !isMissing) return exchange;
-  const error = { message: t(isMissing ? "composer.attachmentMissing" : "errors.offline") };
+  const { delivery, answer } = exchange;
+  if (delivery !== "waiting" && delivery !== "sent") return exchange;
+  const error = { message: t("errors.offline") };
   return { ...exchange, delivery: "aside", answer: { ...answer, status: "ERROR", error } };
 }

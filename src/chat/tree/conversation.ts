@@ -1,3 +1,6 @@
+import type { ChatAttachment } from "@/api/attachments";
+
+import { isPreviewAttachment } from "../staged/local-previews";
 import {
   buildThread,
   hasContent,
@@ -152,6 +155,12 @@ export function isLatest({ local }: Conversation, entries: readonly Entry[], pro
   return promptId === last || (promptId === prompt?.id && delivery === "aside" && until === last);
 }
 
-/** Every prompt in the chat, with the answers that the server has, by id. */
-export const everyMessage = ({ saved, local }: Conversation): ReadonlyMap<string, ThreadMessage> =>
-  new Map([...saved, ...local.map(({ prompt }) => [prompt.id, prompt] as const)]);
+/** What is attached to the prompts of every branch. What never went up with a prompt that failed is not in the chat. */
+export function attachmentsIn({ saved, local }: Pick<Conversation, "saved" | "local">): ChatAttachment[] {
+  const others = [...saved.values()].filter(({ id, role }) => role === "user" && !findExchange({ local }, id));
+  const own = local.flatMap((exchange) => {
+    const { attachments = [] } = exchange.prompt;
+    return isPending(exchange) ? attachments : attachments.filter((attachment) => !isPreviewAttachment(attachment));
+  });
+  return [...others.flatMap(({ attachments = [] }) => attachments), ...own];
+}

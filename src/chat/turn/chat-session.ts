@@ -1,6 +1,7 @@
 import type { QueryClient } from "@tanstack/react-query";
 import type { StoreApi } from "zustand/vanilla";
 
+import type { ChatAttachment } from "@/api/attachments";
 import type { streamChat } from "@/api/chats";
 import type { TurnHaptics } from "@/utils/haptics";
 
@@ -54,6 +55,6 @@ export type ChatSession = {
   readonly stop: () => void;
   /** Has the prompt of an answer answered once more. */
   readonly regenerate: (answer: ThreadMessage) => void;
-  /** Sends a changed prompt on a branch of its own. */
-  readonly edit: (prompt: ThreadMessage, text: string) => void;
+  /** Sends a changed prompt, with those of its attachments that stay. */
+  readonly edit: (prompt: ThreadMessage, text: string, attachments?: ChatAttachment[]) => void;
 };

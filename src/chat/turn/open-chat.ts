@@ -7,11 +7,12 @@ import { currentAccount, resetOnSignOut } from "@/utils/stores";
 
 import { createComposerLayout } from "../composer/composer-layout";
 import { createStreamingStore } from "../live/streaming-store";
-import { createStagedItems } from "../staged/staged-items";
+import { createStagedItems, type StagedItemsStore } from "../staged/staged-items";
 import { createChatStore, isGenerating } from "../store/chat-store";
 import { useCurrentChat } from "../store/current-chat";
-import { adoptDrafts, useDrafts } from "../store/drafts";
+import { useDrafts } from "../store/drafts";
 import { createRowMemory } from "../store/kept-state";
+import { findLeftChat, keepNewChat, recallNewChat } from "../store/new-chats";
 import { keepUnsaved, NOTHING_UNSAVED } from "../store/unsaved-exchanges";
 import type { MessageTree } from "../tree/message-tree";
 import { findAnsweringChat } from "./answering";
@@ -70,26 +71,40 @@ export const findOpenChat = (chatId: string | undefined): ChatSession | undefine
 
 const isAnswering = (chatId: string) => findAnsweringChat(chatId) !== undefined;
 
+/** What was written in a chat before the server knew it goes on in the one that is opened under its id. */
+function takeOverNewChat(chatId: string, staged: StagedItemsStore, isStored: boolean): void {
+  const left = recallNewChat(chatId);
+  if (!left) return;
+  findOpenChat(chatId)?.chatStore.getState().forget();
+  chatsAtHand.delete(chatId);
+  staged.getState().putBack(left.attachments, left.chatRef);
+  if (isStored) useDrafts.getState().setDraft(chatId, left.text);
+  else keepNewChat(chatId, left);
+}
+
 /** Opens a chat, or takes it over as it was left. */
 export function openChat(options: OpenChatOptions): ChatSession {
   const { storedId, newId, projectId, saved, queryClient, streamChat } = options;
-  const left = findOpenChat(storedId);
-  if (left) {
-    left.projectId = projectId;
-    return left;
+  const open = findOpenChat(storedId);
+  const { isStored = false, local = [] } = open?.chatStore.getState() ?? {};
+  if (open && (isStored || local.length > 0)) {
+    open.projectId = projectId;
+    return open;
   }
 
-  const chatId = storedId ?? newId;
+  const chatId = storedId ?? findLeftChat(isAnswering, projectId) ?? newId;
+  const staged = createStagedItems(chatId);
+  takeOverNewChat(chatId, staged, storedId !== undefined);
   const chat: ChatSession = {
     chatId,
     projectId,
     chatStore: createChatStore({
       chatId,
       saved,
-      newChatKey: storedId === undefined ? adoptDrafts(newId, isAnswering, projectId) : undefined,
+      newChat: storedId === undefined ? { projectId, staged } : undefined,
     }),
     streamingStore: createStreamingStore(),
-    staged: createStagedItems(chatId),
+    staged,
     composerLayout: createComposerLayout(),
     messageMenu: createStore(() => ({ target: null })),
     glow: createStore(() => ({ seq: 0, sustain: false })),
@@ -103,7 +118,7 @@ export function openChat(options: OpenChatOptions): ChatSession {
       withdrawVideos(chat, chat.streamingStore.get());
     },
     regenerate: (answer) => void regenerateAnswer(chat, answer),
-    edit: (prompt, text) => void editPrompt(chat, prompt, text),
+    edit: (prompt, text, attachments = prompt.attachments ?? []) => void editPrompt(chat, prompt, text, attachments),
   };
   chat.chatStore.subscribe(({ input }, before) => {
     if (input && input !== before.input) refreshBeforePrompt(chat);
@@ -116,6 +131,10 @@ export function enterChat(chat: ChatSession): () => void {
   const { chatId, chatStore, streamingStore, staged } = chat;
   const owner = currentAccount();
   keepAtHand(chat);
+  const stopKeepingStaged = staged.subscribe(({ images, files, chatRef }, before) => {
+    const isSame = images === before.images && files === before.files && chatRef === before.chatRef;
+    if (!isSame) chatStore.getState().keep();
+  });
   const stopWatchingModels = useModel.subscribe(({ selectedMediaModel: chosen }, { selectedMediaModel: before }) => {
     if (chosen !== before && chosen?.kind === "video") staged.getState().keepFirstImages(UPLOAD_LIMITS.imagesForVideo);
   });
@@ -129,7 +148,8 @@ export function enterChat(chat: ChatSession): () => void {
   return () => {
     stopWatchingModels();
     stopWatchingFocus();
-    staged.getState().reset();
+    stopKeepingStaged();
+    if (chatStore.getState().isStored) staged.getState().reset();
     chat.messageMenu.setState({ target: null });
     chat.glow.setState({ seq: 0, sustain: false });
     chat.haptics?.cancel();

@@ -23,7 +23,6 @@ import { createAnswer, type ArrivingAnswer } from "./arriving-answer";
 import type { ChatSession } from "./chat-session";
 import { awaitRefresh, noteStored, refreshAfterTurn, refreshChatList } from "./refresh-chat";
 import { watchSilence } from "./silence";
-import { settleTurnAttachments } from "./settle-attachments";
 
 /** Its exchange waits in the chat. */
 export type TurnRequest = { kind: "send" | "regenerate" | "edit"; answerId: string } & ModelChoice;
@@ -94,7 +93,7 @@ async function takeTurn(
   let isUploaded = false;
   let isLost = false;
   try {
-    await abortable(settleTurnAttachments(chat, exchangeOf(chat, request).prompt), signal);
+    await abortable(settleAttachments(chat, request), signal);
     isUploaded = true;
     trackTurn(chat, request);
     logger.info(contextOf(chat, request), "INFO/CHAT/STREAM_STARTED");
@@ -120,6 +119,14 @@ async function takeTurn(
     if (isLost) return { kind: "failed", failure: new TimeoutError(), isUploaded };
     return signal.aborted ? { kind: "stopped" } : { kind: "failed", failure, isUploaded };
   }
+}
+
+/** Waits for the prompt's uploads, and puts them in the place of their previews. */
+async function settleAttachments(chat: ChatSession, request: TurnRequest): Promise<void> {
+  const { id, attachments = [] } = exchangeOf(chat, request).prompt;
+  if (!attachments.some(isPreviewAttachment)) return;
+  const settled = await chat.staged.getState().settleUploads(attachments);
+  chat.chatStore.getState().updateMessage(id, (prompt) => ({ ...prompt, attachments: settled }));
 }
 
 function exchangeOf({ chatStore }: ChatSession, { answerId }: TurnRequest): Exchange {

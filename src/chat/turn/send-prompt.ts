@@ -6,7 +6,7 @@ import { randomUUID } from "@/platform/random-uuid";
 import { hapticTap } from "@/utils/haptics";
 
 import { serializeChatRef } from "../refs/chat-refs";
-import { previewAttachment } from "../staged/local-previews";
+import { attachmentsOf } from "../staged/staged-items";
 import { isGenerating } from "../store/chat-store";
 import { useCurrentChat } from "../store/current-chat";
 import type { Conversation } from "../tree/conversation";
@@ -57,11 +57,12 @@ async function take(
 /** Sends what the composer holds, if it can be sent now. */
 export async function sendPrompt(chat: ChatSession): Promise<void> {
   const { input, isThreadLoading, messages, setError, setInput } = chat.chatStore.getState();
-  const { images, files, chatRef, takeAll } = chat.staged.getState();
+  const { chatRef, takeAll, ...staged } = chat.staged.getState();
   const text = input.trim();
-  const staged = [...images, ...files];
+  const attachments = attachmentsOf(staged);
   const choice = currentModelChoice(chat.queryClient);
-  if ((!text && staged.length === 0) || isGenerating(chat.chatStore.getState()) || isThreadLoading || !choice) return;
+  if ((!text && attachments.length === 0) || isGenerating(chat.chatStore.getState()) || isThreadLoading || !choice)
+    return;
   if (chatRef && !text) return setError(new UserFacingError(t("composer.chatRefNeedsMessage")));
 
   hapticTap();
@@ -71,17 +72,22 @@ export async function sendPrompt(chat: ChatSession): Promise<void> {
   setInput("");
   chat.composerLayout.getState().reset();
   const content = chatRef ? `${serializeChatRef(chatRef)} ${text}` : text;
-  const exchange = newExchange(choice, content, staged.map(previewAttachment));
+  const exchange = newExchange(choice, content, attachments);
   await take(chat, { ...choice, kind: "send", answerId: exchange.answer.id }, (conversation) =>
     addPrompt(conversation, exchange),
   );
 }
 
 /** Sends a changed prompt in the place of the one it was. */
-export async function editPrompt(chat: ChatSession, edited: ThreadMessage, content: string): Promise<void> {
+export async function editPrompt(
+  chat: ChatSession,
+  edited: ThreadMessage,
+  content: string,
+  attachments: ChatAttachment[],
+): Promise<void> {
   const choice = currentModelChoice(chat.queryClient);
   if (isGenerating(chat.chatStore.getState()) || !choice) return;
-  const exchange = newExchange(choice, content, edited.attachments ?? []);
+  const exchange = newExchange(choice, content, attachments);
   await take(chat, { ...choice, kind: "edit", answerId: exchange.answer.id }, (conversation) =>
     replacePrompt(conversation, edited.id, exchange),
   );

@@ -12,6 +12,7 @@ import { getTextFromParts } from "../parts/message-part";
 import { isGenerating } from "../store/chat-store";
 import { useCurrentChat } from "../store/current-chat";
 import { useDrafts } from "../store/drafts";
+import { recallNewChat } from "../store/new-chats";
 import { useUnsavedExchanges } from "../store/unsaved-exchanges";
 import { ROOT_ID } from "../tree/message-tree";
 import { treeFromThread } from "../tree/saved-thread";
@@ -19,6 +20,7 @@ import { findAnsweringChat } from "./answering";
 import type { ChatSession } from "./chat-session";
 import { enterChat, forgetChat, openChat, stopAnswering } from "./open-chat";
 
+jest.mock("@/platform/upload-file", () => ({ fileExists: async () => true }));
 jest.mock("@/api/attachments", () => ({
   ...jest.requireActual<object>("@/api/attachments"),
   uploadChatAttachment: jest.fn(),
@@ -104,10 +106,7 @@ function open(options: Partial<Parameters<typeof openChat>[0]> = { storedId: "ch
 
 /** Only what is on the device outlives it. */
 function restart() {
-  const [drafts, waiting] = [useDrafts.getState(), useUnsavedExchanges.getState()];
-  resetAccountStores();
-  useDrafts.setState(drafts);
-  useUnsavedExchanges.setState(waiting);
+  resetAccountStores({ keepsUnsent: true });
   queryClient.removeQueries({ queryKey: ["thread"] });
 }
 
@@ -513,18 +512,57 @@ test("a photo alone is sent once it is uploaded, in the place of its preview", a
   expect(sent()?.attachments).toEqual([uploaded]);
 });
 
-test("after a restart, a prompt whose photo was still going up says that it is missing", async () => {
+test("after a restart, a photo that was still going up does so again with the next try", async () => {
   const { chat } = open();
   stagePhoto(chat);
   await say(chat, "");
   restart();
   const again = open().chat;
-  const missing = "ERROR An attachment went missing before it could be sent.";
-  expect(thread(again)).toEqual(["- Hi", "SUCCESS Hello", "-", missing]);
+  expect(thread(again)).toEqual(["- Hi", "SUCCESS Hello", "-", `ERROR ${LOST}`]);
+  jest.mocked(uploadChatAttachment).mockResolvedValue(uploaded);
   again.regenerate(again.chatStore.getState().messages.at(-1)!);
   await settle();
-  expect(thread(again).at(-1)).toBe(missing);
-  expect(turns).toEqual([]);
+  expect(last().input.attachments).toEqual([uploaded]);
+});
+
+test("the next new chat goes on with what the server never received, photos and references included", async () => {
+  const { chat, leave } = openNew("one");
+  stagePhoto(chat).resolve(uploaded);
+  chat.staged.getState().setChatRef({ id: "other", label: "Trip" });
+  await say(chat, "Where is this?");
+  const lost = last().input;
+  await last().fail(new Error("Network request failed"));
+  restart();
+  leave();
+
+  const next = openNew("two");
+  expect(next.chat.chatId).toBe("one");
+  chat.chatStore.getState().setInput("Dictated too late");
+  expect(inputOf(next)).toBe("Where is this?");
+  expect(next.chat.staged.getState()).toMatchObject({ images: [{ attachment: uploaded }], chatRef: { label: "Trip" } });
+  next.leave();
+  const again = openNew("three").chat;
+  await say(again, "Where is that?");
+  expect(last().input).toMatchObject({ chatId: "one", attachments: [uploaded], referencedChats: ["other"] });
+  last().play(text("In Rome"));
+  store("one", lost, "", false);
+  await last().end();
+  expect(thread(again)).toEqual([expect.stringContaining("Where is that?"), "SUCCESS In Rome"]);
+  expect(inputOf(openNew("four"))).toBe("");
+});
+
+test("a chat that turns out to be known after all shows what it holds, and what was to come of it", async () => {
+  const { chat, leave } = openNew("one");
+  await say(chat, "One");
+  const lost = last().input;
+  await last().fail(new Error("Network request failed"));
+  leave();
+  openNew("two").leave();
+  store("one", lost, "1", true);
+  const known = open({ storedId: "one" });
+  expect(thread(known.chat)).toEqual(["- One", "SUCCESS 1"]);
+  expect(inputOf(known)).toBe("One");
+  expect(openNew("three").chat.chatId).toBe("three");
 });
 
 test.each([
@@ -614,12 +652,12 @@ test("an answer goes on when its chat is left, and a later screen shows and stop
 test("a new chat answers under its own id, and its draft is gone", async () => {
   const { chat, leave } = open({ storedId: undefined, projectId: "project" });
   chat.chatStore.getState().setInput("Hi");
-  expect(useDrafts.getState().drafts).toEqual({ "new:project/new": "Hi" });
+  expect(recallNewChat("new")).toMatchObject({ projectId: "project", text: "Hi" });
   expect(useCurrentChat.getState().chatId).toBeUndefined();
   await say(chat, "Hi");
   expect(last().input).toMatchObject({ chatId: "new", parentId: ROOT_ID, projectId: "project" });
   last().receive();
-  expect(useDrafts.getState().drafts).toEqual({});
+  expect(recallNewChat("new")).toBeUndefined();
   expect(useCurrentChat.getState().chatId).toBe("new");
   expect(chat.glow.getState()).toEqual({ seq: 1, sustain: true });
   last().play(text("Hello"));

@@ -2,8 +2,15 @@ import TriangleAlert from "lucide-react-native/icons/triangle-alert";
 import { View } from "react-native";
 import Animated, { type CSSAnimationProperties } from "react-native-reanimated";
 
-import { useChatGeneration, useChatSession, useIsWritable } from "@/chat/store/chat-provider";
-import type { ThreadMessage } from "@/chat/tree/message-tree";
+import {
+  useChatGeneration,
+  useChatMessages,
+  useChatSession,
+  useEditingId,
+  useIsWritable,
+  useSetEditing,
+} from "@/chat/store/chat-provider";
+import { ROOT_ID, type ThreadMessage } from "@/chat/tree/message-tree";
 import { Button } from "@/design/controls/button";
 import { DotMatrix } from "@/design/effects/dot-matrix";
 import { Icon } from "@/design/text/icon";
@@ -42,11 +49,22 @@ export function AssistantError({ message }: { message: ThreadMessage }) {
   const { regenerate } = useChatSession();
   const isGenerating = useChatGeneration();
   const isWritable = useIsWritable();
+  const setEditing = useSetEditing();
+  const editingId = useEditingId();
+  const promptId = message.parentId ?? ROOT_ID;
+  const hasAttachments = useChatMessages().some(
+    ({ id, attachments = [] }) => id === promptId && attachments.length > 0,
+  );
   const reason = message.error?.message ?? t("chat.assistant.couldNotAnswer");
 
   function tryAgain() {
     analytics.track({ name: "regenerate" });
     regenerate(message);
+  }
+
+  function edit() {
+    analytics.track({ name: "edit_user_message" });
+    setEditing({ messageId: promptId });
   }
 
   return (
@@ -58,14 +76,19 @@ export function AssistantError({ message }: { message: ThreadMessage }) {
         </Text>
       </View>
       {isWritable && (
-        <Button
-          label={t("common.tryAgain")}
-          variant="secondary"
-          size="sm"
-          className="self-start"
-          disabled={isGenerating}
-          onPress={tryAgain}
-        />
+        <View className="flex-row gap-2">
+          <Button
+            label={t("common.tryAgain")}
+            variant="secondary"
+            size="sm"
+            disabled={isGenerating}
+            onPress={tryAgain}
+          />
+          {hasAttachments && editingId !== promptId && (
+            // An attachment may be what is wrong, and a prompt may be nothing else.
+            <Button label={t("common.edit")} variant="ghost" size="sm" disabled={isGenerating} onPress={edit} />
+          )}
+        </View>
       )}
     </View>
   );

@@ -1,0 +1,70 @@
+import * as v from "valibot";
+
+import type { ChatAttachment } from "@/api/attachments";
+import { accountStore } from "@/utils/stores";
+
+import { getTextFromParts } from "../parts/message-part";
+import { splitChatRefs, type ChatRef } from "../refs/chat-refs";
+import { attachmentsOf, type StagedItemsStore } from "../staged/staged-items";
+import type { Conversation } from "../tree/conversation";
+
+/** What was written in a chat that the server doesn't know yet. */
+export type NewChat = {
+  projectId?: string;
+  text: string;
+  attachments: ChatAttachment[];
+  chatRef?: ChatRef;
+  /** The prompts that were sent there. The server may receive them late. */
+  sent: string[];
+};
+
+const NewChatSchema = v.object({
+  projectId: v.optional(v.string()),
+  text: v.string(),
+  attachments: v.array(v.custom<ChatAttachment>((value) => Object(value) === value)),
+  chatRef: v.optional(v.object({ id: v.string(), label: v.string() })),
+  sent: v.array(v.string()),
+});
+
+/** By chat id. */
+const useNewChats = accountStore<{ chats: Record<string, NewChat | undefined> }>()(() => ({ chats: {} }), {
+  name: "new-chats",
+  isUnsent: true,
+  kept: { chats: v.record(v.string(), v.fallback(v.optional(NewChatSchema), undefined)) },
+});
+
+export function keepNewChat(chatId: string, chat: NewChat | undefined): void {
+  const { [chatId]: before, ...others } = useNewChats.getState().chats;
+  const isEmpty = !chat || (!chat.text && !chat.chatRef && chat.attachments.length === 0);
+  if (before || !isEmpty) useNewChats.setState({ chats: isEmpty ? others : { ...others, [chatId]: chat } });
+}
+
+export const recallNewChat = (chatId: string): NewChat | undefined => useNewChats.getState().chats[chatId];
+
+/**
+ * The chat that the next new one goes on with: nobody could find it again. It keeps its id, since uploads belong to a
+ * chat and a prompt that arrives late then lands in the same one.
+ */
+export const findLeftChat = (isOnItsWay: (chatId: string) => boolean, projectId?: string): string | undefined =>
+  Object.entries(useNewChats.getState().chats).findLast(
+    ([chatId, chat]) => chat && chat.projectId === projectId && !isOnItsWay(chatId),
+  )?.[0];
+
+export type NewChatPlace = { projectId?: string; staged: StagedItemsStore };
+
+/** All that stands in a new chat, sent or not, as the prompt that it may become. */
+export function gatherNewChat(
+  { local, withdrawn, input }: Pick<Conversation, "local" | "withdrawn"> & { input: string },
+  { projectId, staged }: NewChatPlace,
+): NewChat {
+  const prompts = local.map(({ prompt }) => prompt);
+  const texts = prompts.map(({ parts }) => splitChatRefs(getTextFromParts(parts)));
+  const { chatRef, ...items } = staged.getState();
+  return {
+    projectId,
+    text: [...texts.map(({ text }) => text), input].filter(Boolean).join("\n\n"),
+    attachments: [...prompts.flatMap(({ attachments = [] }) => attachments), ...attachmentsOf(items)],
+    chatRef: chatRef ?? texts.flatMap(({ refs }) => refs)[0],
+    sent: [...withdrawn, ...prompts.map(({ id }) => id)],
+  };
+}
