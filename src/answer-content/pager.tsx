@@ -1,6 +1,7 @@
-import { useLayoutEffect, useRef, type ReactElement } from "react";
-import { FlatList } from "react-native";
+import { useLayoutEffect, useRef, type ReactElement, type ReactNode } from "react";
+import { FlatList, View } from "react-native";
 
+import { useOutOfReach } from "@/platform/out-of-reach";
 import { whenScrollSettles } from "@/platform/scroll-settled";
 
 export type PagerProps<Item> = {
@@ -42,7 +43,8 @@ export function Pager<Item>({
       pagingEnabled
       data={items}
       keyExtractor={keyOf}
-      renderItem={({ item }) => renderPage(item)}
+      extraData={index}
+      renderItem={({ item, index: place }) => <Page isOpen={place === index}>{renderPage(item)}</Page>}
       getItemLayout={(_items, place) => ({ length: pageWidth, offset: pageWidth * place, index: place })}
       initialScrollIndex={index}
       initialNumToRender={1}
@@ -55,4 +57,9 @@ export function Pager<Item>({
       })}
     />
   );
+}
+
+/** Those beside the open one are ready to be swiped to, but neither read out nor reached by keys. */
+function Page({ isOpen, children }: { isOpen: boolean; children: ReactNode }) {
+  return <View {...useOutOfReach(!isOpen)}>{children}</View>;
 }
