@@ -126,7 +126,8 @@ function ModelRow({ onPress }: { onPress: () => void }) {
             {mediaModel && (
               <>
                 <ModelName className="shrink-0">&</ModelName>
-                <ModelName>{mediaModel.label}</ModelName>
+                {/* Its name differs from others at the end only. */}
+                <ModelName className="shrink-0">{mediaModel.label}</ModelName>
               </>
             )}
           </View>

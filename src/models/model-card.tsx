@@ -153,7 +153,7 @@ export const ModelCard = memo(function ModelCard({
         )}
         <View className="min-w-0 flex-1 gap-0.5">
           <View className="flex-row flex-wrap items-center gap-x-2 gap-y-1">
-            <Text variant="callout" weight="medium" tone="default" numberOfLines={1} className="shrink">
+            <Text variant="callout" weight="medium" tone="default" numberOfLines={2} className="shrink">
               {label}
             </Text>
             {isHighlighted && <RecommendedBadge />}

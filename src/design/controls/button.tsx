@@ -3,7 +3,7 @@ import { Pressable, View, type PressableProps } from "react-native";
 
 import { cn } from "../text/cn";
 import { Icon, type IconGlyph } from "../text/icon";
-import { CHROME_MAX_FONT_SIZE_MULTIPLIER, Text } from "../text/text";
+import { Text } from "../text/text";
 import { BUTTON_VARIANTS, type ButtonSize, type ButtonVariant } from "./button-variants";
 import { Spinner } from "./spinner";
 
@@ -59,14 +59,7 @@ export function Button({
       <View className={cn("max-w-full flex-row items-center justify-center", measures.gap, isLoading && "opacity-0")}>
         {leading}
         {icon && <Icon icon={icon} className={cn("shrink-0", measures.glyph, look.icon)} />}
-        <Text
-          variant={measures.label}
-          weight="semibold"
-          tone={look.tone}
-          numberOfLines={2}
-          maxFontSizeMultiplier={CHROME_MAX_FONT_SIZE_MULTIPLIER}
-          className="shrink text-center"
-        >
+        <Text variant={measures.label} weight="semibold" tone={look.tone} className="shrink text-center">
           {label}
         </Text>
       </View>

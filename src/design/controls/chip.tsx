@@ -5,7 +5,7 @@ import { hapticSelect } from "@/utils/haptics";
 
 import { cn } from "../text/cn";
 import { Icon, type IconGlyph } from "../text/icon";
-import { CHROME_MAX_FONT_SIZE_MULTIPLIER, Text } from "../text/text";
+import { Text } from "../text/text";
 
 export type ChipProps = {
   label: string;
@@ -28,7 +28,7 @@ export function Chip({ label, icon, isSelected, onPress, className }: ChipProps)
       onPress={press}
       hitSlop={{ top: 6, bottom: 6 }}
       className={cn(
-        "h-8 flex-row items-center gap-1.5 rounded-full px-3.5 active:opacity-70",
+        "min-h-8 flex-row items-center gap-1.5 rounded-full px-3.5 active:opacity-70",
         isSelected ? "bg-foreground" : "bg-muted",
         className,
       )}
@@ -39,12 +39,7 @@ export function Chip({ label, icon, isSelected, onPress, className }: ChipProps)
           className={cn("size-3.5 shrink-0", isSelected ? "text-background" : "text-muted-foreground")}
         />
       )}
-      <Text
-        variant="subhead"
-        weight="medium"
-        tone={isSelected ? "inverse" : "muted"}
-        maxFontSizeMultiplier={CHROME_MAX_FONT_SIZE_MULTIPLIER}
-      >
+      <Text variant="subhead" weight="medium" tone={isSelected ? "inverse" : "muted"}>
         {label}
       </Text>
     </Pressable>

@@ -1,4 +1,4 @@
-import { useContext, useEffect } from "react";
+import { useContext, useEffect, useState } from "react";
 import { Pressable, ScrollView, StyleSheet, useWindowDimensions, View, type GestureResponderEvent } from "react-native";
 import Animated, { useAnimatedStyle, type SharedValue } from "react-native-reanimated";
 import { SafeAreaInsetsContext } from "react-native-safe-area-context";
@@ -9,7 +9,7 @@ import { ModalLayer } from "@/platform/modal-layer";
 import { hapticPress } from "@/utils/haptics";
 
 import { usePresence } from "../dialogs/presence";
-import { CHROME_MAX_FONT_SIZE_MULTIPLIER, Text } from "../text/text";
+import { Text } from "../text/text";
 import { useHeldView } from "./held-view";
 import { HoldMenuIcon, type HoldMenuIconName } from "./hold-menu-icon";
 import { PADDING, placeHoldMenu, ROW_HEIGHT } from "./hold-menu-place";
@@ -62,11 +62,20 @@ export function HoldMenu(props: HoldMenuProps) {
 
 type OpenMenuProps = HoldMenuProps & { anchor: HoldMenuAnchor; progress: SharedValue<number>; isLeaving: boolean };
 
-function OpenMenu({ anchor, rows, onClose, width = 240, progress, isLeaving }: OpenMenuProps) {
+function OpenMenu({ anchor, rows, onClose, width: usualWidth = 240, progress, isLeaving }: OpenMenuProps) {
   const t = useText();
   const window = useWindowDimensions();
   const insets = useContext(SafeAreaInsetsContext) ?? NO_INSETS;
-  const { left, top, height, scrolls } = placeHoldMenu({ anchor, rowCount: rows.length, width, window, insets });
+  /** Large text makes the rows higher. */
+  const [rowHeight, setRowHeight] = useState(ROW_HEIGHT);
+  const { left, top, width, height, scrolls } = placeHoldMenu({
+    anchor,
+    rowCount: rows.length,
+    rowHeight,
+    width: usualWidth * window.fontScale,
+    window,
+    insets,
+  });
   useEffect(() => () => useHeldView.setState({ touched: null }), []);
   const opening = useAnimatedStyle(() => ({
     opacity: progress.get(),
@@ -104,6 +113,7 @@ function OpenMenu({ anchor, rows, onClose, width = 240, progress, isLeaving }: O
             keyboardShouldPersistTaps="handled"
             scrollEnabled={scrolls}
             bounces={scrolls}
+            onContentSizeChange={(_width, measured) => setRowHeight((measured - 2 * PADDING) / rows.length)}
           >
             {rows.map((row) => (
               <MenuRow key={row.key} row={row} onPress={() => press(row)} />
@@ -121,17 +131,12 @@ function MenuRow({ row, onPress }: { row: HoldMenuRow; onPress: () => void }) {
       role="button"
       aria-label={row.label}
       onPress={onPress}
-      className="flex-row items-center pl-5"
-      style={{ height: ROW_HEIGHT }}
+      className="flex-row items-center py-2 pl-5"
+      style={{ minHeight: ROW_HEIGHT }}
     >
       <HoldMenuIcon name={row.icon} destructive={row.destructive} />
       <View className="flex-1 pr-4 pl-3.5">
-        <Text
-          variant="body"
-          tone={row.destructive ? "destructive" : "default"}
-          numberOfLines={2}
-          maxFontSizeMultiplier={CHROME_MAX_FONT_SIZE_MULTIPLIER}
-        >
+        <Text variant="body" tone={row.destructive ? "destructive" : "default"}>
           {row.label}
         </Text>
       </View>

@@ -34,7 +34,7 @@ function Selection({ entry, mediaModel }: { entry: AnsweringEntry; mediaModel?: 
       <Text
         variant="subhead"
         tone="muted"
-        numberOfLines={1}
+        numberOfLines={2}
         maxFontSizeMultiplier={CHROME_MAX_FONT_SIZE_MULTIPLIER}
         className="shrink"
       >
@@ -59,14 +59,14 @@ export function SelectionBar({ hasChanged, mediaModel, onDone, entry }: Selectio
   const t = useText();
   return (
     <View className="flex-row items-center gap-3">
-      <View className="h-9 flex-1">
+      <View className="min-h-9 flex-1 justify-center">
         <LayoutAnimationConfig skipEntering>
           {entry && (
             <Animated.View
               key={`${entry.label} ${mediaModel?.id}`}
               entering={ENTER}
               exiting={LEAVE}
-              className="absolute inset-0 flex-row items-center gap-2"
+              className="flex-row items-center gap-2"
             >
               <Selection entry={entry} mediaModel={mediaModel} />
             </Animated.View>
