@@ -37,10 +37,11 @@ export function ModelAttribution({ isMagic, mediaModel, modelId, timestamp }: Mo
       )}
       <View
         accessible
+        role="heading"
         aria-label={mediaModel ? t("chat.modelPair", { lead, trail: mediaModel.label }) : lead}
         className="shrink flex-row items-center gap-1"
       >
-        <Text variant="footnote" tone="muted" numberOfLines={1} className="shrink">
+        <Text variant="footnote" tone="muted" numberOfLines={2} className="shrink">
           {lead}
         </Text>
         {mediaModel && (
@@ -48,7 +49,7 @@ export function ModelAttribution({ isMagic, mediaModel, modelId, timestamp }: Mo
             <Text variant="footnote" tone="muted" className="opacity-60">
               &
             </Text>
-            <Text variant="footnote" tone="muted" numberOfLines={1} className="shrink">
+            <Text variant="footnote" tone="muted" numberOfLines={2} className="shrink">
               {mediaModel.label}
             </Text>
           </>
