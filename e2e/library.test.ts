@@ -15,7 +15,7 @@ const uploads = (news: object) => app.service("/test/next", { path: "/files/uplo
 const hold = (page: Page, name: string) => file(page, name).click({ delay: 700 });
 
 async function add(page: Page, kind: "Photo" | "File", picked: typeof harbour): Promise<void> {
-  await button(page, "Photo, File").click();
+  await button(page, /Photo, File$/).click();
   const chooser = page.waitForEvent("filechooser");
   await page.getByRole("menuitem", { name: kind }).click();
   await (await chooser).setFiles(picked);
@@ -71,7 +71,7 @@ test("the vault takes files, tells of a failed one after another page too, opens
   await dialog.getByRole("button", { name: "Delete" }).click();
   await file(page, "harbour.png").waitFor({ state: "detached" });
   await file(page, "Hills at dusk.png").waitFor();
-  await button(page, "Photo, File").waitFor();
+  await button(page, /Photo, File$/).waitFor();
 });
 
 test("a project's knowledge is narrowed, and of two files the one that can't be removed stays", async () => {

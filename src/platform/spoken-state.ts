@@ -10,5 +10,8 @@ export const BUSY_SIGN: ViewProps = { accessible: true, role: "progressbar" };
 /** Of several buttons, the one that holds now. */
 export const currentState = (isCurrent: boolean): object => ({ accessibilityState: { selected: isCurrent } });
 
+/** Makes the mistake that a text below a field tells a part of the field. */
+export const fieldError = (error: string | undefined, _textId: string): object => ({ accessibilityHint: error });
+
 /** Names the sheet that this view of a route stands in. A phone speaks the sheet's content. */
 export const nameSheet: (view: object | null, name: string) => void = () => {};

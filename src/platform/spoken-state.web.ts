@@ -1,3 +1,5 @@
+import type * as device from "./spoken-state";
+
 export const IMAGE_BUTTON = { role: "button" } as const;
 
 /** A progress bar would need a name. */
@@ -5,6 +7,9 @@ export const BUSY_SIGN = { "aria-busy": true } as const;
 
 /** A button has no selected state here. */
 export const currentState = (isCurrent: boolean) => ({ "aria-current": isCurrent || undefined });
+
+export const fieldError: typeof device.fieldError = (error, textId) =>
+  error ? { "aria-invalid": true, "aria-describedby": textId } : {};
 
 export function nameSheet(view: object | null, name: string): void {
   const sheet = view instanceof Element ? view.closest("[role=dialog]") : null;

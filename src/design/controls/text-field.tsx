@@ -1,4 +1,7 @@
+import { useId } from "react";
 import { View } from "react-native";
+
+import { fieldError } from "@/platform/spoken-state";
 
 import { cn } from "../text/cn";
 import { Text, TextInput, type TextInputProps } from "../text/text";
@@ -11,6 +14,7 @@ export type TextFieldProps = TextInputProps & {
 };
 
 export function TextField({ label, error, className, multiline, ...props }: TextFieldProps) {
+  const errorId = useId();
   return (
     <View className={cn("gap-1.5", className)}>
       {label !== undefined && (
@@ -27,10 +31,11 @@ export function TextField({ label, error, className, multiline, ...props }: Text
           multiline && "min-h-24 align-top web:field-sizing-content web:resize-none",
           error ? "border-destructive" : "border-border focus:border-foreground/40",
         )}
+        {...fieldError(error, errorId)}
         {...props}
       />
       {error ? (
-        <Text variant="footnote" tone="destructive" accessibilityLiveRegion="polite">
+        <Text id={errorId} variant="footnote" tone="destructive" accessibilityLiveRegion="polite">
           {error}
         </Text>
       ) : null}

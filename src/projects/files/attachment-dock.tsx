@@ -13,6 +13,8 @@ import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 
 type AttachmentDockProps = {
+  /** What files are added to. */
+  place: string;
   count: number;
   isBusy: boolean;
   isDeleting: boolean;
@@ -56,7 +58,7 @@ const Busy = () => (
   </View>
 );
 
-function AddButton({ onPickFile, onPickPhoto }: AttachmentDockProps) {
+function AddButton({ place, onPickFile, onPickPhoto }: AttachmentDockProps) {
   const t = useText();
   const button = useRef<View>(null);
   const menu = useHeaderMenu();
@@ -66,7 +68,7 @@ function AddButton({ onPickFile, onPickPhoto }: AttachmentDockProps) {
       <IconButton
         ref={button}
         icon={ICONS.add}
-        label={`${photo}, ${file}`}
+        label={`${place}: ${photo}, ${file}`}
         size="xl"
         aria-haspopup="menu"
         className="size-14 shadow-float"

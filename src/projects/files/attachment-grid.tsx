@@ -20,6 +20,8 @@ type AttachmentGridProps = Pick<
   "query" | "failure" | "empty" | "ListHeaderComponent"
 > & {
   attachments: readonly Attachment[];
+  /** What the files belong to. */
+  place: string;
   uploads: AttachmentUploads;
   selection: AttachmentSelection;
   /** Nothing can be added, selected or deleted. */
@@ -32,6 +34,7 @@ type AttachmentGridProps = Pick<
 /** The files of the vault or of a project, those that are being added before the others. */
 export function AttachmentGrid({
   attachments,
+  place,
   uploads,
   selection,
   readOnly = false,
@@ -90,6 +93,7 @@ export function AttachmentGrid({
       />
       {!readOnly && (
         <AttachmentDock
+          place={place}
           count={selection.selected.length}
           isBusy={uploads.isUploading}
           isDeleting={selection.isDeleting}

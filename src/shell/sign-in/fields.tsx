@@ -1,12 +1,13 @@
 import Eye from "lucide-react-native/icons/eye";
 import EyeOff from "lucide-react-native/icons/eye-off";
-import type { Ref } from "react";
+import { useId, type Ref } from "react";
 import { View, type TextInput as PlatformTextInput } from "react-native";
 
 import { IconButton } from "@/design/controls/icon-button";
 import { cn } from "@/design/text/cn";
 import { Text, TextInput, type TextInputProps } from "@/design/text/text";
 import { useText } from "@/i18n";
+import { fieldError } from "@/platform/spoken-state";
 
 type AuthFieldProps = TextInputProps & {
   ref?: Ref<PlatformTextInput>;
@@ -16,18 +17,20 @@ type AuthFieldProps = TextInputProps & {
 };
 
 export function AuthField({ label, error, className, children, ...props }: AuthFieldProps) {
+  const errorId = useId();
   return (
     <View className="gap-1.5">
       <View>
         <TextInput
           aria-label={label}
           className={cn("min-h-13 rounded-2xl border border-border bg-card px-4 focus:border-foreground", className)}
+          {...fieldError(error, errorId)}
           {...props}
         />
         {children}
       </View>
       {error !== undefined && (
-        <Text variant="footnote" tone="destructive" className="px-1" accessibilityLiveRegion="polite">
+        <Text id={errorId} variant="footnote" tone="destructive" className="px-1" accessibilityLiveRegion="polite">
           {error}
         </Text>
       )}
