@@ -31,10 +31,9 @@ export function VideoSurface({ url, label, isInView, onAspect, onFirstFrame }: V
     created.loop = true;
   });
   const [isFullscreen, setFullscreen] = useState(false);
-  const [isInWindow, setInWindow] = useState(false);
   const [isAppInFront, setAppInFront] = useState(true);
   useEffect(() => watchAppInFront(setAppInFront), []);
-  const isSeen = (isInView && isAppInFront) || isFullscreen || isInWindow;
+  const isSeen = (isInView && isAppInFront) || isFullscreen;
 
   useEffect(() => setPausedBySystem(player, isFullscreen), [isFullscreen, player]);
 
@@ -65,7 +64,6 @@ export function VideoSurface({ url, label, isInView, onAspect, onFirstFrame }: V
       // The other kind isn't clipped to round corners and lags behind a scrolled list.
       surfaceType="textureView"
       fullscreenOptions={{ enable: true }}
-      allowsPictureInPicture
       onFirstFrameRender={() => {
         // The player may have been ready before anybody listened.
         measure(player.videoTrack);
@@ -73,8 +71,6 @@ export function VideoSurface({ url, label, isInView, onAspect, onFirstFrame }: V
       }}
       onFullscreenEnter={() => setFullscreen(true)}
       onFullscreenExit={() => setFullscreen(false)}
-      onPictureInPictureStart={() => setInWindow(true)}
-      onPictureInPictureStop={() => setInWindow(false)}
     />
   );
 }
