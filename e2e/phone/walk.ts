@@ -49,12 +49,15 @@ after(async () => {
   await service?.stop();
 });
 
-road("signs in", async () => {
+road("signs in, and goes where a link has led meanwhile", async () => {
   await phone.press("Log in");
+  phone.open("zephal://vault");
   await phone.type("Email", DEMO.email);
   await phone.type("Password", DEMO.password);
   await phone.press("Continue");
   await phone.press("Let's go");
+  await phone.see("Photo, File");
+  phone.back();
 });
 
 road("answers a prompt with a photo", async () => {
@@ -86,9 +89,13 @@ road("shows a project, and goes back from it", async () => {
   await phone.see("New project");
 });
 
-road("shows the vault for a link of another app", async () => {
+road("closes a dialog for a link of another app", async () => {
+  await phone.press("New project");
+  await phone.see("Cancel");
   phone.open("zephal://vault");
   await phone.see("Photo, File");
+  phone.back();
+  await phone.see("Corner bakery");
 });
 
 test("the phone's engine takes the code", () => compiled);

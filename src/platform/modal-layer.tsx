@@ -1,4 +1,4 @@
-import { useEffect, type ReactNode } from "react";
+import { useEffect, useEffectEvent, type ReactNode } from "react";
 import { Modal, StyleSheet } from "react-native";
 import { GestureHandlerRootView } from "react-native-gesture-handler";
 
@@ -20,19 +20,22 @@ export type ModalLayerProps = {
 /** A new window can call up the keyboard only once the system has given it the focus. */
 const WINDOW_FOCUS_MS = 100;
 
-let openLayers = 0;
+const openLayers = new Set<() => void>();
 
 /** Whether a layer lies over the screens. A keyboard that opens meanwhile is not for them. */
-export const isLayerOpen = (): boolean => openLayers > 0;
+export const isLayerOpen = (): boolean => openLayers.size > 0;
+
+/** Asks every open layer to close, the topmost first. */
+export const closeLayers = (): void => [...openLayers].reverse().forEach((close) => close());
 
 /** A clear layer over everything, for as long as it is drawn: nothing beneath it can be reached meanwhile. */
 export function ModalLayer({ isLeaving = false, onClose, onShow, children }: ModalLayerProps) {
   useSettling();
+  const close = useEffectEvent(onClose);
   useEffect(() => {
-    openLayers += 1;
-    return () => {
-      openLayers -= 1;
-    };
+    const closeThis = () => close();
+    openLayers.add(closeThis);
+    return () => void openLayers.delete(closeThis);
   }, []);
   return (
     <Modal

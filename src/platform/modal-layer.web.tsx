@@ -24,6 +24,9 @@ const WINDOW: CSSProperties = {
 
 export const isLayerOpen: typeof device.isLayerOpen = () => document.querySelector("dialog[open]") !== null;
 
+/** Whoever follows a link in a browser leaves the page, with all that lies over it. */
+export const closeLayers: typeof device.closeLayers = () => {};
+
 const isTextField = (element: Element | null) =>
   element instanceof HTMLTextAreaElement || element instanceof HTMLInputElement;
 

@@ -1,7 +1,7 @@
 import { useModelUpkeep } from "@/models/upkeep";
 
 import { queueWelcome } from "../welcome/app-opens";
-import { useForgetLinks } from "./links";
+import { useLinks } from "./links";
 import { ThemeProvider, useSystemBackgroundColor } from "./look";
 import { useQuickActions } from "./quick-actions";
 import { RootDrawer } from "./root-drawer";
@@ -12,7 +12,7 @@ queueWelcome("home");
 
 /** Everything that a signed-in user sees. */
 export function AppLayout() {
-  useForgetLinks();
+  useLinks();
   useQuickActions();
   useModelUpkeep();
   useSystemBackgroundColor();

@@ -2,9 +2,11 @@ import { Stack, useLocalSearchParams } from "expo-router";
 import { act, renderRouter, screen } from "expo-router/testing-library";
 import { Text } from "react-native";
 
-import { deviceStore } from "@/utils/stores";
+import { useDrawer } from "@/design/panels/drawer-state";
+import { ModalLayer } from "@/platform/modal-layer";
+import { deviceStore, resetAccountStores } from "@/utils/stores";
 
-import { useForgetLinks } from "./links";
+import { addressIn, takeLink, useLinks } from "./links";
 
 let mockOpen: (link: { url: string }) => void;
 jest.mock("expo-linking", () => ({
@@ -16,11 +18,25 @@ jest.mock("expo-linking", () => ({
   },
 }));
 
-const useUser = deviceStore<{ name?: string }>()(() => ({}));
+const useUser = deviceStore<{ name?: string; isDialogOpen?: boolean }>()(() => ({}));
 
 function SignedIn() {
-  useForgetLinks();
-  return <Stack />;
+  useLinks();
+  const isDialogOpen = useUser((user) => user.isDialogOpen);
+  const close = () => useUser.setState({ isDialogOpen: false });
+  return (
+    <>
+      <Stack>
+        <Stack.Screen name="index" />
+        <Stack.Screen name="usage" options={{ presentation: "formSheet" }} />
+      </Stack>
+      {isDialogOpen && (
+        <ModalLayer onClose={close}>
+          <Text>A dialog</Text>
+        </ModalLayer>
+      )}
+    </>
+  );
 }
 function Layout() {
   const { name } = useUser();
@@ -28,22 +44,53 @@ function Layout() {
 }
 const Chat = () => <Text>Chat {useLocalSearchParams().chatId ?? "new"}</Text>;
 
-test("a link waits for its user to sign in, and goes when that user leaves", async () => {
-  renderRouter({ _layout: { default: Layout, unstable_settings: { anchor: "index" } }, index: Chat });
-  const enter = (name?: string) => act(async () => useUser.setState({ name }));
-  const open = (chatId: string) => act(async () => mockOpen({ url: `zephal:///?chatId=${chatId}` }));
-  await open("hills");
-  await enter("Ann");
-  screen.getByText("Chat hills");
-  await open("tides");
-  screen.getByText("Chat tides");
+test.each([
+  ["zephal://vault", "/vault"],
+  ["zephal:///vault", "/vault"],
+  ["zephal://project/1/chat?chatId=2", "/project/1/chat?chatId=2"],
+  ["zephal:///?chatId=2", "/?chatId=2"],
+  ["zephal://?chatId=2", "/?chatId=2"],
+  ["zephal://", "/"],
+])("%s leads to %s", (link, address) => expect(addressIn(link)).toBe(address));
 
-  await enter();
-  await enter("Ben");
+test("a link waits for its user, closes what lies over the screens, and goes when that user leaves", async () => {
+  const router = renderRouter({
+    _layout: { default: Layout, unstable_settings: { anchor: "index" } },
+    "+native-intent": { redirectSystemPath: takeLink } as never,
+    index: Chat,
+    vault: () => <Text>Vault</Text>,
+    usage: () => <Text>Usage</Text>,
+  });
+  const open = (url: string) => act(async () => mockOpen({ url }));
+  const signIn = (name: string) => act(async () => useUser.setState({ name }));
+  const signOut = () =>
+    act(async () => {
+      resetAccountStores();
+      useUser.setState({ name: undefined });
+    });
+  const screens = () => router.getRouterState()?.routes[0]?.state?.routes.map(({ name }) => name);
+
+  await open("zephal://vault");
+  await signIn("Ann");
+  expect(screens()).toEqual(["index", "vault"]);
+  await open("zephal:///?chatId=hills");
+  screen.getByText("Chat hills");
+  expect(screens()).toEqual(["index"]);
+
+  await open("zephal://usage");
+  await act(async () => {
+    useUser.setState({ isDialogOpen: true });
+    useDrawer.getState().openDrawer();
+  });
+  await open("zephal://vault");
+  expect(screens()).toEqual(["index", "vault"]);
+  expect(useUser.getState().isDialogOpen).toBe(false);
+  expect(useDrawer.getState().isOpen).toBe(false);
+
+  await signOut();
+  await open("zephal://vault");
+  await signOut();
+  await signIn("Ben");
+  expect(screens()).toEqual(["index"]);
   screen.getByText("Chat new");
-
-  await enter();
-  await open("hills");
-  await enter("Ann");
-  screen.getByText("Chat hills");
 });

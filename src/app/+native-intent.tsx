@@ -1,0 +1,1 @@
+export { takeLink as redirectSystemPath } from "@/shell/signed-in/links";
