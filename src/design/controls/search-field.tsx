@@ -29,7 +29,7 @@ export function SearchField({ placeholder, className, value, onChangeText, ...pr
         autoCorrect={false}
         returnKeyType="search"
         maxFontSizeMultiplier={CHROME_MAX_FONT_SIZE_MULTIPLIER}
-        className="h-full flex-1 py-0"
+        className="h-full min-w-0 flex-1 py-0"
         value={value}
         onChangeText={onChangeText}
         {...props}

@@ -55,7 +55,7 @@ export function ListRow({
           {title}
         </Text>
         {detail !== undefined && (
-          <Text variant="footnote" tone="muted" numberOfLines={numberOfLines} className="self-start">
+          <Text variant="footnote" tone="muted" numberOfLines={numberOfLines} className="max-w-full self-start">
             {detail}
           </Text>
         )}

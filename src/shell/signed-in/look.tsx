@@ -7,12 +7,12 @@ import { useAppColorScheme, type AppColorScheme } from "@/design/theme/appearanc
 import { BackButton } from "@/design/header/back-to-chat";
 import { useThemeColor } from "@/design/theme/colors";
 
-/** Browsers only: a phone's header keeps this distance from the edges by itself. */
+/** Browsers only: a phone's header keeps these distances by itself, and a long title away from the buttons. */
 const sides = {
   headerLeftContainerStyle: { paddingStart: 16 },
-  headerTitleContainerStyle: { marginStart: 0 },
-  headerRightContainerStyle: { paddingEnd: 16 },
-};
+  headerTitleContainerStyle: { marginStart: 0, flexShrink: 1 },
+  headerRightContainerStyle: { paddingStart: 8, paddingEnd: 16, flexBasis: "auto" },
+} as const;
 
 /** The look that the headers of all stacks share. */
 export function useHeaderOptions() {
