@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from "react";
-import { Pressable, ScrollView, View } from "react-native";
+import { Pressable, View } from "react-native";
 import Animated, {
   Extrapolation,
   interpolate,
@@ -26,6 +26,7 @@ import { setSplashLanding, useIsSplashDone } from "@/utils/splash-state";
 import { ZephalLockup } from "../splash/lockup";
 import type { AuthMode } from "./auth-rules";
 import { AuthSheet } from "./auth-sheet";
+import { PageFrame } from "./page-frame";
 
 const REVEAL_MS = 520;
 
@@ -37,6 +38,9 @@ export function LoginScreen() {
   const isExpired = useAuth(({ state }) => state.kind === "signedOut" && state.isExpired);
   const notice = google.error ?? (isExpired ? t("errors.sessionExpired") : undefined);
   const reveal = useReveal();
+  const scheme = useAppColorScheme();
+  const lockup = useRef<View>(null);
+  const setLanding = () => lockup.current?.measureInWindow((x, y, width, height) => setSplashLanding(y + height / 2));
 
   const openSheet = (wanted: AuthMode) => {
     setMode(wanted);
@@ -48,20 +52,12 @@ export function LoginScreen() {
   };
 
   return (
-    <View className="flex-1 bg-white pt-safe pb-safe dark:bg-black">
-      {/* It scrolls only where the window is too low for it, as on a phone held sideways. */}
-      <ScrollView contentContainerClassName="min-h-[480px] grow px-6 pb-4" alwaysBounceVertical={false}>
-        <View className="flex-1" />
-        <View className="items-center gap-3">
-          <LandingLockup />
-          <Animated.View style={reveal.tagline}>
-            <Text variant="body" tone="muted" className="max-w-75 text-center">
-              {t("auth.tagline")}
-            </Text>
-          </Animated.View>
-        </View>
-        <View className="flex-1 justify-end">
-          <Animated.View className="w-full max-w-110 gap-3 self-center" style={reveal.actions}>
+    <>
+      <PageFrame
+        className="bg-white dark:bg-black"
+        onPlaced={setLanding}
+        actions={
+          <Animated.View className="gap-3" style={reveal.actions}>
             {notice !== undefined && (
               <Text variant="footnote" tone="destructive" className="text-center" accessibilityLiveRegion="polite">
                 {notice}
@@ -91,25 +87,21 @@ export function LoginScreen() {
             </View>
             <LegalLinks />
           </Animated.View>
+        }
+      >
+        <View ref={lockup}>
+          <ZephalLockup scheme={scheme} />
         </View>
-      </ScrollView>
+        <Animated.View style={reveal.tagline}>
+          <Text variant="body" tone="muted" className="max-w-75 text-center">
+            {t("auth.tagline")}
+          </Text>
+        </Animated.View>
+      </PageFrame>
       <BottomSheet isOpen={isSheetOpen} size="content" label={t(`auth.sheet.${mode}.title`)} onClose={closeSheet}>
         <AuthSheet mode={mode} onModeChange={setMode} />
       </BottomSheet>
-    </View>
-  );
-}
-
-/** The lockup, which tells the splash where it lies. */
-function LandingLockup() {
-  const lockup = useRef<View>(null);
-  const scheme = useAppColorScheme();
-  const reportLanding = () =>
-    lockup.current?.measureInWindow((x, y, width, height) => setSplashLanding(y + height / 2));
-  return (
-    <View ref={lockup} onLayout={reportLanding}>
-      <ZephalLockup scheme={scheme} />
-    </View>
+    </>
   );
 }
 

@@ -16,6 +16,7 @@ import { hapticFail } from "@/utils/haptics";
 
 import { useCooldown } from "./cooldown";
 import { SubmitError } from "./fields";
+import { PageFrame } from "./page-frame";
 
 type VerifyEmailScreenProps = {
   email: string;
@@ -70,48 +71,50 @@ export function VerifyEmailScreen({ email, emailSent }: VerifyEmailScreenProps) 
   };
 
   return (
-    <View className="flex-1 bg-background px-6 pt-safe pb-safe">
-      <View className="w-full max-w-110 flex-1 items-center justify-center gap-3 self-center">
-        <View className="mb-2 size-16 items-center justify-center rounded-full bg-muted">
-          <Icon icon={MailCheck} className="size-7 text-foreground" />
-        </View>
-        <Text role="heading" variant="title-1" weight="semibold" tone="default" className="text-center">
-          {t("auth.verifyEmail.title")}
-        </Text>
-        <Text variant="subhead" tone="muted" className="text-center">
-          <RichText
-            text={isSent ? "auth.verifyEmail.sent" : "auth.verifyEmail.notSent"}
-            values={{ email }}
-            tags={{ email: <Text weight="semibold" tone="default" /> }}
+    <PageFrame
+      className="bg-background"
+      actions={
+        <>
+          <Button
+            label={t("auth.verifyEmail.verified")}
+            isLoading={busy === "check"}
+            disabled={busy !== undefined}
+            onPress={() => void check()}
           />
-        </Text>
-        <SubmitError message={error} />
+          <Button
+            variant="secondary"
+            label={sendLabel()}
+            isLoading={busy === "send"}
+            disabled={busy !== undefined || cooldown.remaining > 0}
+            onPress={() => void send()}
+          />
+          <Pressable
+            role="button"
+            disabled={busy !== undefined}
+            className={cn("items-center py-2 active:opacity-60", busy && "opacity-50")}
+            onPress={startSignOut}
+          >
+            <Text variant="subhead" weight="semibold" tone="muted">
+              {t("auth.verifyEmail.differentAccount")}
+            </Text>
+          </Pressable>
+        </>
+      }
+    >
+      <View className="mb-2 size-16 items-center justify-center rounded-full bg-muted">
+        <Icon icon={MailCheck} className="size-7 text-foreground" />
       </View>
-      <View className="w-full max-w-110 gap-3 self-center pb-4">
-        <Button
-          label={t("auth.verifyEmail.verified")}
-          isLoading={busy === "check"}
-          disabled={busy !== undefined}
-          onPress={() => void check()}
+      <Text role="heading" variant="title-1" weight="semibold" tone="default" className="text-center">
+        {t("auth.verifyEmail.title")}
+      </Text>
+      <Text variant="subhead" tone="muted" className="text-center">
+        <RichText
+          text={isSent ? "auth.verifyEmail.sent" : "auth.verifyEmail.notSent"}
+          values={{ email }}
+          tags={{ email: <Text weight="semibold" tone="default" /> }}
         />
-        <Button
-          variant="secondary"
-          label={sendLabel()}
-          isLoading={busy === "send"}
-          disabled={busy !== undefined || cooldown.remaining > 0}
-          onPress={() => void send()}
-        />
-        <Pressable
-          role="button"
-          disabled={busy !== undefined}
-          className={cn("items-center py-2 active:opacity-60", busy && "opacity-50")}
-          onPress={startSignOut}
-        >
-          <Text variant="subhead" weight="semibold" tone="muted">
-            {t("auth.verifyEmail.differentAccount")}
-          </Text>
-        </Pressable>
-      </View>
-    </View>
+      </Text>
+      <SubmitError message={error} />
+    </PageFrame>
   );
 }

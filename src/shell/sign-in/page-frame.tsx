@@ -1,0 +1,40 @@
+import { useEffect, useEffectEvent, useState, type ReactNode } from "react";
+import { ScrollView, View } from "react-native";
+
+import { cn } from "@/design/text/cn";
+
+type PageFrameProps = {
+  /** Stands in the middle of the page. */
+  children: ReactNode;
+  /** At its lower edge. */
+  actions: ReactNode;
+  /** The ground. */
+  className: string;
+  /** Tells when the middle part has found its place. */
+  onPlaced?: () => void;
+};
+
+/** A page that scrolls where the window is too low for it. Until then only the space between its two parts shrinks. */
+export function PageFrame({ children, actions, className, onPlaced }: PageFrameProps) {
+  const [actionsHeight, setActionsHeight] = useState(0);
+  const tellPlaced = useEffectEvent(() => onPlaced?.());
+  useEffect(() => {
+    if (actionsHeight > 0) tellPlaced();
+  }, [actionsHeight]);
+  return (
+    <View className={cn("flex-1 pt-safe px-safe pb-safe", className)}>
+      <ScrollView contentContainerClassName="grow px-6 pb-4" alwaysBounceVertical={false}>
+        <View className="flex-1" />
+        <View className="w-full max-w-110 items-center gap-3 self-center py-4">{children}</View>
+        <View className="flex-1 justify-end" style={{ minHeight: actionsHeight }}>
+          <View
+            className="w-full max-w-110 gap-3 self-center"
+            onLayout={({ nativeEvent }) => setActionsHeight(nativeEvent.layout.height)}
+          >
+            {actions}
+          </View>
+        </View>
+      </ScrollView>
+    </View>
+  );
+}
