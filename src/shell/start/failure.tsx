@@ -1,6 +1,6 @@
 import type { ErrorBoundaryProps } from "expo-router";
 import { useEffect, type ReactNode } from "react";
-import { View } from "react-native";
+import { ScrollView } from "react-native";
 
 import { Button } from "@/design/controls/button";
 import { Text } from "@/design/text/text";
@@ -20,13 +20,16 @@ export function FailureView({
 }) {
   const t = useText();
   return (
-    <View className="flex-1 items-center justify-center gap-2 bg-background px-8">
+    <ScrollView
+      className="bg-background"
+      contentContainerClassName="grow items-center justify-center gap-2 px-8 py-safe-offset-4"
+    >
       <Text variant="body" tone="default" className="mb-2 text-center">
         {message}
       </Text>
       <Button label={t("common.tryAgain")} onPress={() => onRetry()} />
       {children}
-    </View>
+    </ScrollView>
   );
 }
 
