@@ -3,7 +3,7 @@ import { act, fireEvent, render, screen } from "@testing-library/react-native";
 import { useEffect } from "react";
 import { FlatList, Text } from "react-native";
 
-import { PagedList } from "./paged-list";
+import { PagedList, type ListQuery } from "./paged-list";
 
 type Page = string[] | "refused";
 
@@ -75,9 +75,13 @@ afterEach(() => {
   jest.useRealTimers();
 });
 
-test("loads on over pages that add no row, until the list ends", async () => {
-  await open([["a"], ["b"], ["c"], []], { leaveOut: "abc" });
-  expect(asked).toEqual([1, 2, 3, 4]);
+test("loads on over pages that add no row, three at a time, until the list ends", async () => {
+  await open([["a"], ["b"], ["c"], ["a"], []], { leaveOut: "abc" });
+  expect(asked).toEqual([1, 2, 3]);
+  expect(screen.queryByText("Nothing here")).toBeNull();
+  fireEvent.press(screen.getByRole("button", { name: "See more" }));
+  await settle();
+  expect(asked).toEqual([1, 2, 3, 4, 5]);
   screen.getByText("Nothing here");
 });
 
@@ -118,6 +122,24 @@ test("a first page that failed, or waits for a connection, can be tried again", 
   screen.getByText("Not loaded");
   act(() => onlineManager.setOnline(true));
   await settle();
+  expect(words()).toEqual(["a"]);
+});
+
+test("rows of another request don't stand in for one that waits for a connection", () => {
+  const query = { isPending: false, isPaused: true, isPlaceholderData: true, isError: false } as ListQuery;
+  const list = (changes: Partial<ListQuery>) => (
+    <PagedList
+      query={{ ...query, ...changes }}
+      items={["a"]}
+      renderItem={({ item }) => <Text>{item}</Text>}
+      failure="Not loaded"
+      empty={<Text>Nothing here</Text>}
+    />
+  );
+  render(list({}));
+  expect(words()).toEqual([]);
+  screen.getByText("Not loaded");
+  screen.rerender(list({ isPaused: false }));
   expect(words()).toEqual(["a"]);
 });
 

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState, type ReactElement, type Ref } from "react";
+import { useEffect, useEffectEvent, useRef, useState, type ReactElement, type Ref } from "react";
 import { FlatList, View, type FlatListProps } from "react-native";
 
 import { describeError } from "@/api/errors";
@@ -14,6 +14,8 @@ import { ListError, ListLoading } from "./list-states";
 export type ListQuery = {
   isPending: boolean;
   isPaused: boolean;
+  /** Its data are those of another request, until its own arrive. */
+  isPlaceholderData?: boolean;
   isError: boolean;
   error?: unknown;
   isFetching: boolean;
@@ -27,10 +29,13 @@ export type ListQuery = {
 
 /** What a list without rows has to say. Without a connection its request waits for one. */
 function emptyListState(query: ListQuery, isLoadingOn = false): "loading" | "failed" | "empty" {
-  if (query.isPending || isLoadingOn) return query.isPaused ? "failed" : "loading";
+  if (query.isPending || query.isPlaceholderData || isLoadingOn) return query.isPaused ? "failed" : "loading";
   if (query.isError) return query.isFetching ? "loading" : "failed";
   return "empty";
 }
+
+/** So many pages may add no row, as when all chats lie in folders. Further ones come when the user asks. */
+const MOST_PAGES_IN_VAIN = 3;
 
 /** The end is in sight when no more than this share of the list's height lies beneath. */
 const END_THRESHOLD = 0.5;
@@ -78,7 +83,7 @@ type PagedListProps<Item> = Omit<
  */
 export function PagedList<Item>({
   query,
-  items,
+  items: given,
   failure = reasonOf(query),
   empty,
   isInSight = true,
@@ -87,24 +92,34 @@ export function PagedList<Item>({
   ...props
 }: PagedListProps<Item>) {
   const { hasNextPage = false, isFetching, isFetchNextPageError, fetchNextPage } = query;
+  // Without a connection the former rows would pass for those that were asked for.
+  const items = query.isPlaceholderData && query.isPaused ? [] : given;
   const isEmpty = items.length === 0;
-  /** How many rows there were when their end was last in sight. An empty list shows its end. */
-  const [endSeenAt, setEndSeenAt] = useState(0);
-  const isEndInSight = isInSight && (isEmpty || endSeenAt === items.length);
-  const isLoadingOn = isEndInSight && hasNextPage && !isFetchNextPageError;
+  /** How many rows there were when their end was last in sight, and how many pages have added none to them since. */
+  const [end, setEnd] = useState({ rows: 0, pagesInVain: 1 });
+  const isEndKnown = end.rows === items.length;
+  const pagesInVain = isEndKnown ? end.pagesInVain : 0;
+  const isWaiting = hasNextPage && pagesInVain >= MOST_PAGES_IN_VAIN;
+  const isEndInSight = isInSight && (isEmpty || isEndKnown);
+  const isLoadingOn = isEndInSight && hasNextPage && !isFetchNextPageError && !isWaiting;
+  const loadAfter = useEffectEvent((pagesBefore: number) => {
+    void fetchNextPage?.().then(() => setEnd({ rows: items.length, pagesInVain: pagesBefore + 1 }));
+  });
   useEffect(() => {
-    if (isLoadingOn && !isFetching) void fetchNextPage?.();
-  }, [isLoadingOn, isFetching, fetchNextPage]);
+    if (isLoadingOn && !isFetching) loadAfter(pagesInVain);
+  }, [isLoadingOn, isFetching, pagesInVain]);
+
+  const goOn = () => setEnd({ rows: items.length, pagesInVain: 0 });
 
   function noteEnd() {
-    setEndSeenAt(items.length);
+    if (!isEndKnown) goOn();
     if (isFetchNextPageError && !isFetching) void fetchNextPage?.();
   }
 
   /** A `FlatList` looks for its end before the first rows are there, and not again if they fit on the screen. */
   const height = useRef(0);
   function noteLength(length: number) {
-    if (length <= (1 + END_THRESHOLD) * height.current) setEndSeenAt(items.length);
+    if (!isEndKnown && length <= (1 + END_THRESHOLD) * height.current) goOn();
   }
 
   const retry = () => void (isFetchNextPageError ? fetchNextPage?.() : query.refetch());
@@ -116,6 +131,7 @@ export function PagedList<Item>({
     void query.refetch().finally(() => setPulled(false));
   }
 
+  const nextPage = <NextPage {...{ query, failure, retry }} onGoOn={isWaiting ? goOn : undefined} />;
   return (
     <FlatList
       refreshing={isPulled && query.isRefetching}
@@ -124,9 +140,13 @@ export function PagedList<Item>({
       data={items}
       contentContainerClassName={cn(isEmpty && "grow", contentContainerClassName)}
       ListEmptyComponent={
-        <Placeholder {...{ query, failure, empty, isLoadingOn }} className={placeholderClassName} onRetry={retry} />
+        isWaiting ? (
+          nextPage
+        ) : (
+          <Placeholder {...{ query, failure, empty, isLoadingOn }} className={placeholderClassName} onRetry={retry} />
+        )
       }
-      ListFooterComponent={hasNextPage && !isEmpty ? <NextPage {...{ query, failure, retry }} /> : null}
+      ListFooterComponent={hasNextPage && !isEmpty ? nextPage : null}
       onLayout={({ nativeEvent }) => (height.current = nativeEvent.layout.height)}
       onContentSizeChange={(_width, length) => noteLength(length)}
       onEndReachedThreshold={END_THRESHOLD}
@@ -160,21 +180,27 @@ export function Placeholder({
   return state === "failed" ? <ListError {...{ onRetry, className }} message={failure} /> : empty;
 }
 
-type NextPageProps = { query: ListQuery; failure: string; retry: () => void };
+type NextPageProps = { query: ListQuery; failure: string; retry: () => void; onGoOn?: () => void };
 
 /** Always as high: a list whose length changes reports its end again, and would never rest while requests fail. */
-function NextPage({ query: { isFetchingNextPage, isFetchNextPageError }, failure, retry }: NextPageProps) {
+function NextPage({ query: { isFetchingNextPage, isFetchNextPageError }, failure, retry, onGoOn }: NextPageProps) {
   const t = useText();
+  const button = (label: string, onPress: () => void) => (
+    <Button label={label} variant="secondary" size="sm" onPress={onPress} />
+  );
   return (
     <View className="h-16 flex-row items-center justify-center gap-3 px-4">
-      {isFetchingNextPage && <Spinner />}
-      {!isFetchingNextPage && isFetchNextPageError && (
+      {isFetchingNextPage ? (
+        <Spinner />
+      ) : isFetchNextPageError ? (
         <>
           <Text variant="footnote" tone="muted" numberOfLines={2} className="shrink" accessibilityLiveRegion="polite">
             {failure}
           </Text>
-          <Button label={t("common.tryAgain")} variant="secondary" size="sm" onPress={retry} />
+          {button(t("common.tryAgain"), retry)}
         </>
+      ) : (
+        onGoOn && button(t("drawer.seeMore"), onGoOn)
       )}
     </View>
   );
