@@ -22,6 +22,7 @@ import { EASE_IN_OUT_CUBIC, EASE_OUT_CUBIC, LINEAR } from "@/design/theme/motion
 import { useReducedMotion } from "@/design/theme/reduced-motion";
 import { useInterfaceLanguage, useText } from "@/i18n";
 import { GradientText } from "@/platform/gradient-text";
+import { useNow } from "@/utils/clock";
 import { useIsSplashDone } from "@/utils/splash-state";
 
 import { FitToWidth, type FittedFont } from "./fit-to-width";
@@ -130,7 +131,8 @@ function useWriting(): Writing {
 
 function Greeting({ firstName }: { firstName?: string }) {
   const t = useText();
-  const [{ band, variant }] = useState(() => chooseGreeting(firstName, new Date().getHours(), Math.random));
+  const [chance] = useState(Math.random);
+  const { band, variant } = chooseGreeting(firstName, new Date(useNow()).getHours(), () => chance);
   const writing = useWriting();
   const elements = greetingElements(t(`chat.greeting.${band}.${variant}`, { name: NAME_MARKER }), firstName);
   const line = (font: FittedFont) =>

@@ -1,5 +1,3 @@
-import { useState } from "react";
-
 import { interfaceLanguage, type Translate } from "@/i18n";
 import { humanizeTimestamp } from "@/i18n/humanize-timestamp";
 
@@ -23,12 +21,6 @@ export function formatListTimestamp(time: number, t: Translate, now: number): st
   const age = now - time;
   const unit = UNITS.find(({ length }) => age >= length);
   return unit ? `${Math.floor(age / unit.length)}${unit.suffix}` : "now";
-}
-
-/** What ages in a list are counted to: the time when the screen opened, or the list was last loaded since. */
-export function useListTime({ dataUpdatedAt }: { dataUpdatedAt: number }): number {
-  const [openedAt] = useState(Date.now);
-  return Math.max(openedAt, dataUpdatedAt);
 }
 
 /** More than any line shows. The patterns below take far too long for a whole answer, or for one that is made to. */

@@ -22,12 +22,12 @@ import { HoldMenu, type HoldMenuRow } from "@/design/panels/hold-menu";
 import { Icon } from "@/design/text/icon";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
+import { useNow } from "@/utils/clock";
 import { usePaused } from "@/utils/use-paused";
 
 import { projectAddress } from "../addresses";
 import { ProjectFormSheet } from "../details/project-form-sheet";
 import { forgetDetails } from "../details/unsaved-details";
-import { useListTime } from "../list-texts";
 import { copyProjectLink, shareProjectLink, useProjectActions } from "../project-actions";
 import { isOpenInvitation, listedProjectRights } from "../project-rights";
 import { useFreshLook } from "../use-fresh-look";
@@ -42,7 +42,7 @@ export function ProjectsScreen() {
   const [filter, setFilter] = useState<ProjectFilter>("ALL");
   const query = useInfiniteQuery(QOI.Projects({ filter, searchQuery }));
   useFreshLook(projectKeys.lists(), QO.ProjectInvitations.queryKey);
-  const now = useListTime(query);
+  const now = useNow();
   const [isCreating, setCreating] = useState(false);
   const [held, setHeld] = useState<HeldProject | null>(null);
   const [toArchive, setToArchive] = useState<Project>();

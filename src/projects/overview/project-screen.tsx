@@ -12,11 +12,11 @@ import { ListEmpty } from "@/design/lists/list-states";
 import { PagedList, Placeholder } from "@/design/lists/paged-list";
 import { useText } from "@/i18n";
 import { showAlert } from "@/platform/alert";
+import { useNow } from "@/utils/clock";
 
 import { projectChatAddress } from "../addresses";
 import { ProjectFormSheet } from "../details/project-form-sheet";
 import { forgetDetails } from "../details/unsaved-details";
-import { useListTime } from "../list-texts";
 import { projectFiles } from "../project-files";
 import { projectRights } from "../project-rights";
 import { nameOf } from "../project-symbols";
@@ -64,7 +64,7 @@ function Overview({ project, permissions }: OverviewProps) {
   const other = useInfiniteQuery({ ...QOI.ProjectChats(id, otherTab), enabled: false });
   /** Each list knows the numbers of both tabs. */
   const newest = other.dataUpdatedAt > query.dataUpdatedAt ? other : query;
-  const now = useListTime(query);
+  const now = useNow();
   const chats = query.data?.threads ?? [];
   const menu = useChatMenu(project, permissions);
   const save = useChange(MO.ProjectUpdate, "project.overview.saveFailed", () => {

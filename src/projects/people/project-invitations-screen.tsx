@@ -11,9 +11,10 @@ import { ListRow } from "@/design/lists/list-row";
 import { PagedList } from "@/design/lists/paged-list";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
+import { useNow } from "@/utils/clock";
 
 import { projectAddress, useShowInPlace } from "../addresses";
-import { formatListTimestamp, useListTime } from "../list-texts";
+import { formatListTimestamp } from "../list-texts";
 import { isOpenInvitation } from "../project-rights";
 import { symbolOf } from "../project-symbols";
 import { useFreshLook } from "../use-fresh-look";
@@ -22,7 +23,7 @@ export function ProjectInvitationsScreen() {
   const t = useText();
   const query = useQuery(QO.ProjectInvitations);
   useFreshLook(QO.ProjectInvitations.queryKey);
-  const now = useListTime(query);
+  const now = useNow();
   return (
     <View className="flex-1 bg-background px-safe">
       <PagedList

@@ -1,5 +1,5 @@
 import { QueryClient, useQuery, useQueryClient } from "@tanstack/react-query";
-import { render, screen } from "@testing-library/react-native";
+import { act, render, screen } from "@testing-library/react-native";
 import { useEffect } from "react";
 import { Text } from "react-native";
 
@@ -58,4 +58,22 @@ test.each([
   );
   await screen.findByText("Something failed");
   expect(load).toHaveBeenCalledTimes(attempts);
+});
+
+test("what was loaded before the clock was set back is loaded again", async () => {
+  jest.useFakeTimers();
+  const load = jest.fn().mockResolvedValue("hello");
+  render(
+    <QueryProvider>
+      <Greeting load={load} />
+    </QueryProvider>,
+  );
+  const aMinute = () => act(() => jest.advanceTimersByTimeAsync(60_000));
+  await aMinute();
+  expect(load).toHaveBeenCalledTimes(1);
+  jest.setSystemTime(Date.now() - 24 * 3_600_000);
+  await aMinute();
+  await aMinute();
+  expect(load).toHaveBeenCalledTimes(2);
+  jest.useRealTimers();
 });

@@ -1,4 +1,4 @@
-import { focusManager, onlineManager, QueryClient, QueryClientProvider } from "@tanstack/react-query";
+import { focusManager, onlineManager, QueryClient, QueryClientProvider, type Query } from "@tanstack/react-query";
 import { addNetworkStateListener, getNetworkStateAsync, type NetworkState } from "expo-network";
 import { useEffect, useState, type ReactNode } from "react";
 
@@ -9,6 +9,7 @@ import { logger, setCrashKey } from "@/utils/logger";
 import { QUERY_KEPT_MS, restoreQueries, storeQueries } from "@/utils/stored-queries";
 
 const FRESH_MS = 60 * 1000;
+const CLOCK_CHECKED_EVERY_MS = 60 * 1000;
 
 onlineManager.setEventListener((setOnline) => {
   const follow = ({ isConnected }: NetworkState) => {
@@ -45,9 +46,17 @@ function createQueryClient() {
   return client;
 }
 
+/** What was loaded before the device's clock was set back would count as fresh until the time that it bears. */
+function watchClock(client: QueryClient): () => void {
+  const isFromFuture = ({ state }: Query) => state.dataUpdatedAt > Date.now();
+  const timer = setInterval(() => void client.invalidateQueries({ predicate: isFromFuture }), CLOCK_CHECKED_EVERY_MS);
+  return () => clearInterval(timer);
+}
+
 /** Server data, with a copy on the device that the next start begins with. */
 export function QueryProvider({ children }: { children: ReactNode }) {
   const [client] = useState(createQueryClient);
   useEffect(() => storeQueries(client), [client]);
+  useEffect(() => watchClock(client), [client]);
   return <QueryClientProvider client={client}>{children}</QueryClientProvider>;
 }
