@@ -1,3 +1,5 @@
+import { focusManager } from "@tanstack/react-query";
+
 import { useEffect, useState } from "react";
 import * as v from "valibot";
 
@@ -104,10 +106,29 @@ export function withdrawVideos(chat: ChatSession, parts: readonly MessagePart[])
   }
 }
 
-const LOOK_AGAIN_MS = 4000;
+const FIRST_PAUSE_MS = 4000;
+const LONGEST_PAUSE_MS = 30_000;
+const PAUSE_GROWTH = 1.25;
 
-/** The server goes on with a video when the stream of its answer has ended. Gives the function that ends the wait. */
+/**
+ * The server goes on with a video when the stream of its answer has ended. Some take long or never come, so the chat is
+ * loaded at longer and longer pauses, and only while somebody sees it. Gives the function that ends the wait.
+ */
 export function awaitStoredVideo(chat: ChatSession): () => void {
-  const looks = setInterval(() => void refreshChat(chat), LOOK_AGAIN_MS);
-  return () => clearInterval(looks);
+  let pause = FIRST_PAUSE_MS;
+  let timer: ReturnType<typeof setTimeout>;
+  function wait() {
+    timer = setTimeout(look, pause);
+    pause = Math.min(pause * PAUSE_GROWTH, LONGEST_PAUSE_MS);
+  }
+  function look() {
+    if (focusManager.isFocused()) void refreshChat(chat);
+    wait();
+  }
+  const stopWatching = focusManager.subscribe((isInFront) => isInFront && void refreshChat(chat));
+  wait();
+  return () => {
+    stopWatching();
+    clearTimeout(timer);
+  };
 }
