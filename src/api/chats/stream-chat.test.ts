@@ -63,8 +63,8 @@ test.each([
 test.each([
   {
     name: "data on two lines",
-    written: 'event: ad\ndata: {"ad":\ndata: {}}\n\n',
-    frames: [{ event: "ad", data: { ad: {} } }],
+    written: 'event: ad\ndata: {"ad":\ndata: {"unheardOf":1}}\n\n',
+    frames: [{ event: "ad", data: { ad: { unheardOf: 1 } } }],
   },
   { name: "no name", written: "data: 1\n\n", frames: [{ event: "unknown", name: "", data: 1 }] },
   { name: "another name", written: frame("Message", 1), frames: [{ event: "unknown", name: "Message", data: 1 }] },

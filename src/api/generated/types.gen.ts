@@ -466,7 +466,7 @@ export type StreamDelta = {
 };
 
 /**
- * The sponsored card of an answer.
+ * The sponsored card of an answer. The kit that counts its views gets it with all it holds.
  */
 export type AdRecord = {
     adText?: string;
@@ -477,6 +477,7 @@ export type AdRecord = {
     url?: string;
     favicon?: string;
     title?: string;
+    [key: string]: unknown;
 };
 
 export type SharedChat = {

@@ -398,9 +398,9 @@ export const vStreamDelta = v.union([
 ]);
 
 /**
- * The sponsored card of an answer.
+ * The sponsored card of an answer. The kit that counts its views gets it with all it holds.
  */
-export const vAdRecord = v.object({
+export const vAdRecord = v.objectWithRest({
     adText: optional(v.string()),
     brandImage: optional(v.string()),
     brandName: optional(v.string()),
@@ -409,7 +409,7 @@ export const vAdRecord = v.object({
     url: optional(v.string()),
     favicon: optional(v.string()),
     title: optional(v.string())
-});
+}, v.unknown());
 
 /**
  * The data of each event by its name.
