@@ -7,10 +7,11 @@ import { ask, drag, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
-/** The address that a press opens. */
+/** The address that a press opens, once, also when the finger is hurried. */
 async function addressOf(link: Locator): Promise<string> {
-  const [opened] = await Promise.all([link.page().waitForEvent("popup"), link.click()]);
+  const [opened] = await Promise.all([link.page().waitForEvent("popup"), link.dblclick()]);
   await opened.waitForURL(/example/);
+  assert.equal(link.page().context().pages().length, 2);
   await opened.close();
   return opened.url();
 }

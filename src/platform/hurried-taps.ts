@@ -43,6 +43,15 @@ const judge = createTapJudge();
 export const isTapMeant = (target: unknown, x: number, y: number, time: number): boolean =>
   judge.isMeant({ target: target as Spot, x, y, time });
 
+let lastOpened = { address: "", time: -Infinity };
+
+/** For links: a second tap must not open the same page once more, above the first. */
+export function isOpenedAgain(address: string, time = performance.now()): boolean {
+  const isAgain = address === lastOpened.address && time - lastOpened.time < SECOND_TAP_MS;
+  if (!isAgain) lastOpened = { address, time };
+  return isAgain;
+}
+
 /** For the system's own dialogs, whose taps nobody can keep: they wait until no second tap can come. */
 export function afterSecondTap(show: () => void): void {
   const wait = judge.remaining(performance.now());
