@@ -73,3 +73,20 @@ test("what an answer's text names elsewhere is asked for only once it is tapped"
   assert.deepEqual(asked.sort(), ["?link", "?video"]);
   assert.equal(page.context().pages().length, 1, "the link around it stays closed");
 });
+
+test("a picture that failed without a connection loads once it is back", async () => {
+  const page = await app.open();
+  let isLost = true;
+  await page.route("**/content/pictures/*", (route) => (isLost ? route.abort() : route.continue()));
+  await signIn(page);
+  await ask(page, "Draw two hills at dusk");
+  await page
+    .getByRole("button", { name: /^Open Hills/ })
+    .nth(1)
+    .waitFor();
+  await page.waitForTimeout(500);
+  await page.context().setOffline(true);
+  isLost = false;
+  await page.context().setOffline(false);
+  await page.getByRole("button", { name: "Save to photos" }).nth(1).waitFor();
+});

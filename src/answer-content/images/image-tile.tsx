@@ -6,6 +6,7 @@ import { PictureEdge } from "@/design/effects/picture-edge";
 import { cn } from "@/design/text/cn";
 import { useText } from "@/i18n";
 import { IMAGE_BUTTON } from "@/platform/spoken-state";
+import { useLoadAttempt } from "@/utils/use-load-attempt";
 
 import { tileSource, type ChatImage } from "./chat-image";
 import type { Size } from "./image-rows";
@@ -32,6 +33,7 @@ export function ImageTile({ image, size, radius, onPress, onLoad, onError, cover
   const t = useText();
   const source = tileSource(image);
   const [isShown, setShown] = useState(false);
+  const { attempt, settle } = useLoadAttempt();
   return (
     <View style={size}>
       <Pressable
@@ -43,6 +45,7 @@ export function ImageTile({ image, size, radius, onPress, onLoad, onError, cover
         onPress={onPress}
       >
         <Image
+          key={attempt}
           source={source}
           recyclingKey={source}
           contentFit="cover"
@@ -58,6 +61,7 @@ export function ImageTile({ image, size, radius, onPress, onLoad, onError, cover
           }}
           onError={() => {
             setShown(false);
+            settle("missing");
             onError?.();
           }}
         />

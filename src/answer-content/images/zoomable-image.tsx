@@ -11,6 +11,7 @@ import { Spinner } from "@/design/controls/spinner";
 import { Icon } from "@/design/text/icon";
 import { useText } from "@/i18n";
 import { useHasSettled } from "@/platform/hurried-taps";
+import { useLoadAttempt } from "@/utils/use-load-attempt";
 
 import { expectedAspect, imageSource, type ChatImage } from "./chat-image";
 import {
@@ -58,6 +59,7 @@ export function ZoomableImage({
   const t = useText();
   const [aspect, setAspect] = useState(() => expectedAspect(image));
   const [status, setStatus] = useState<"loading" | "loaded" | "failed">("loading");
+  const { attempt, settle } = useLoadAttempt();
   const [isZoomed, setZoomed] = useState(false);
   const scale = useSharedValue(1);
   const scaleBefore = useSharedValue(1);
@@ -151,6 +153,7 @@ export function ZoomableImage({
           style={[fit, style]}
         >
           <Image
+            key={attempt}
             source={imageSource(image)}
             placeholder={localPreviewFor(image.id)?.uri}
             placeholderContentFit="contain"
@@ -163,7 +166,10 @@ export function ZoomableImage({
               if (source.width && source.height) setAspect(source.width / source.height);
               setStatus("loaded");
             }}
-            onError={() => setStatus("failed")}
+            onError={() => {
+              setStatus("failed");
+              settle("missing");
+            }}
           />
         </Animated.View>
         {status !== "loaded" && (

@@ -1,6 +1,5 @@
 import { Image } from "expo-image";
 import ImageOff from "lucide-react-native/icons/image-off";
-import { useState } from "react";
 import { View } from "react-native";
 
 import type { ProductResult } from "@/api/result-schemas";
@@ -10,13 +9,14 @@ import { Icon } from "@/design/text/icon";
 import { Text } from "@/design/text/text";
 import { useInterfaceLanguage, useLocalized } from "@/i18n";
 import { formatPercent } from "@/i18n/numbers";
+import { useLoadAttempt } from "@/utils/use-load-attempt";
 
 import { openResult } from "./open-result";
 import { borderOf, ResultCard, TopPickStar } from "./result-card";
 
 export function ProductCard({ product, isTopPick }: { product: ProductResult; isTopPick: boolean }) {
   const { name, merchant, image_url, click_url } = product;
-  const [hasFailed, setFailed] = useState(false);
+  const { attempt, isMissing, settle } = useLoadAttempt();
   return (
     <ResultCard isTopPick={isTopPick} className="gap-2" onPress={() => openResult(click_url, "products")}>
       {/* The box is light in the dark scheme too, so the top pick's border stands off it. */}
@@ -27,15 +27,16 @@ export function ProductCard({ product, isTopPick }: { product: ProductResult; is
             isTopPick ? "rounded-xl" : "rounded-[15px]",
           )}
         >
-          {image_url !== "" && !hasFailed ? (
+          {image_url !== "" && !isMissing ? (
             <Image
+              key={attempt}
               source={image_url}
               accessible={false}
               aria-hidden
               contentFit="contain"
               transition={150}
               style={{ width: "100%", height: "100%" }}
-              onError={() => setFailed(true)}
+              onError={() => settle("missing")}
             />
           ) : (
             <Icon icon={ImageOff} className="size-6 text-black/50" />

@@ -1,5 +1,5 @@
 import { Image } from "expo-image";
-import { useRef, useState } from "react";
+import { useRef } from "react";
 import { Pressable, View } from "react-native";
 
 import type { AdRecord } from "@/api/records";
@@ -9,6 +9,7 @@ import { useAdTracking } from "@/platform/ad-tracking";
 import { openLink } from "@/platform/open-link";
 import { analytics } from "@/utils/analytics";
 import { logger } from "@/utils/logger";
+import { useLoadAttempt } from "@/utils/use-load-attempt";
 
 import { useScreenPlace, visibleShare } from "../screen-place";
 
@@ -21,7 +22,7 @@ const trackClick = () => analytics.track({ name: "chat_sponsored_card_link_exter
 export function SponsoredAd({ ad }: { ad: AdRecord }) {
   const t = useText();
   const { adText, brandImage, brandName, campaignId, clickUrl, favicon, title, url } = ad;
-  const [hasFailed, setFailed] = useState(false);
+  const { attempt, isMissing, settle } = useLoadAttempt();
   const box = useRef<View>(null);
   const isViewable = useScreenPlace(box, isHalfSeen) ?? false;
   const { viewRef, onLayout, handleClick } = useAdTracking({ ad, isViewable, onClick: trackClick });
@@ -62,16 +63,17 @@ export function SponsoredAd({ ad }: { ad: AdRecord }) {
           </View>
         </View>
         <View className="flex-row items-center gap-3">
-          {typeof brandImage === "string" && brandImage !== "" && !hasFailed && (
+          {typeof brandImage === "string" && brandImage !== "" && !isMissing && (
             <View className="size-24 overflow-hidden rounded-xl bg-muted">
               <Image
+                key={attempt}
                 source={brandImage}
                 accessible={false}
                 aria-hidden
                 style={{ flex: 1 }}
                 onError={() => {
                   logger.warn({ campaignId: String(campaignId) }, "WARN/CHAT/AD_IMAGE_LOAD_FAILED");
-                  setFailed(true);
+                  settle("missing");
                 }}
               />
             </View>

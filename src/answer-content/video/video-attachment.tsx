@@ -4,6 +4,7 @@ import { View } from "react-native";
 import { useText } from "@/i18n";
 import type { MediaFile } from "@/platform/media-file";
 import { lazyView } from "@/utils/lazy-view";
+import { useLoadAttempt } from "@/utils/use-load-attempt";
 
 import { useMediaWidth } from "../chat-column";
 import { MediaActions } from "../media-actions";
@@ -66,19 +67,20 @@ type LoadedVideoProps = { url: string; isInView: boolean; onAspect: (aspect: num
 /** A phone can hold only a few videos at once, so those far from the screen have no player. */
 function LoadedVideo({ url, isInView, onAspect }: LoadedVideoProps) {
   const t = useText();
-  const [isShown, setShown] = useState(false);
+  const { attempt, isMissing, settle } = useLoadAttempt(true);
   return (
     <>
       <Suspense>
         <VideoSurface
+          key={attempt}
           url={url}
           label={t("composer.video.generatedVideo")}
           isInView={isInView}
           onAspect={onAspect}
-          onFirstFrame={() => setShown(true)}
+          onFirstFrame={() => settle("loaded")}
         />
       </Suspense>
-      {isShown ? <MediaActions file={videoFileOf(url)} kind="video" /> : <MediaShimmer />}
+      {isMissing ? <MediaShimmer /> : <MediaActions file={videoFileOf(url)} kind="video" />}
     </>
   );
 }

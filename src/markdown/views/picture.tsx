@@ -2,6 +2,8 @@ import { Image } from "expo-image";
 import { useState } from "react";
 import { Pressable, View } from "react-native";
 
+import { useLoadAttempt } from "@/utils/use-load-attempt";
+
 import type { Block } from "../document";
 import { useLook } from "./look";
 import { useTextMedia, WithheldMedia } from "./text-media";
@@ -15,6 +17,7 @@ type PictureProps = Omit<Extract<Block, { kind: "image" }>, "kind"> & { gap: num
 export function Picture({ url, label, target, gap }: PictureProps) {
   const { measures, openLink } = useLook();
   const [ratio, setRatio] = useState(FIRST_RATIO);
+  const { attempt, settle } = useLoadAttempt();
   const media = useTextMedia(url);
   if (!media) return null;
   if (!media.mayLoad) {
@@ -26,10 +29,12 @@ export function Picture({ url, label, target, gap }: PictureProps) {
   }
   const picture = (
     <Image
+      key={attempt}
       source={media.url}
       accessibilityLabel={label}
       contentFit="cover"
       transition={150}
+      onError={() => settle("missing")}
       onLoad={({ source }) => setRatio(source.width / source.height || FIRST_RATIO)}
       style={{
         width: "100%",
