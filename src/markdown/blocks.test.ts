@@ -41,6 +41,10 @@ The **eternal** city, see [this](https://a.b/c_(d)?d=1&amp;e=2) and \`code * her
 - [ ] open
   - nested ==mark==
 
+    | One | Two |
+    |-----|-----|
+    | 1   | 2   |
+
 By city:
 | City | People |
 |:-----|-------:|

@@ -115,6 +115,11 @@ export class BlockReader {
     }
   }
 
+  /** Adds a line to the innermost container, without the signs and blanks that would place it there. */
+  addLineWithin(text: string): void {
+    this.addText(text, this.path.length, true);
+  }
+
   /** Whether a line that has begun so far stands in fenced code, its fences included. */
   isCode(source: string): boolean {
     const { depth, rest } = this.match(expandTabs(withoutReturn(source)));

@@ -20,5 +20,5 @@ export function addHalfLine(reader: BlockReader, line: string): void {
   const header = last?.kind === "paragraph" ? last.text.slice(last.text.lastIndexOf("\n") + 1) : "";
   if (!HEADER.test(header)) return;
   const columns = header.replaceAll("\\|", "").trim().replace(/\|$/, "").split("|").length - 1;
-  reader.addLine("|---".repeat(columns) + "|");
+  reader.addLineWithin("|---".repeat(columns) + "|");
 }
