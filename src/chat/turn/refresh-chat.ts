@@ -1,5 +1,6 @@
 import { onlineManager } from "@tanstack/react-query";
 
+import { refreshLists } from "@/api/loaded-lists";
 import { QOI } from "@/api/paged-queries";
 import { QO } from "@/api/queries";
 import type { ChatThread } from "@/api/records";
@@ -20,16 +21,18 @@ export async function loadThread({ chatId, queryClient }: ChatSession): Promise<
   return saved?.data.thread;
 }
 
-export function refreshChatList({ projectId, queryClient }: ChatSession): void {
+export async function refreshChatList({ projectId, queryClient }: ChatSession): Promise<void> {
   const { queryKey } = projectId ? QOI.ProjectChats(projectId, "MY_THREADS") : QOI.ChatHistory;
-  void queryClient.invalidateQueries({ queryKey, exact: true });
+  // What was asked for before would lack the change.
+  await queryClient.cancelQueries({ queryKey });
+  refreshLists(queryClient, queryKey);
 }
 
 /** The server has the chat, so it stands in the lists from now on. */
 export function noteStored(chat: ChatSession): void {
   const { isStored, markStored } = chat.chatStore.getState();
   markStored();
-  if (!isStored) refreshChatList(chat);
+  if (!isStored) void refreshChatList(chat);
 }
 
 /** Shows what the server has made of the chat. Tells whether that could be loaded. */
