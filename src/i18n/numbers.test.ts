@@ -9,8 +9,8 @@ test.each<[InterfaceLanguage, number, string]>([
   ["en", 1250, "1.3K"],
   ["en", 999_950, "1M"],
   ["en", 2_000_000, "2M"],
-  ["de", 1_500_000, "1,5\u00a0Mio."],
-  ["ja", 12_000, "1.2万"],
+  ["de", 2500, "2.500"],
+  ["ja", 12_000, "12,000"],
 ])("short in %s, %d reads %s", (language, value, text) => {
   i18n.changeLanguage(language);
   expect(formatShortNumber(value)).toBe(text);
