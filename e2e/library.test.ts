@@ -40,7 +40,7 @@ test("the vault takes files, tells of a failed one after another page too, opens
   await button(page, "Back").click();
   await button(page, "Open menu").click();
   await button(page, "Vault").click();
-  await page.getByText("Something went wrong. Please try again. · Tap to retry").click();
+  await page.getByText("Something went wrong. Please try again.").click();
   await page.getByText("PNG · 70 B").waitFor();
 
   // An open file stays in view when another one comes before it.
@@ -81,7 +81,7 @@ test("a project's knowledge is narrowed, and of two files the one that can't be 
   // A role that has changed meanwhile.
   await app.service("/test/next", { path: "/v2/user/upload", status: 403, type: "FORBIDDEN" });
   await add(page, "Photo", harbour);
-  await page.getByText("Zephal turned that down. Try again in a moment. · Tap to retry").click();
+  await page.getByText("Zephal turned that down. Try again in a moment.").click();
   await page.getByText("PNG · 70 B").waitFor();
   await add(page, "File", report);
   await page.getByText("TXT · 17 B").waitFor();

@@ -735,7 +735,6 @@ export const en = {
       failed: "Couldn't process",
     },
     pendingLabel: "{{fileName}}, {{status}}",
-    tapToRetry: "{{status}} · Tap to retry",
     dock: {
       selected_one: "{{count}} selected",
       selected_other: "{{count}} selected",

@@ -739,7 +739,6 @@ export const hu: TextCatalogue = {
       failed: "Nem sikerült feldolgozni",
     },
     pendingLabel: "{{fileName}}, {{status}}",
-    tapToRetry: "{{status}} · Koppints ide",
     dock: {
       selected_one: "{{count}} kijelölve",
       selected_other: "{{count}} kijelölve",

@@ -741,7 +741,6 @@ export const nl: TextCatalogue = {
       failed: "Verwerken mislukt",
     },
     pendingLabel: "{{fileName}}, {{status}}",
-    tapToRetry: "{{status}} · Tik hier",
     dock: {
       selected_one: "{{count}} geselecteerd",
       selected_other: "{{count}} geselecteerd",

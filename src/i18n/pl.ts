@@ -768,7 +768,6 @@ export const pl: TextCatalogue = {
       failed: "Nie udało się przetworzyć",
     },
     pendingLabel: "{{fileName}}, {{status}}",
-    tapToRetry: "{{status}} · Dotknij tutaj",
     dock: {
       selected_one: "Zaznaczono: {{count}}",
       selected_few: "Zaznaczono: {{count}}",

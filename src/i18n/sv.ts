@@ -736,7 +736,6 @@ export const sv: TextCatalogue = {
       failed: "Kunde inte bearbetas",
     },
     pendingLabel: "{{fileName}}, {{status}}",
-    tapToRetry: "{{status}} · Tryck här",
     dock: {
       selected_one: "{{count}} markerad",
       selected_other: "{{count}} markerade",

@@ -201,7 +201,7 @@ export function PendingAttachmentCard({ pending, width, onRetry, onRemove }: Pen
     >
       <Caption
         title={pending.fileName}
-        detail={hasFailed ? t("attachments.tapToRetry", { status }) : status}
+        detail={status}
         // The reason of a failure is told to its end.
         detailLines={hasFailed ? undefined : 1}
         tone={hasFailed ? "destructive" : "muted"}

@@ -50,7 +50,9 @@ function ProgressChainLink({ part, video }: { part: ProgressPart; video?: VideoO
     <ChainLink>
       <View className="flex-row items-center gap-1.5">
         <Icon icon={Search} className="size-3.5 text-muted-foreground" />
-        <ChainCaption>{t("chat.assistant.searchedFor")}</ChainCaption>
+        <ChainCaption>
+          {t(query === undefined ? "chat.assistant.searchedWeb" : "chat.assistant.searchedFor")}
+        </ChainCaption>
         {query !== undefined && (
           <View className="shrink rounded-full bg-muted px-2 py-0.5">
             <Text variant="caption" tone="default" numberOfLines={1}>
