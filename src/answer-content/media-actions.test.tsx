@@ -1,12 +1,12 @@
 import { act, fireEvent, render, screen } from "@testing-library/react-native";
 
-import { showAlert } from "@/platform/alert";
+import { showAlert } from "@/design/dialogs/show-alert";
 import { deviceLog } from "@/platform/device-log";
 import { saveMedia, shareMedia } from "@/platform/media-file";
 
 import { MediaActions } from "./media-actions";
 
-jest.mock("@/platform/alert", () => ({ showAlert: jest.fn() }));
+jest.mock("@/design/dialogs/show-alert", () => ({ showAlert: jest.fn() }));
 jest.mock("@/platform/media-file", () => ({ saveMedia: jest.fn(), shareMedia: jest.fn() }));
 
 const FILE = { name: "cat.png", source: "https://a.example/cat.png" };

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from "react";
 
+import { showAlert } from "@/design/dialogs/show-alert";
 import { t, type TextKey } from "@/i18n";
-import { showAlert } from "@/platform/alert";
 import { saveMedia, shareMedia, type MediaFile } from "@/platform/media-file";
 import { analytics } from "@/utils/analytics";
 import { hapticSuccess } from "@/utils/haptics";

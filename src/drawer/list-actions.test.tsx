@@ -6,12 +6,12 @@ import { refusal, serveRequests, success } from "@/api/test-support";
 import { useCurrentChat } from "@/chat/store/current-chat";
 import { useDrafts } from "@/chat/store/drafts";
 import { findAnsweringChat } from "@/chat/turn/answering";
-import { showAlert } from "@/platform/alert";
+import { showAlert } from "@/design/dialogs/show-alert";
 import { logger } from "@/utils/logger";
 
 import { useDrawerListActions } from "./list-actions";
 
-jest.mock("@/platform/alert", () => ({ showAlert: jest.fn() }));
+jest.mock("@/design/dialogs/show-alert", () => ({ showAlert: jest.fn() }));
 jest.mock("@/platform/random-uuid", () => ({ randomUUID: () => "new-folder" }));
 jest.mock("@/chat/turn/answering", () => ({ findAnsweringChat: jest.fn() }));
 

@@ -1,4 +1,4 @@
-import { Alert } from "react-native";
+import { Alert as SystemAlert } from "react-native";
 
 import { afterSecondTap } from "./hurried-taps";
 
@@ -8,10 +8,9 @@ export type AlertButton = {
   onPress?: () => void;
 };
 
-/** Up to three buttons: more than that no phone shows. */
-export type AlertContent = { title: string; message?: string; buttons?: readonly AlertButton[] };
+export type Alert = { title: string; message?: string; buttons: readonly AlertButton[] };
 
-export function showAlert({ title, message, buttons }: AlertContent): void {
-  const choices = buttons?.map(({ label, style, onPress }) => ({ text: label, style, onPress }));
-  afterSecondTap(() => Alert.alert(title, message, choices, { cancelable: true }));
+export function openAlert({ title, message, buttons }: Alert): void {
+  const choices = buttons.map(({ label, style, onPress }) => ({ text: label, style, onPress }));
+  afterSecondTap(() => SystemAlert.alert(title, message, choices, { cancelable: true }));
 }

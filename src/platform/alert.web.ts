@@ -1,4 +1,4 @@
-import type { AlertButton, AlertContent } from "./alert";
+import type { Alert, AlertButton } from "./alert";
 import { afterSecondTap } from "./hurried-taps";
 
 const STYLE = `
@@ -20,7 +20,7 @@ function element<Tag extends keyof HTMLElementTagNameMap>(tag: Tag, text?: strin
   return made;
 }
 
-export function showAlert({ title, message, buttons = [{ label: "OK" }] }: AlertContent): void {
+export function openAlert({ title, message, buttons }: Alert): void {
   const dialog = element("dialog");
   dialog.className = "alert";
   dialog.role = "alertdialog";

@@ -2,7 +2,7 @@ import { QueryClient, QueryClientProvider } from "@tanstack/react-query";
 import { act, fireEvent, render, screen } from "@testing-library/react-native";
 
 import { ServiceError } from "@/api/errors";
-import { showAlert } from "@/platform/alert";
+import { showAlert } from "@/design/dialogs/show-alert";
 import { analytics } from "@/utils/analytics";
 
 import { DeleteAccountSheet } from "./delete-account-sheet";
@@ -13,7 +13,7 @@ jest.mock("@/api/session", () => ({ useAuth: { getState: () => mockSession } }))
 jest.mock("@/api/mutations", () => ({
   MO: { SurveyCollect: { mutationFn: async (answer: unknown) => void mockSteps.push(answer) } },
 }));
-jest.mock("@/platform/alert", () => ({ showAlert: jest.fn() }));
+jest.mock("@/design/dialogs/show-alert", () => ({ showAlert: jest.fn() }));
 
 const field = () => screen.getByLabelText("Type “DELETE” to proceed");
 const button = () => screen.getByRole("button", { name: "Delete account" });

@@ -6,10 +6,10 @@ import { MO, withCallbacks } from "@/api/mutations";
 import { Button } from "@/design/controls/button";
 import { TextField } from "@/design/controls/text-field";
 import { BottomSheet } from "@/design/dialogs/bottom-sheet";
+import { showAlert } from "@/design/dialogs/show-alert";
 import { showFailure } from "@/design/dialogs/show-failure";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
-import { showAlert } from "@/platform/alert";
 
 import { EMAIL_PATTERN } from "../account-rules";
 

@@ -1,13 +1,13 @@
 import { act, fireEvent, render, screen } from "@testing-library/react-native";
 
 import { UserFacingError } from "@/api/errors";
-import { showAlert } from "@/platform/alert";
+import { showAlert } from "@/design/dialogs/show-alert";
 
 import { NameSection } from "./name-section";
 
 const mockSession = { updateName: jest.fn() };
 jest.mock("@/api/session", () => ({ useAuth: { getState: () => mockSession } }));
-jest.mock("@/platform/alert", () => ({ showAlert: jest.fn() }));
+jest.mock("@/design/dialogs/show-alert", () => ({ showAlert: jest.fn() }));
 
 const field = () => screen.getByLabelText("Name");
 const save = () => screen.queryByRole("button", { name: "Save" });

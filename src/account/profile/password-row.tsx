@@ -2,9 +2,9 @@ import { useState } from "react";
 
 import { useAuth } from "@/api/session";
 import { ConfirmDialog } from "@/design/dialogs/confirm-dialog";
+import { showAlert } from "@/design/dialogs/show-alert";
 import { showFailure } from "@/design/dialogs/show-failure";
 import { useText } from "@/i18n";
-import { showAlert } from "@/platform/alert";
 
 import { DisclosureRow } from "./disclosure-row";
 

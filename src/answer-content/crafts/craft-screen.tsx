@@ -5,13 +5,13 @@ import { ScrollView, View } from "react-native";
 
 import { MO, withCallbacks } from "@/api/mutations";
 import { shareLink } from "@/design/dialogs/share-link";
+import { showAlert } from "@/design/dialogs/show-alert";
 import { HeaderButton } from "@/design/header/header-button";
 import { HeaderMenu, useHeaderMenu } from "@/design/header/header-menu";
 import { ICONS } from "@/design/header/icons";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 import { ChatMarkdown } from "@/markdown/chat-markdown";
-import { showAlert } from "@/platform/alert";
 import { analytics } from "@/utils/analytics";
 import { copyMessage } from "@/utils/copy-message";
 

@@ -8,9 +8,9 @@ import {
 import type { StagedItemsStore } from "@/chat/staged/staged-items";
 import { attachmentsIn, type Conversation } from "@/chat/tree/conversation";
 import type { ChatSession } from "@/chat/turn/chat-session";
+import type { AlertContent } from "@/design/dialogs/show-alert";
 import { t } from "@/i18n";
 import { useModel } from "@/models/model-store";
-import type { AlertContent } from "@/platform/alert";
 import type { PickedFile } from "@/platform/pickers";
 
 export type AttachmentCounts = {

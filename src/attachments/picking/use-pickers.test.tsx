@@ -7,11 +7,11 @@ import { createChatStore } from "@/chat/store/chat-store";
 import { insertMessages } from "@/chat/test-support";
 import { createTree, ROOT_ID } from "@/chat/tree/message-tree";
 import type { ChatSession } from "@/chat/turn/chat-session";
-import { showAlert } from "@/platform/alert";
+import { showAlert } from "@/design/dialogs/show-alert";
 import { photosPickedBeforeRestart, pickFiles, type PickedFile } from "@/platform/pickers";
 import { accountStorage } from "@/utils/storage";
 
-jest.mock("@/platform/alert", () => ({ showAlert: jest.fn() }));
+jest.mock("@/design/dialogs/show-alert", () => ({ showAlert: jest.fn() }));
 jest.mock("@/platform/pickers", () => ({ pickFiles: jest.fn(), photosPickedBeforeRestart: jest.fn() }));
 
 // The last run of the app ended beneath its picker.

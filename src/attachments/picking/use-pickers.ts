@@ -3,7 +3,7 @@ import * as v from "valibot";
 
 import { describeError } from "@/api/errors";
 import { useChatSession } from "@/chat/store/chat-provider";
-import { showAlert, type AlertContent } from "@/platform/alert";
+import { showAlert, type AlertContent } from "@/design/dialogs/show-alert";
 import {
   photosPickedBeforeRestart,
   pickFiles,

@@ -1,5 +1,5 @@
 import { t } from "@/i18n";
-import { showAlert } from "@/platform/alert";
+import { showAlert } from "./show-alert";
 import { shareText } from "@/platform/share-text";
 import { logger } from "@/utils/logger";
 

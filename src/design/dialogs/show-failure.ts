@@ -1,6 +1,6 @@
 import { describeError, ServiceError } from "@/api/errors";
 import { t, type TextKey } from "@/i18n";
-import { showAlert } from "@/platform/alert";
+import { showAlert } from "./show-alert";
 
 /** Why a change was not made. A refusal without a reason of its own, as for a role that has changed, is told as one. */
 export function describeRefusal(failure: unknown): string {

@@ -5,11 +5,11 @@ import type { PropsWithChildren } from "react";
 import { MO } from "@/api/mutations";
 import { QO } from "@/api/queries";
 import { serveRequests, success } from "@/api/test-support";
-import { showAlert } from "@/platform/alert";
+import { showAlert } from "@/design/dialogs/show-alert";
 
 import { useChange } from "./use-change";
 
-jest.mock("@/platform/alert", () => ({ showAlert: jest.fn() }));
+jest.mock("@/design/dialogs/show-alert", () => ({ showAlert: jest.fn() }));
 
 const settle = () => act(() => jest.advanceTimersByTimeAsync(50));
 

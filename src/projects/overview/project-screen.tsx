@@ -7,11 +7,11 @@ import { MO } from "@/api/mutations";
 import { QOI } from "@/api/paged-queries";
 import { projectKeys } from "@/api/queries";
 import type { Project, ProjectChatTab, ProjectPermission } from "@/api/records";
+import { showAlert } from "@/design/dialogs/show-alert";
 import { useChange } from "@/design/dialogs/use-change";
 import { ListEmpty } from "@/design/lists/list-states";
 import { PagedList, Placeholder } from "@/design/lists/paged-list";
 import { useText } from "@/i18n";
-import { showAlert } from "@/platform/alert";
 import { useNow } from "@/utils/clock";
 
 import { projectChatAddress } from "../addresses";

@@ -8,6 +8,7 @@ import { MO } from "@/api/mutations";
 import { QO } from "@/api/queries";
 import type { ProjectSharingStatus } from "@/api/records";
 import { projectShareUrl } from "@/api/sharing";
+import { showAlert } from "@/design/dialogs/show-alert";
 import { useChange } from "@/design/dialogs/use-change";
 import { Placeholder } from "@/design/lists/paged-list";
 import { Row } from "@/design/lists/row";
@@ -15,7 +16,6 @@ import { Section } from "@/design/lists/section";
 import { SwitchRow } from "@/design/lists/switch-row";
 import { Icon } from "@/design/text/icon";
 import { useText } from "@/i18n";
-import { showAlert } from "@/platform/alert";
 
 import { copyProjectLink, shareProjectLink } from "../project-actions";
 import { useFreshLook } from "../use-fresh-look";

@@ -11,9 +11,9 @@ import { useChatId, useChatProjectId } from "@/chat/store/chat-provider";
 import { useKeptState } from "@/chat/store/kept-state";
 import type { ThreadMessage } from "@/chat/tree/message-tree";
 import { PromptDialog } from "@/design/dialogs/prompt-dialog";
+import { showAlert } from "@/design/dialogs/show-alert";
 import { HeaderMenu, useHeaderMenu } from "@/design/header/header-menu";
 import { useText } from "@/i18n";
-import { showAlert } from "@/platform/alert";
 import { analytics } from "@/utils/analytics";
 import { hapticSuccess } from "@/utils/haptics";
 
