@@ -1,5 +1,5 @@
 import { i18n, type InterfaceLanguage } from ".";
-import { formatPercent, formatShortNumber } from "./numbers";
+import { formatDuration, formatPercent, formatShortNumber } from "./numbers";
 
 afterEach(() => i18n.changeLanguage("en"));
 
@@ -24,4 +24,14 @@ test.each<[InterfaceLanguage, number, string]>([
 ])("in %s, %d percent read %s", (language, value, text) => {
   i18n.changeLanguage(language);
   expect(formatPercent(value)).toBe(text);
+});
+
+test.each<[InterfaceLanguage, string]>([
+  ["en", "5s"],
+  ["fi", "5 s"],
+  ["ru", "5 с"],
+  ["ja", "5 秒"],
+])("in %s, five seconds read %s", (language, text) => {
+  i18n.changeLanguage(language);
+  expect(formatDuration(5).replace("\u00a0", " ")).toBe(text);
 });

@@ -12,3 +12,7 @@ export const formatShortNumber = (value: number) =>
 
 /** "24%", in German "24 %" and in Turkish "%24". */
 export const formatPercent = (percent: number) => write(percent / 100, { style: "percent" });
+
+/** "5s", in German "5 Sek." and in Japanese "5 秒". */
+export const formatDuration = (seconds: number) =>
+  write(seconds, { style: "unit", unit: "second", unitDisplay: interfaceLanguage() === "en" ? "narrow" : "short" });

@@ -17,13 +17,12 @@ import { TextField } from "@/design/controls/text-field";
 import { cn } from "@/design/text/cn";
 import { Icon, type IconGlyph } from "@/design/text/icon";
 import { CHROME_MAX_FONT_SIZE_MULTIPLIER, Text } from "@/design/text/text";
-import { useText } from "@/i18n";
+import { useLocalized, useText } from "@/i18n";
+import { formatDuration } from "@/i18n/numbers";
 import { hapticSelect } from "@/utils/haptics";
 
 import { OptionChips, OptionPill, Pill } from "./pills";
 import { costOf, formatTimeLeft, isLongEnough, LEAST_PROMPT_LENGTH, proposedChoices, useTimeLeft } from "./proposal";
-
-const secondsText = (duration: number) => `${duration}s`;
 
 export type VideoConsentCardProps = {
   consent: VideoConsent;
@@ -50,6 +49,7 @@ export function VideoConsentCard({ consent, state }: VideoConsentCardProps) {
 
 function Proposal({ consent, state }: { consent: VideoConsent; state: "asked" | "accepted" | "timedOut" }) {
   const t = useText();
+  const writeDuration = useLocalized(formatDuration);
   const chat = useChatSession();
   const { ircid, timeout, timestamp, durations, aspectRatios, supportsAudio } = consent;
   const [choices, setChoices] = useKeptState(`video choices ${ircid}`, proposedChoices(consent));
@@ -112,7 +112,7 @@ function Proposal({ consent, state }: { consent: VideoConsent; state: "asked" | 
         <OptionPill
           icon={Clock}
           label={t("composer.video.duration")}
-          value={secondsText(duration)}
+          value={writeDuration(duration)}
           expanded={openPill === "duration"}
           disabled={isDisabled}
           onToggle={() => toggle("duration")}
@@ -143,9 +143,9 @@ function Proposal({ consent, state }: { consent: VideoConsent; state: "asked" | 
       </View>
       {openPill === "duration" && !isDisabled && (
         <OptionChips
-          options={durations.map(secondsText)}
-          value={secondsText(duration)}
-          onSelect={(option) => choose({ duration: parseInt(option, 10) })}
+          options={durations.map((seconds) => writeDuration(seconds))}
+          value={writeDuration(duration)}
+          onSelect={(option) => choose({ duration: durations.find((seconds) => writeDuration(seconds) === option) })}
         />
       )}
       {openPill === "aspectRatio" && !isDisabled && (
