@@ -1,3 +1,4 @@
+import { i18n } from "@/i18n";
 import { watchAppInFront } from "@/platform/app-in-front";
 import { deviceLog } from "@/platform/device-log";
 import { requestSpeechPermission, type SpeechListener, startRecognition } from "@/platform/speech";
@@ -66,6 +67,16 @@ test("what is heard follows the typed text after one blank, once dictation stops
   expect(prompt).toBe("Hello world How are you?");
   heard().onEnd();
   expect(dictation().status).toBe("idle");
+});
+
+test("no blank comes between phrases in a language that writes none", async () => {
+  i18n.changeLanguage("ja");
+  await dictateBehind("潮の");
+  heard().onResult("満ち引き", true);
+  heard().onResult("とは", true);
+  stopVoiceInput();
+  i18n.changeLanguage("en");
+  expect(prompt).toBe("潮の満ち引きとは");
 });
 
 test("leaving the app ends it and keeps what was heard, but not while the system asks for the microphone", async () => {

@@ -1,4 +1,4 @@
-import { interfaceLanguage, t } from "@/i18n";
+import { interfaceLanguage, t, type InterfaceLanguage } from "@/i18n";
 import { announce } from "@/platform/announce";
 import { watchAppInFront } from "@/platform/app-in-front";
 import { deviceLocales } from "@/platform/locales";
@@ -48,12 +48,14 @@ let stopTimer: ReturnType<typeof setTimeout> | undefined;
 
 export const isDictating = ({ status }: VoiceInputState): boolean => status === "starting" || status === "recording";
 
-/** Words with exactly one blank between the pieces. */
+const WITHOUT_BLANKS: readonly InterfaceLanguage[] = ["ja", "th", "zh-CN", "zh-Hant"];
+
+/** Exactly one blank between the pieces, in languages that write blanks. */
 const joinTranscript = (...pieces: string[]): string =>
   pieces
     .map((piece) => piece.trim())
     .filter(Boolean)
-    .join(" ");
+    .join(WITHOUT_BLANKS.includes(interfaceLanguage()) ? "" : " ");
 
 function abortRecognition(): void {
   clearTimeout(stopTimer);
