@@ -61,7 +61,7 @@ function LoadFailure({ error, onRetry }: { error: unknown; onRetry?: () => void 
   const t = useText();
   return (
     <View className="flex-1 items-center justify-center gap-2 bg-background px-8">
-      <Text variant="body" weight="medium" tone="default">
+      <Text variant="body" weight="medium" tone="default" className="text-center">
         {t("chat.loadFailed")}
       </Text>
       <Text variant="subhead" tone="muted" className="text-center">
