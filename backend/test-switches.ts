@@ -1,3 +1,4 @@
+import { RESPONSE_ALREADY_SENT } from "@hono/node-server/utils/response";
 import { type MiddlewareHandler, Hono } from "hono";
 
 import type { UserSettings, UserStatus } from "../src/api/generated/types.gen.ts";
@@ -20,7 +21,7 @@ type Rule = {
   body?: unknown;
   /** No answer at all: the connection breaks before the call is carried out. */
   isLost?: boolean;
-  /** The call is carried out, and the connection breaks before its answer. */
+  /** The call is carried out, and the connection breaks in its answer. */
   isAnswerLost?: boolean;
 };
 type RecordedCall = { method: string; path: string; query: Record<string, string>; body?: unknown; at: number };
@@ -63,8 +64,17 @@ export function testSwitches(service: Service): { watch: MiddlewareHandler<Env>;
     if (rule.times <= 0) rules = rules.filter((each) => each !== rule);
 
     if (rule.delay) await wait(rule.delay);
-    if (rule.isAnswerLost) await next();
-    if (rule.isLost || rule.isAnswerLost) {
+    if (rule.isAnswerLost) {
+      await next();
+      // Without its beginning, a browser would send the request again by itself.
+      const { outgoing } = c.env;
+      outgoing.writeHead(200, Object.fromEntries(c.res.headers));
+      outgoing.write(" ", () => outgoing.destroy());
+      c.res = undefined;
+      c.res = RESPONSE_ALREADY_SENT;
+      return;
+    }
+    if (rule.isLost) {
       c.env.outgoing.destroy();
       return c.body(null);
     }

@@ -1,7 +1,7 @@
 import assert from "node:assert/strict";
 import { test } from "node:test";
 
-import { ask, button, choose, hold, signIn, useApp } from "./support/app.ts";
+import { ask, button, choose, hold, promptField, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
@@ -131,4 +131,85 @@ test("a chat that the service doesn't know yet can only be deleted, which ends i
   await page.getByText("Tell me about tides").waitFor({ state: "detached" });
   await page.waitForTimeout(500);
   assert.equal(await question.count(), 0);
+});
+
+test("changes whose response is lost are made, and nobody is told otherwise", async () => {
+  await app.service("/test/reset", {});
+  const page = await app.open();
+  await signIn(page);
+  const loseNext = (path: string) => app.service("/test/next", { path, isAnswerLost: true });
+  await button(page, "Open menu").click();
+
+  await loseNext("/v1/user/folders/pin-chat");
+  await hold(page, "Why the sky is blue");
+  await choose(page, "Pin");
+  const topmost = page.getByRole("button", { name: /^(Why the sky is blue|Three days in Lisbon)$/ }).first();
+  await topmost.and(button(page, "Why the sky is blue")).waitFor();
+  await loseNext("/v1/user/folders/update-folder-tree");
+  await hold(page, "Running in the morning");
+  await choose(page, "Rename");
+  await page.getByRole("textbox", { name: "Rename chat" }).fill("Running");
+  await choose(page, "Rename");
+  await loseNext("/v1/user/folders/create-folder");
+  await hold(page, "Running");
+  await choose(page, "Move to folder");
+  await choose(page, "New folder…");
+  await page.getByRole("textbox", { name: "New folder" }).fill("Sport");
+  await choose(page, "Create");
+  await button(page, "Folders").click();
+  await button(page, /^Sport 1/).click();
+  await button(page, "Running").waitFor();
+
+  await loseNext("/v1/user/folders/delete-folder-tree");
+  await hold(page, /^Sport/);
+  await choose(page, "Delete");
+  await page.getByRole("alertdialog").getByRole("button", { name: "Delete" }).click();
+  await button(page, /^Sport/).waitFor({ state: "detached" });
+  await button(page, "Back").click();
+  await button(page, "Open menu").click();
+  await loseNext("/v1/user/history/sky");
+  await hold(page, "Why the sky is blue");
+  await choose(page, "Delete");
+  await page.getByRole("alertdialog").getByRole("button", { name: "Delete" }).click();
+  await page.waitForTimeout(1000);
+  assert.equal(await page.getByRole("alertdialog").count(), 0);
+  assert.equal(await button(page, /^(Running|Why the sky is blue)$/).count(), 0);
+});
+
+test("deleted chats stay deleted, though the app ends or their first prompt arrives late", async () => {
+  await app.service("/test/reset", {});
+  const page = await app.open();
+  await signIn(page);
+  const remove = async (name: string) => {
+    await hold(page, name);
+    await choose(page, "Delete");
+    await page.getByRole("alertdialog").getByRole("button", { name: "Delete" }).click();
+    await button(page, name).waitFor({ state: "detached" });
+  };
+  await app.service("/test/next", { path: "/v1/user/history/*", method: "DELETE", delay: 5000, times: 2 });
+  await button(page, "Open menu").click();
+  await remove("Three days in Lisbon");
+  await remove("Why the sky is blue");
+  await page.reload();
+  await promptField(page).waitFor();
+
+  await app.service("/test/next", { path: "/v2/thread/unified", delay: 2500 });
+  await ask(page, "Echo: late");
+  await button(page, "Chat options").click();
+  await page.getByRole("menuitem", { name: "Delete" }).click();
+  await page.getByRole("alertdialog").getByRole("button", { name: "Delete" }).click();
+  await page.waitForTimeout(3500);
+  await page.reload();
+  await button(page, "Open menu").click();
+  await button(page, "Running in the morning").waitFor();
+  const gone = button(page, /^(Three days in Lisbon|Why the sky is blue|Echo: late)$/);
+  assert.equal(await gone.count(), 0);
+  await page.waitForTimeout(500);
+
+  // Another phone knows only what the server has.
+  const other = await app.open();
+  await signIn(other);
+  await button(other, "Open menu").click();
+  await button(other, "Running in the morning").waitFor();
+  assert.equal(await other.getByRole("button", { name: /Lisbon|sky is blue|late/ }).count(), 0);
 });

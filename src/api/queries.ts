@@ -127,6 +127,18 @@ export const projectKeys = {
 export const isAboutProjects = ({ queryKey: [entry] }: { queryKey: QueryKey }): boolean =>
   /Projects/.test((entry as { _id?: string })._id ?? "");
 
+const CHAT_LISTS: ReadonlySet<string | undefined> = new Set<keyof typeof operations>([
+  "getV1UserFoldersGetPinnedChats",
+  "postV1UserFoldersListFolderTree",
+  "postV1UserHistory",
+  "postV1UserHistorySearch",
+  "postV2ProjectsHistoryId",
+]);
+
+/** Picks every list that names chats. */
+export const isChatList = ({ queryKey: [entry] }: { queryKey: QueryKey }): boolean =>
+  CHAT_LISTS.has((entry as { _id?: string })._id);
+
 export const chatSearches = () => entriesOf("postV1UserHistorySearch");
 
 /** A project as the loaded lists have it, to show until its own record arrives. */

@@ -1,4 +1,4 @@
-import { MO, withCallbacks } from "@/api/mutations";
+import { endDeletion, MO, withCallbacks } from "@/api/mutations";
 import { forgetChat, stopAnswering } from "@/chat/turn/open-chat";
 import { useChange } from "@/design/dialogs/use-change";
 import { logger } from "@/utils/logger";
@@ -28,6 +28,8 @@ export function useChatActions() {
     rename: (chatId: string, title: string) => rename.mutate({ chatId, title }),
     remove: (chatId: string) => {
       if (stopAnswering(chatId)) remove.mutate({ path: { chatId } });
+      // A prompt that seemed lost may still arrive.
+      else endDeletion([chatId]);
     },
   };
 }

@@ -2,8 +2,9 @@ import { onlineManager, useQueryClient } from "@tanstack/react-query";
 import { useState } from "react";
 
 import { startHistoryAnew } from "@/api/mutations";
+import { QO } from "@/api/queries";
 
-/** Pulling the list of chats down starts again from the first page. */
+/** Pulling the drawer down loads all that it shows again, the chats from their first page. */
 export function useRefreshChats() {
   const client = useQueryClient();
   const [refreshing, setRefreshing] = useState(false);
@@ -11,7 +12,11 @@ export function useRefreshChats() {
   async function refresh() {
     if (!onlineManager.isOnline()) return;
     setRefreshing(true);
-    await startHistoryAnew(client);
+    const others = [QO.PinnedChats, QO.ChatFolders];
+    await Promise.all([
+      startHistoryAnew(client),
+      ...others.map(({ queryKey }) => client.invalidateQueries({ queryKey, exact: true })),
+    ]);
     setRefreshing(false);
   }
   return { refreshing, onRefresh: () => void refresh() };

@@ -5,6 +5,7 @@ import { QOI } from "../paged-queries";
 import { chatSearches, QO } from "../queries";
 import type { ChatHistoryItem } from "../records";
 import { refresh } from "./definition";
+import { endDeletion } from "./deleted-chats";
 import { alter, OptimisticChange } from "./optimistic-change";
 
 /** What becomes of a chat in the lists; nothing when it goes. */
@@ -28,6 +29,13 @@ export function showChatChange(client: QueryClient, chatId: string, change: Chat
     alter(QO.PinnedChats.queryKey, (list) => ({
       ...list,
       data: { ...list.data, pinnedChatHistory: changed(list.data.pinnedChatHistory) },
+    })),
+    alter(QO.ChatFolders.queryKey, (list) => ({
+      ...list,
+      data: {
+        ...list.data,
+        tree: list.data.tree?.map((folder) => ({ ...folder, chats: folder.chats && changed(folder.chats) })),
+      },
     })),
     alter(QO.ChatTitle(chatId).queryKey, (title) => change({ id: chatId, title, updatedAt: 0 })?.title ?? title),
   ]);
@@ -67,8 +75,12 @@ export async function keepChatChange(client: QueryClient, change: OptimisticChan
   void refresh(client, ...outdated, chatSearches());
 }
 
-/** Drops a deleted chat's messages, which would stay on the device for days, as soon as no screen shows them. */
-export function forgetMessages(client: QueryClient, chatId: string): void {
+/**
+ * After the server has deleted a chat. Its messages, which would stay on the device for days, go as soon as no screen
+ * shows them.
+ */
+export function forgetDeletedChat(client: QueryClient, chatId: string): void {
+  endDeletion([chatId]);
   const cache = client.getQueryCache();
   const entry = cache.find({ queryKey: QO.ChatHistoryById(chatId).queryKey, exact: true });
   if (!entry) return;

@@ -15,8 +15,9 @@ import {
 import { QOI } from "../paged-queries";
 import { chatSearches, projectKeys, QO } from "../queries";
 import { shareChat } from "../sharing";
-import { forgetMessages, keepChatChange, showChatChange, showPinned, takeBackChatChange } from "./cached-chats";
+import { forgetDeletedChat, keepChatChange, showChatChange, showPinned, takeBackChatChange } from "./cached-chats";
 import { anew, define, defineDeletion, refresh, send, sendOrFind } from "./definition";
+import { beginDeletion, cancelDeletion } from "./deleted-chats";
 import type { OptimisticChange as Change } from "./optimistic-change";
 
 /** The chats of projects are renamed and deleted by the same requests from their own screen. */
@@ -49,7 +50,8 @@ async function findFolderTree(isAsWished: (folders: readonly ChatFolder[]) => bo
 async function writeFolderTree(client: QueryClient, tree: FolderTreeAnswer): Promise<void> {
   const { queryKey } = QO.ChatFolders;
   if (client.getQueryData(queryKey)) await client.cancelQueries({ queryKey, exact: true });
-  client.setQueryData(queryKey, (current) => current && tree);
+  // As if it had been asked for: changes that are still on their way are shown on top of it.
+  client.getQueryCache().find({ queryKey, exact: true })?.setData(tree);
 }
 
 const renameChat = ({ chatId, title }: { chatId: string; title: string }) =>
@@ -92,11 +94,17 @@ export const chatMutations = {
   ChatDelete: defineDeletion(send(deleteV1UserHistoryChatIdMutation()), {
     scope,
     alters,
-    onMutate: ({ path: { chatId } }, { client }) => showChatChange(client, chatId, () => undefined),
-    onError: (_error, _variables, change, { client }) => takeBackChatChange(client, change),
+    onMutate: ({ path: { chatId } }, { client }) => {
+      beginDeletion([chatId]);
+      return showChatChange(client, chatId, () => undefined);
+    },
+    onError: (_error, { path: { chatId } }, change, { client }) => {
+      cancelDeletion([chatId]);
+      takeBackChatChange(client, change);
+    },
     onSuccess: async (_result, { path: { chatId } }, change, { client }) => {
       await keepChatChange(client, change);
-      forgetMessages(client, chatId);
+      forgetDeletedChat(client, chatId);
       await refresh(client, QO.ChatFolders.queryKey);
     },
   }),
@@ -143,7 +151,7 @@ export const chatMutations = {
       onSuccess: async (tree, folderId, _snapshot, { client }) => {
         const folders = client.getQueryData(QO.ChatFolders.queryKey)?.data.tree;
         const { chats = [] } = folders?.find(({ id }) => id === folderId) ?? {};
-        for (const { id } of chats) forgetMessages(client, id);
+        for (const { id } of chats) forgetDeletedChat(client, id);
         await writeFolderTree(client, tree);
         void refresh(client, QOI.ChatHistory.queryKey, QO.PinnedChats.queryKey, chatSearches());
       },

@@ -27,7 +27,8 @@ import { convertChatToProject, createProject, updateProjectDetails, type Project
 import { chatSearches, projectKeys, QO } from "../queries";
 import type { Project } from "../records";
 import { LONG_WORK } from "../send-as-user";
-import { forgetMessages } from "./cached-chats";
+import { forgetDeletedChat } from "./cached-chats";
+import { beginDeletion, cancelDeletion } from "./deleted-chats";
 import { anew, define, defineDeletion, deleteEach, deleteTogether, send, sendOrFind } from "./definition";
 
 const recordOf = (projectId: string) => QO.ProjectById(projectId).queryKey;
@@ -84,7 +85,9 @@ export const projectMutations = {
     { alters: ({ projectId }) => [recordOf(projectId), projectKeys.lists()] },
   ),
   ProjectChatDelete: defineDeletion(send(deleteV1ProjectsChatChatIdMutation()), {
-    onSuccess: (_result, { path: { chatId } }, _snapshot, { client }) => forgetMessages(client, chatId),
+    onMutate: ({ path: { chatId } }) => beginDeletion([chatId]),
+    onError: (_error, { path: { chatId } }) => cancelDeletion([chatId]),
+    onSuccess: (_result, { path: { chatId } }, _snapshot, { client }) => forgetDeletedChat(client, chatId),
     removes: ({ path: { chatId }, query: { projectId } }) => ({
       queryKey: projectKeys.chats(projectId),
       ids: [chatId],
@@ -123,8 +126,10 @@ export const projectMutations = {
           }),
       ),
     {
+      onMutate: ({ body: { chatIds } }) => beginDeletion(chatIds),
+      onError: (_error, { body: { chatIds } }) => cancelDeletion(chatIds),
       onSuccess: (_result, { body: { chatIds } }, _snapshot, { client }) =>
-        chatIds.forEach((chatId) => forgetMessages(client, chatId)),
+        chatIds.forEach((chatId) => forgetDeletedChat(client, chatId)),
       removes: ({ body: { chatIds, projectId } }) => ({ queryKey: projectKeys.chats(projectId), ids: chatIds }),
     },
   ),

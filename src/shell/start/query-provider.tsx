@@ -4,6 +4,7 @@ import { useEffect, useState, type ReactNode } from "react";
 
 import { SessionExpiredError, TimeoutError } from "@/api/errors";
 import { keepHiddenListsShort } from "@/api/loaded-lists";
+import { keepDeletedChatsAway } from "@/api/mutations";
 import { watchAppInFront } from "@/platform/app-in-front";
 import { logger, setCrashKey } from "@/utils/logger";
 import { QUERY_KEPT_MS, restoreQueries, storeQueries } from "@/utils/stored-queries";
@@ -41,8 +42,10 @@ function createQueryClient() {
       },
     },
   });
-  keepHiddenListsShort(client);
   restoreQueries(client);
+  // Before all else that watches what comes in.
+  keepDeletedChatsAway(client);
+  keepHiddenListsShort(client);
   return client;
 }
 
