@@ -106,9 +106,13 @@ export function startPhone({ bundle, first, service = SERVICE, ...settings }: Ph
     throw new Error(`${reason}\n\nOn the screen:\n${screen}`);
   }
 
+  /** What is on the device. */
+  const stored = async (): Promise<Stored> => JSON.parse(await ask("stored", "value"));
+
   act("run");
   return {
     see,
+    stored,
     async press(label: string) {
       await see(label);
       await ask("wait", "quiet");
@@ -123,10 +127,10 @@ export function startPhone({ bundle, first, service = SERVICE, ...settings }: Ph
     evaluate: (code: string) => ask("evaluate", "value", { code }),
     /** Ends the app as the system does. What it has stored is left. */
     async end(): Promise<Stored> {
-      const stored = JSON.parse(await ask("stored", "value"));
+      const left = await stored();
       engine.close();
       if (problems.length > 0) throw new Error(problems.join("\n"));
-      return stored;
+      return left;
     },
   };
 }

@@ -1,4 +1,5 @@
 // The main roads through the app as phones run it: each begins where the one before has ended.
+import assert from "node:assert/strict";
 import { execFile } from "node:child_process";
 import { readdirSync } from "node:fs";
 import { join } from "node:path";
@@ -96,6 +97,22 @@ road("closes a dialog for a link of another app", async () => {
   await phone.see("Photo, File");
   phone.back();
   await phone.see("Corner bakery");
+});
+
+road("logs out and leaves nothing of the account", async () => {
+  phone.open("zephal://?newChat=last");
+  await phone.type("Ask anything", "A secret");
+  await phone.press("Add to chat");
+  await phone.press("Photos");
+  await phone.see("Remove photo.jpg");
+  phone.open("zephal://settings");
+  await phone.press("Log out");
+  await phone.see("Log out of Zephal?");
+  await phone.press("Log out");
+  await phone.see("Continue with Google");
+  const { preferences, ...rest } = await phone.stored();
+  assert.deepEqual(Object.values(rest).flatMap(Object.keys), []);
+  assert.doesNotMatch(JSON.stringify(preferences), /secret|demo@/);
 });
 
 test("the phone's engine takes the code", () => compiled);

@@ -39,6 +39,7 @@ export async function sendAsUser(
     checkAccount();
     const response = await sendRequest(url, {
       ...request,
+      cache: "no-store",
       headers: { ...headers(), Authorization: `Bearer ${token}`, "x-zephal-version": ZEPHAL_VERSION, ...proof },
     });
     checkAccount();

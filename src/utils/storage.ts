@@ -13,7 +13,7 @@ export const unsentStorage = createMMKV({ id: "unsent" });
 export const queryStorage = createMMKV({ id: "query-cache" });
 
 /** On a full device only the copy is lost: what called for it, such as typing, goes on. */
-export function keepValue(storage: MMKV, key: string, value: string): void {
+export function keepValue(storage: Pick<MMKV, "set">, key: string, value: string): void {
   try {
     storage.set(key, value);
   } catch (error) {
@@ -25,7 +25,7 @@ export function keepValue(storage: MMKV, key: string, value: string): void {
 const FIRST_PAGE = 16_384;
 
 /** Empties a storage and its file, where removed values stay readable until others are written over them. */
-export function wipe(storage: MMKV): void {
+export function wipe(storage: Pick<MMKV, "set" | "clearAll">): void {
   storage.clearAll();
   keepValue(storage, "filler", " ".repeat(FIRST_PAGE));
   storage.clearAll();

@@ -1,6 +1,7 @@
 import { NativeRequest, NativeResponse } from "./fetch.mjs";
 import { ask, define, expoSpecs, settings, tell, tellOnce } from "./link.mjs";
 import { EventEmitter, SharedObject } from "./shared-object.mjs";
+import { stores } from "./storage.mjs";
 
 class SharedRef extends SharedObject {}
 class NativeModule extends EventEmitter {}
@@ -11,7 +12,7 @@ const DOCUMENTS = "file:///data/user/0/test/files/";
 const randomDigit = () => Math.floor(Math.random() * 16).toString(16);
 const uuid = () => "xxxxxxxx-xxxx-4xxx-8xxx-xxxxxxxxxxxx".replace(/x/g, randomDigit);
 
-const files = new Set();
+const files = stores.get("files");
 class FileSystemPath extends SharedObject {
   constructor(uri) {
     super();
@@ -25,10 +26,14 @@ class FileSystemPath extends SharedObject {
     return 5;
   }
   create() {
-    files.add(this.uri);
+    files.set(this.uri, "");
   }
   delete() {
     files.delete(this.uri);
+  }
+  listAsRecords() {
+    const found = [...files.keys()].filter((uri) => uri.startsWith(this.uri));
+    return found.map((uri) => ({ uri, isDirectory: false }));
   }
 }
 
@@ -87,7 +92,12 @@ const OWN = {
   ExpoSpeechRecognition: { requestPermissionsAsync: askPermission },
   ExpoCamera: { getCameraPermissionsAsync: askPermission, requestCameraPermissionsAsync: askPermission },
   ExpoFontLoader: { getLoadedFonts: () => [] },
-  ExponentImagePicker: { launchImageLibraryAsync: async () => ({ canceled: false, assets: [PHOTO] }) },
+  ExponentImagePicker: {
+    async launchImageLibraryAsync() {
+      files.set(PHOTO.uri, "");
+      return { canceled: false, assets: [PHOTO] };
+    },
+  },
   ExpoDocumentPicker: { getDocumentAsync: async () => ({ canceled: false, assets: [DOCUMENT] }) },
   FileSystem: {
     FileSystemUploadTask,

@@ -2,7 +2,7 @@ import { bytesOf, textOf } from "./bytes.mjs";
 import { addTimer, later } from "./clock.mjs";
 import { ask, attempt, define, kindOf, now, settings, tell, tellOnce, turboSpecs } from "./link.mjs";
 import { installReanimated } from "./reanimated.mjs";
-import { nitro } from "./storage.mjs";
+import { nitro, stores } from "./storage.mjs";
 import { dom, insets, screen } from "./views.mjs";
 import { installWorklets } from "./worklets.mjs";
 
@@ -151,6 +151,7 @@ const OWN = {
   },
   NativeRNFBTurboAppCheck: { getToken: async () => ({ token: "app-check-token" }) },
   RNGoogleSignin: { playServicesAvailable: async () => true },
+  RNCWebViewModule: { clearWebData: () => stores.get("pages").clear() },
   NativeDOMCxx: dom,
 };
 OWN.NativeAnimatedTurboModule = OWN.NativeAnimatedModule;

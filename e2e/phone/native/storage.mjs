@@ -1,8 +1,11 @@
 import { kindOf, settings } from "./link.mjs";
 
-/** What the app has stored, by store. A restart hands it on. */
+/** What the app has stored, by store, with its files and what web pages have stored. A restart hands it on. */
 export const stores = new Map(
-  Object.entries(settings.stored ?? {}).map(([id, values]) => [id, new Map(Object.entries(values))]),
+  Object.entries({ files: {}, pages: { cookie: "of a page" }, ...settings.stored }).map(([id, values]) => [
+    id,
+    new Map(Object.entries(values)),
+  ]),
 );
 
 function openStore({ id }) {

@@ -16,7 +16,7 @@ export async function initializeFirebaseUser(user: AuthUser): Promise<void> {
   const query = new URLSearchParams({ firebaseToken: await user.getIdToken(), user: "1" });
   const headers = await getAppCheckHeaders();
   const { ok, status } = await withTimeLimit((signal) =>
-    sendRequest(`${CLOUD_FUNCTION_BASE_URL}/initFirebaseUser?${query}`, { headers, signal }),
+    sendRequest(`${CLOUD_FUNCTION_BASE_URL}/initFirebaseUser?${query}`, { headers, signal, cache: "no-store" }),
   );
   if (!ok) throw new ServiceError(`Unable to create your Zephal account (${status}).`, status);
 }

@@ -20,7 +20,7 @@ const stored = new Map<string, string>();
 const storage = {
   getString: (key: string) => stored.get(key),
   set: (key: string, text: string) => void stored.set(key, text),
-  remove: (key: string) => stored.delete(key),
+  clearAll: () => stored.clear(),
 };
 
 /** The sign-in service: what it answers to every call, and how many there were. */

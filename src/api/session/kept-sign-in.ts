@@ -1,20 +1,15 @@
 import type { Persistence } from "firebase/auth";
+import type { MMKV } from "react-native-mmkv";
 
 import { logger } from "@/utils/logger";
-
-/** What keeps texts between runs. */
-export type TextStorage = {
-  getString(key: string): string | undefined;
-  set(key: string, text: string): void;
-  remove(key: string): unknown;
-};
+import { wipe } from "@/utils/storage";
 
 /**
  * Keeps the signed-in user between runs. At its start the sign-in SDK looks a kept user up over the network before it
  * reports anyone, and drops the user at any refusal. Whom it finds changed in its storage later, by another tab, it
  * takes over as it stands. So the storage seems empty until the SDK has started, and then reports its user as a change.
  */
-export function keptSignIn(storage: TextStorage) {
+export function keptSignIn(storage: Pick<MMKV, "getString" | "set" | "clearAll">) {
   /** By the SDK's key; `known` is the text that the SDK has seen or written last. */
   const watched = new Map<string, { listener: () => Promise<void>; known?: string }>();
   let isOpen = false;
@@ -52,7 +47,8 @@ export function keptSignIn(storage: TextStorage) {
     async _remove(key: string) {
       if (!isOpen) return;
       note(key, undefined);
-      storage.remove(key);
+      // It holds nothing else.
+      wipe(storage);
     }
     _addListener(key: string, listener: () => Promise<void>) {
       watched.set(key, { listener });

@@ -4,7 +4,7 @@ import { logger } from "@/utils/logger";
 
 import { authErrorCode, SESSION_ENDED, withUserText } from "./auth-errors";
 import type { AuthUser } from "./auth-service";
-import { becomeSignedOut, clearQueryCache, disownData, getGoogleSignInModule, type Session } from "./session";
+import { becomeSignedOut, clearQueryCache, wantSignOut, getGoogleSignInModule, type Session } from "./session";
 
 /** Lets what the user has confirmed go out first: a deletion may still wait for its turn. */
 export async function signOut(session: Session): Promise<void> {
@@ -40,7 +40,7 @@ function lastChanges(queryClient: QueryClient): Promise<void> {
 
 async function leave(session: Session): Promise<void> {
   const { auth, google } = session.services;
-  disownData();
+  wantSignOut();
   clearQueryCache(session.queryClient);
   await auth.signOut();
   // There is nothing to report when the session has ended by itself before.

@@ -2,6 +2,7 @@ import { isCancelledError, type FetchQueryOptions, type QueryClient } from "@tan
 import * as v from "valibot";
 
 import { t } from "@/i18n";
+import { clearTraces } from "@/platform/clear-traces";
 import type { GoogleSignIn } from "@/platform/google-sign-in";
 import { analytics } from "@/utils/analytics";
 import { logger, setCrashKey, setLoggerUser } from "@/utils/logger";
@@ -82,34 +83,35 @@ export function clearQueryCache(queryClient: QueryClient | undefined): void {
 const UNSENT_KEPT_MS = 7 * 24 * 60 * 60 * 1000;
 
 type DataOwner = {
-  /** Nobody's data need to be kept. */
   uid: string | null;
-  /** When the owner's session ended by itself; none while it lasts. */
-  endedAt: number | null;
+  /** The owner's sign-out: about to happen by their own wish, or when it happened by itself. None while signed in. */
+  signOut: "wanted" | number | null;
 };
+const NOBODY: DataOwner = { uid: null, signOut: null };
 
 /** Whose data the app holds. It is stored beside them, so a change is noticed however it came about. */
-const useDataOwner = accountStore<DataOwner>()(() => ({ uid: null as string | null, endedAt: null as number | null }), {
+const useDataOwner = accountStore<DataOwner>()(() => NOBODY, {
   name: "owner",
   isUnsent: true,
-  kept: { uid: v.nullable(v.string()), endedAt: v.nullable(v.number()) },
+  kept: { uid: v.nullable(v.string()), signOut: v.nullable(v.union([v.literal("wanted"), v.number()])) },
 });
 
-/** The next sign-out is wanted, and leaves nothing. */
-export const disownData = (): void => useDataOwner.setState({ uid: null });
+/** The next sign-out leaves nothing. */
+export const wantSignOut = (): void => useDataOwner.setState({ signOut: "wanted" });
 
 /**
  * Leaves nothing of the account in the app, except after a session that ended by itself: its password was changed
  * elsewhere, for instance. What its user hadn't sent stays for a week then.
  */
 export function becomeSignedOut(session: Session, queryClient: QueryClient | undefined): void {
-  const { uid, endedAt } = useDataOwner.getState();
-  const end = endedAt ?? Date.now();
-  const isExpired = uid !== null && Math.abs(Date.now() - end) < UNSENT_KEPT_MS;
+  const { uid, signOut } = useDataOwner.getState();
+  const endedAt = signOut ?? Date.now();
+  const isExpired = uid !== null && endedAt !== "wanted" && Math.abs(Date.now() - endedAt) < UNSENT_KEPT_MS;
   analytics.reset();
   clearQueryCache(queryClient);
   resetAccountStores({ keepsUnsent: isExpired });
-  if (isExpired) useDataOwner.setState({ endedAt: end });
+  if (isExpired) useDataOwner.setState({ signOut: endedAt });
+  if (uid !== null && typeof signOut !== "number") clearTraces();
   session.setState(isExpired ? { kind: "signedOut", isExpired } : { kind: "signedOut" });
 }
 
@@ -128,10 +130,10 @@ export function bindAuth(session: Session, queryClient: QueryClient): () => void
 
     const { uid: owner } = useDataOwner.getState();
     if (owner !== null && owner !== user.uid) {
-      disownData();
+      wantSignOut();
       becomeSignedOut(session, queryClient);
     }
-    useDataOwner.setState({ uid: user.uid, endedAt: null });
+    useDataOwner.setState({ uid: user.uid, signOut: null });
     void hydrate(session, user);
     if (wasKept) void lookUpKeptUser(session);
   });
