@@ -7,6 +7,7 @@ let pose: Partial<PanelPose>;
 let comeToRest: (() => void) | undefined;
 let answerCamera: () => void;
 let willAsk: boolean;
+let isKeyboardUp: boolean;
 const focus = jest.fn();
 
 function open() {
@@ -21,7 +22,7 @@ function open() {
       },
     },
     {
-      isKeyboardVisible: () => false,
+      isKeyboardVisible: () => isKeyboardUp,
       dismissKeyboard: () => {},
       willAskForCamera: () => willAsk,
       askForCamera: () => new Promise((resolve) => (answerCamera = resolve)),
@@ -39,6 +40,7 @@ async function answer() {
 beforeEach(() => {
   jest.useFakeTimers();
   willAsk = false;
+  isKeyboardUp = false;
   focus.mockClear();
   registerComposerFocus({ focus, isFocused: () => true });
 });
@@ -53,6 +55,19 @@ test("closes once its animation has ended, and gives the focus back", () => {
   expect(focus).toHaveBeenCalledTimes(1);
   jest.runAllTimers();
   expect(now().restCount).toBe(1);
+});
+
+test("goes back with the keyboard beneath it, and leaves that down", async () => {
+  isKeyboardUp = true;
+  const { panel, now } = open();
+  void panel.openCamera();
+  await answer();
+  panel.onKeyboardHide();
+  expect(now()).toMatchObject({ mode: "menu", closing: false });
+  panel.onKeyboardHide();
+  comeToRest?.();
+  expect(now().mode).toBe("closed");
+  expect(focus).not.toHaveBeenCalled();
 });
 
 test("closes without its animation, too", () => {

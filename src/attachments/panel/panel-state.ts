@@ -131,6 +131,14 @@ export function createPanel({ jump, glide }: PanelMotion, device: PanelDevice) {
     glide(CAMERA, SPRING.panel);
   }
 
+  function backToMenu() {
+    if (now().closing) return;
+    change({ mode: "menu" });
+    glide(MENU, SPRING.panel);
+    clearTimeout(cameraRemoval);
+    cameraRemoval = setTimeout(() => change({ holdsCamera: false }), CROSSFADE_MS);
+  }
+
   function openIntoCamera() {
     move++;
     cancelTimers();
@@ -152,12 +160,14 @@ export function createPanel({ jump, glide }: PanelMotion, device: PanelDevice) {
       open();
     },
 
-    backToMenu() {
-      if (now().closing) return;
-      change({ mode: "menu" });
-      glide(MENU, SPRING.panel);
-      clearTimeout(cameraRemoval);
-      cameraRemoval = setTimeout(() => change({ holdsCamera: false }), CROSSFADE_MS);
+    backToMenu,
+
+    /** The keyboard beneath takes the first press of the back button, which was meant for the panel. */
+    onKeyboardHide() {
+      if (!isOpen() || !now().overKeyboard) return;
+      refocuses = false;
+      if (now().mode === "menu") close();
+      else backToMenu();
     },
 
     /** Makes way for a picker or another screen. False when there is nothing to close. */

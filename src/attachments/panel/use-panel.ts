@@ -1,7 +1,7 @@
 import { useFocusEffect } from "expo-router";
 import { useCallback, useEffect, useState } from "react";
 import { Keyboard } from "react-native";
-import { KeyboardController } from "react-native-keyboard-controller";
+import { KeyboardController, KeyboardEvents } from "react-native-keyboard-controller";
 import { useStore } from "zustand";
 
 import { useDrawer } from "@/design/panels/drawer-state";
@@ -49,6 +49,10 @@ export function usePanel(onLeaveFor: (action: LeaveAction) => void): Panel {
     if (isDrawerOpen) panel.leave();
   }, [isDrawerOpen, panel]);
   useEffect(() => panel.stop, [panel]);
+  useEffect(() => {
+    const subscription = KeyboardEvents.addListener("keyboardWillHide", panel.onKeyboardHide);
+    return () => subscription.remove();
+  }, [panel]);
   useSettling(state.closing ? "closed" : state.mode);
   useBackPress(state.mode !== "closed", state.mode === "menu" ? dismiss : backToMenu);
 
