@@ -2,11 +2,11 @@ import { useEffect, type ReactNode, type Ref } from "react";
 import { View } from "react-native";
 import Animated, { useAnimatedStyle, withTiming } from "react-native-reanimated";
 
+import { useChatColumn } from "@/answer-content/chat-column";
 import { describeError } from "@/api/errors";
 import { COMPOSER } from "@/chat/composer/composer-sizes";
 import { useChatError, useChatSession, useEditingId, useSetChatInput } from "@/chat/store/chat-provider";
 import { useConversationContext } from "@/conversation/conversation-context";
-import { COLUMN_WIDTH } from "@/design/theme/column";
 import { useOutOfReach } from "@/platform/out-of-reach";
 
 import { ComposerNotice, ComposerUsageNotice } from "./composer-notice";
@@ -16,7 +16,7 @@ import { FieldLineProbe } from "./prompt-field";
 import { PromptFullscreenEditor } from "./prompt-editor";
 import { PromptRow } from "./prompt-row";
 
-const FRAME = { maxWidth: COLUMN_WIDTH, paddingHorizontal: COMPOSER.marginX, paddingBottom: COMPOSER.marginBottom };
+const FRAME = { paddingHorizontal: COMPOSER.marginX, paddingBottom: COMPOSER.marginBottom };
 
 type PromptInputProps = {
   ref?: Ref<View>;
@@ -31,6 +31,7 @@ type PromptInputProps = {
 /** The composer: a card that floats over the end of the conversation, with its notices above it. */
 export function PromptInput({ ref, strip, accessory, addButton }: PromptInputProps) {
   const { promptInputStyle, onPromptInputLayout } = useConversationContext();
+  const column = useChatColumn();
   const isEditing = useEditingId() !== null;
   const { chatStore } = useChatSession();
   const chatError = useChatError();
@@ -49,8 +50,8 @@ export function PromptInput({ ref, strip, accessory, addButton }: PromptInputPro
   return (
     <Animated.View
       ref={ref}
-      className="absolute w-full self-center"
-      style={[FRAME, promptInputStyle, fade]}
+      className="absolute"
+      style={[FRAME, column, promptInputStyle, fade]}
       {...reach}
       pointerEvents={isEditing ? "none" : "box-none"}
       onLayout={onPromptInputLayout}

@@ -5,6 +5,7 @@ import { KeyboardGestureArea } from "react-native-keyboard-controller";
 import Animated from "react-native-reanimated";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 
+import { useChatColumn } from "@/answer-content/chat-column";
 import type { MessagePart } from "@/chat/parts/message-part";
 import {
   useChatGeneration,
@@ -17,7 +18,6 @@ import { RowMemoryProvider } from "@/chat/store/kept-state";
 import { isAnswering } from "@/chat/tree/message-tree";
 import { ComposerScrim, HeaderScrim } from "@/design/effects/scrims";
 import { useDrawer } from "@/design/panels/drawer-state";
-import { COLUMN_WIDTH } from "@/design/theme/column";
 import { CSS_EASE_OUT } from "@/design/theme/motion";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
 import { SelectableText } from "@/markdown/views/block-text";
@@ -60,8 +60,6 @@ export type ConversationProps = {
   children?: ReactNode;
 };
 
-const COLUMN = { flex: 1, width: "100%", maxWidth: COLUMN_WIDTH, alignSelf: "center" } as const;
-
 const FADE_IN = {
   transitionProperty: "opacity",
   transitionDuration: 260,
@@ -91,6 +89,7 @@ export function Conversation({ renderMessage, liveParts, emptyState, placeholder
   const list = useRef<MessageListHandle>(null);
   const insets = useSafeAreaInsets();
   const windowHeight = useWindowDimensions().height;
+  const column = useChatColumn();
   const isStill = useReducedMotion();
   const isOnTop = useIsFocused();
   const isGenerating = useChatGeneration();
@@ -155,7 +154,7 @@ export function Conversation({ renderMessage, liveParts, emptyState, placeholder
     >
       <View className="flex-1 bg-background">
         {/* Older phones have no such area, and show what it holds alone. */}
-        <View style={COLUMN}>
+        <View className="flex-1" style={{ marginLeft: column.left, width: column.width }}>
           <KeyboardGestureArea interpolator="ios" offset={listInset} style={{ flex: 1 }}>
             {hasMessages && (
               <Animated.View style={[{ flex: 1, opacity: isRevealed ? 1 : 0 }, isStill ? undefined : FADE_IN]}>

@@ -2,10 +2,10 @@ import { useSyncExternalStore } from "react";
 import { Text, View } from "react-native";
 import Animated from "react-native-reanimated";
 
+import { useChatColumn } from "@/answer-content/chat-column";
 import { getTextFromParts } from "@/chat/parts/message-part";
 import { ChatProvider } from "@/chat/store/chat-provider";
 import { isAnswering } from "@/chat/tree/message-tree";
-import { COLUMN_WIDTH } from "@/design/theme/column";
 
 import { AssistantMessage } from "../assistant-message";
 import { ChatSkeleton } from "../chat-skeleton";
@@ -33,12 +33,9 @@ function AnswerRow({ row, stream }: { row: ThreadRow; stream: FakeStream }) {
 
 function ComposerSample() {
   const { promptInputStyle, onPromptInputLayout } = useConversationContext();
+  const column = useChatColumn();
   return (
-    <Animated.View
-      className="absolute w-full self-center px-4 pb-3"
-      style={[{ maxWidth: COLUMN_WIDTH }, promptInputStyle]}
-      onLayout={onPromptInputLayout}
-    >
+    <Animated.View className="absolute px-4 pb-3" style={[column, promptInputStyle]} onLayout={onPromptInputLayout}>
       <View className="h-[62px] rounded-[30px] bg-card shadow-float" />
     </Animated.View>
   );

@@ -1,18 +1,18 @@
 import Animated from "react-native-reanimated";
 
+import { useChatColumn } from "@/answer-content/chat-column";
 import { MO } from "@/api/mutations";
 import { COMPOSER } from "@/chat/composer/composer-sizes";
 import { useConversationContext } from "@/conversation/conversation-context";
 import { Button } from "@/design/controls/button";
 import { useChange } from "@/design/dialogs/use-change";
-import { COLUMN_WIDTH } from "@/design/theme/column";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 
 import { projectChatAddress, useShowInPlace } from "../addresses";
 import type { useChatRights } from "./use-chat-rights";
 
-const FRAME = { maxWidth: COLUMN_WIDTH, paddingHorizontal: COMPOSER.marginX };
+const FRAME = { paddingHorizontal: COMPOSER.marginX };
 
 type ReadOnlyFooterProps = {
   projectId: string;
@@ -24,10 +24,11 @@ type ReadOnlyFooterProps = {
 export function ReadOnlyFooter({ projectId, chatId, rights }: ReadOnlyFooterProps) {
   const t = useText();
   const { promptInputStyle, onPromptInputLayout } = useConversationContext();
+  const column = useChatColumn();
   return (
     <Animated.View
-      className="absolute w-full self-center"
-      style={[FRAME, promptInputStyle]}
+      className="absolute"
+      style={[FRAME, column, promptInputStyle]}
       pointerEvents="box-none"
       onLayout={onPromptInputLayout}
     >
