@@ -6,8 +6,8 @@ import { chatColumn, columnWidth, mediaWidth, type ChatColumn, type MediaKind } 
 
 const NO_INSETS = { left: 0, right: 0 };
 
-/** On a turned phone the system may have its buttons at the left or right. */
-function useRoom(): ChatColumn {
+/** What the system leaves of the window: on a turned phone it may have its buttons at the left or right. */
+export function useRoom(): ChatColumn {
   const { width } = useWindowDimensions();
   const { left, right } = useContext(SafeAreaInsetsContext) ?? NO_INSETS;
   return { left, width: width - left - right };

@@ -23,7 +23,7 @@ function Page({ field }: { field: Ref<NativeTextInput> }) {
   const loading = useChatThreadLoading();
   const close = useComposerLayout((layout) => layout.closeEditor);
   return (
-    <View className="flex-1 bg-background pt-safe pb-safe">
+    <View className="flex-1 bg-background pt-safe px-safe pb-safe">
       <View className="flex-row items-center justify-between px-4 py-2">
         <IconButton icon={Minimize2} label={t("composer.collapsePrompt")} variant="ghost" onPress={close} />
         <Text variant="subhead" tone="muted">

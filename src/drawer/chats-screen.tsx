@@ -40,7 +40,7 @@ export function ChatsScreen() {
     if (isToType && isUncovered) field.current?.focus();
   }, [isToType, isUncovered]);
   return (
-    <View className="flex-1 bg-background px-safe">
+    <View className="flex-1 bg-background">
       <BackToChatButton onBack={backToDrawer} />
       <SearchField
         ref={field}

@@ -20,7 +20,7 @@ export function FoldersScreen() {
   return (
     <View className="flex-1 bg-background">
       <BackToChatButton />
-      <ScrollView contentContainerClassName="pt-2 pb-safe-offset-4 px-safe">
+      <ScrollView contentContainerClassName="pt-2 pb-safe-offset-4">
         <Folders onLongPressChat={openChatMenu} onLongPressFolder={openFolderMenu} />
       </ScrollView>
       {overlays}

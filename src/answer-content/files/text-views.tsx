@@ -1,10 +1,11 @@
-import { FlatList, useWindowDimensions, View } from "react-native";
+import { FlatList, View } from "react-native";
 
 import { SideScroll } from "@/design/lists/side-scroll";
 import { cn } from "@/design/text/cn";
 import { Text } from "@/design/text/text";
 import { ChatMarkdown } from "@/markdown/chat-markdown";
 
+import { useRoom } from "../chat-column";
 import { cutMarkdownText, cutPlainText, tableRows, type ShownText } from "./file-text";
 
 /** All of these draw only what is near the screen, so that no file is too long for them. */
@@ -47,7 +48,7 @@ const CELL_PADDING = 8;
 const EDGE = 20;
 
 export function TextTable(file: ShownText) {
-  const { width: windowWidth } = useWindowDimensions();
+  const room = useRoom();
   const rows = tableRows(file);
   const width = Math.max(...rows.map((row) => row.length)) * CELL_WIDTH + EDGE - CELL_PADDING;
   const table = (
@@ -60,7 +61,7 @@ export function TextTable(file: ShownText) {
       contentContainerClassName="pb-safe-offset-6"
     />
   );
-  if (width <= windowWidth) return table;
+  if (width <= room.width) return table;
   return <SideScroll>{table}</SideScroll>;
 }
 

@@ -1,7 +1,8 @@
 import { Stack, useLocalSearchParams } from "expo-router";
 import { useState } from "react";
-import { useWindowDimensions, View } from "react-native";
+import { View } from "react-native";
 
+import { useRoom } from "@/answer-content/chat-column";
 import { AttachmentPreview } from "@/answer-content/files/attachment-preview";
 import { Pager } from "@/answer-content/pager";
 import { attachmentLabel, type Attachment } from "@/api/attachments";
@@ -18,7 +19,7 @@ type FilePagerProps = {
 /** One file a page, from the one that the route names. Comes once the files are known. */
 export function FilePager({ files, missing }: FilePagerProps) {
   const { index } = useLocalSearchParams<{ index?: string }>();
-  const { width } = useWindowDimensions();
+  const { width } = useRoom();
   const [height, setHeight] = useState(0);
   const [open, setOpen] = useState<OpenFile>({
     page: Math.max(0, Math.min(Math.trunc(Number(index)) || 0, files.length - 1)),

@@ -46,7 +46,7 @@ export function ProjectKnowledgeScreen() {
   });
 
   return (
-    <View className="flex-1 bg-background px-safe">
+    <View className="flex-1 bg-background">
       <AttachmentGrid
         attachments={shown}
         place={t("project.knowledge.title")}

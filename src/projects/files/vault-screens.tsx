@@ -38,7 +38,7 @@ export function VaultScreen() {
     onDelete: deletion.mutateAsync,
   });
   return (
-    <View className="flex-1 bg-background px-safe">
+    <View className="flex-1 bg-background">
       <BackToChatButton />
       <AttachmentGrid
         attachments={attachments}

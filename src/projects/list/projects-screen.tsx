@@ -54,7 +54,7 @@ export function ProjectsScreen() {
   });
 
   return (
-    <View className="flex-1 bg-background px-safe">
+    <View className="flex-1 bg-background">
       <BackToChatButton />
       <Stack.Screen
         options={{

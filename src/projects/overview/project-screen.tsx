@@ -36,7 +36,7 @@ export function ProjectScreen() {
   const { project, permissions, query } = useProject(id);
   useFreshLook(projectKeys.chats(id));
   return (
-    <View className="flex-1 bg-background px-safe">
+    <View className="flex-1 bg-background">
       {project ? (
         <Overview project={project} permissions={permissions} />
       ) : (

@@ -25,7 +25,7 @@ export function ProjectInvitationsScreen() {
   useFreshLook(QO.ProjectInvitations.queryKey);
   const now = useNow();
   return (
-    <View className="flex-1 bg-background px-safe">
+    <View className="flex-1 bg-background">
       <PagedList
         query={query}
         items={(query.data ?? []).filter(isOpenInvitation)}

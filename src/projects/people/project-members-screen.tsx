@@ -73,7 +73,7 @@ export function ProjectMembersScreen() {
   }
 
   return (
-    <View className="flex-1 bg-background px-safe">
+    <View className="flex-1 bg-background">
       <PagedList
         query={query}
         items={query.data ?? []}

@@ -26,7 +26,7 @@ export function ProjectShareScreen() {
   const query = useQuery(QO.ProjectSharing(id));
   useFreshLook(QO.ProjectSharing(id).queryKey, QO.ProjectById(id).queryKey);
   return (
-    <View className="flex-1 bg-background px-safe">
+    <View className="flex-1 bg-background">
       {query.data ? (
         <ScrollView contentContainerClassName="pt-2 pb-safe-offset-4">
           <Sharing projectId={id} sharing={query.data} />

@@ -1,6 +1,7 @@
 import { DarkTheme, DefaultTheme, ThemeProvider as RouterThemeProvider } from "expo-router";
 import { setBackgroundColorAsync } from "expo-system-ui";
 import { useEffect, type ReactNode } from "react";
+import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { useCSSVariable } from "uniwind";
 
 import { useAppColorScheme, type AppColorScheme } from "@/design/theme/appearance";
@@ -14,8 +15,9 @@ const sides = {
   headerRightContainerStyle: { paddingStart: 8, paddingEnd: 16, flexBasis: "auto" },
 } as const;
 
-/** The look that the headers of all stacks share. */
-export function useHeaderOptions() {
+/** The look that the screens of all stacks share. */
+export function useScreenOptions() {
+  const { left, right } = useSafeAreaInsets();
   const [semibold, bold] = useCSSVariable(["--font-semibold", "--font-bold"]);
   return {
     ...sides,
@@ -26,6 +28,8 @@ export function useHeaderOptions() {
     headerShadowVisible: false,
     headerLargeTitleShadowVisible: false,
     headerLeft: () => <BackButton />,
+    // On a turned phone the system may have its buttons at the left or right.
+    contentStyle: { paddingLeft: left, paddingRight: right },
   } as const;
 }
 

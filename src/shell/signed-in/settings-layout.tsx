@@ -5,7 +5,7 @@ import { ICONS } from "@/design/header/icons";
 import { useText } from "@/i18n";
 import { IS_INTERNAL_BUILD } from "@/platform/settings";
 
-import { useHeaderOptions } from "./look";
+import { useScreenOptions } from "./look";
 
 /** Whatever setting a link opens has the settings beneath it. */
 export const unstable_settings = { anchor: "settings" };
@@ -15,7 +15,7 @@ export function SettingsLayout() {
   const t = useText();
   const close = () => <BackButton icon={ICONS.close} label={t("common.close")} />;
   return (
-    <Stack screenOptions={useHeaderOptions()}>
+    <Stack screenOptions={useScreenOptions()}>
       <Stack.Screen name="settings" options={{ title: t("settings.title"), headerLeft: close }} />
       <Stack.Screen name="profile" options={{ title: t("settings.profile") }} />
       <Stack.Screen name="delete-account" options={{ title: t("account.profile.deleteAccount") }} />

@@ -2,35 +2,41 @@ import { Stack } from "expo-router";
 
 import { BackButton } from "@/design/header/back-to-chat";
 import { ICONS } from "@/design/header/icons";
+import { useThemeColor } from "@/design/theme/colors";
 import { useText } from "@/i18n";
 
-import { useHeaderOptions } from "./look";
+import { useScreenOptions } from "./look";
 
 /** The drawer opens these in the place of the screen that shows, so they are there at once. */
 const FROM_DRAWER = { animation: "none", gestureEnabled: false } as const;
 
-/** The messages go on beneath the buttons. */
+/** Keeps clear of the system's buttons by itself. */
+const FULL_WIDTH = { contentStyle: {} };
+
+/** The messages go on beneath the header's buttons. */
 const CHAT = {
+  ...FULL_WIDTH,
   headerTitle: () => null,
   headerTransparent: true,
   headerStyle: { backgroundColor: "transparent" },
 } as const;
 
-const sheet = (...detents: number[]) =>
-  ({
-    presentation: "formSheet",
-    sheetAllowedDetents: detents,
-    sheetCornerRadius: 28,
-    sheetGrabberVisible: true,
-    headerShown: false,
-  }) as const;
-
 export function StackLayout() {
   const t = useText();
-  const headerOptions = useHeaderOptions();
+  const screenOptions = useScreenOptions();
+  const card = useThemeColor("card");
+  const sheet = (...detents: number[]) =>
+    ({
+      presentation: "formSheet",
+      contentStyle: { ...screenOptions.contentStyle, backgroundColor: card },
+      sheetAllowedDetents: detents,
+      sheetCornerRadius: 28,
+      sheetGrabberVisible: true,
+      headerShown: false,
+    }) as const;
   const close = () => <BackButton icon={ICONS.close} label={t("common.close")} />;
   return (
-    <Stack screenOptions={headerOptions}>
+    <Stack screenOptions={screenOptions}>
       <Stack.Screen name="index" dangerouslySingular options={{ ...FROM_DRAWER, ...CHAT }} />
       <Stack.Screen name="chats" options={{ ...FROM_DRAWER, title: t("app.titles.chats") }} />
       <Stack.Screen name="projects" options={{ ...FROM_DRAWER, title: t("app.titles.projects") }} />
@@ -49,7 +55,7 @@ export function StackLayout() {
       <Stack.Screen name="message-cost" options={{ title: t("app.titles.messageCost"), ...sheet(0.4) }} />
       <Stack.Screen name="usage" options={{ title: t("app.titles.usage"), ...sheet(0.5, 0.95) }} />
       <Stack.Screen name="craft" options={{ title: "", headerLeft: close }} />
-      <Stack.Screen name="(settings)" options={{ headerShown: false }} />
+      <Stack.Screen name="(settings)" options={{ ...FULL_WIDTH, headerShown: false }} />
     </Stack>
   );
 }
