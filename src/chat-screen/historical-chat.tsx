@@ -30,7 +30,7 @@ function SavedChat({ id, ...props }: HistoricalChatProps) {
   const { data, error, isPaused, refetch } = useQuery({
     ...QO.ChatHistoryById(id),
     // The service may have gone on with an answer that was cut here, by the end of the app for one.
-    refetchOnMount: () => (id in useUnsavedExchanges.getState().chats ? "always" : true),
+    refetchOnMount: () => (Object.hasOwn(useUnsavedExchanges.getState().chats, id) ? "always" : true),
   });
   const isReady = useDrawerHasRested();
   // The chat takes in each new tree, so the same thread must give the same one.

@@ -67,7 +67,7 @@ const GROUPS = {
 export function Gallery() {
   const { group } = useLocalSearchParams<{ group?: keyof typeof GROUPS }>();
   const router = useRouter();
-  const open = group && group in GROUPS ? group : "text";
+  const open = group && Object.hasOwn(GROUPS, group) ? group : "text";
   const Group = GROUPS[open];
   return (
     <View className="flex-1 bg-background pt-safe">

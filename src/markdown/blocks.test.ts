@@ -147,6 +147,12 @@ test.each([
   expect(computingTime(() => [true, false].forEach(read))).toBeLessThan(3000);
 });
 
+test("a member of every object is neither a character reference nor a tag", () => {
+  expect(read("&toString; <constructor>b</constructor>")).toEqual(
+    read("&amp;toString; &lt;constructor>b&lt;/constructor>"),
+  );
+});
+
 test("a table has no more columns than a phone can hold", () => {
   const row = (cell: string) => `${`|${cell}`.repeat(2000)}|\n`;
   const [table] = read(row("a") + row("-") + row("b") + "|c|\n");

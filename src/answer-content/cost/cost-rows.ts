@@ -4,6 +4,7 @@ import type { Translate } from "@/i18n";
 import { en } from "@/i18n/en";
 import { readableName } from "@/i18n/find-text";
 import { findMediaModel } from "@/models/media-models";
+import { ownValue } from "@/utils/own-value";
 
 export type ToolLabel = keyof typeof en.chat.cost.tools;
 
@@ -62,7 +63,7 @@ const lettersOf = (name: string) => name.toLowerCase().replace(/[^a-z0-9]/g, "")
 
 /** The models that a tool called, without those that only repeat its name. */
 function modelsOf(tool: string, ids: readonly string[], catalogue: readonly TextModel[]): NamedModel[] {
-  const toolLabel = COST_TOOL_LABELS[tool];
+  const toolLabel = ownValue(COST_TOOL_LABELS, tool);
   const toolName = lettersOf(toolLabel ? en.chat.cost.tools[toolLabel] : nameOfTool(tool));
   return ids
     .filter((id) => !lettersOf(id).includes(toolName))
@@ -83,7 +84,7 @@ export function costRows(usage: TurnUsage | undefined, catalogue: readonly TextM
     .filter(({ queries }) => queries > 0)
     .sort((one, other) => other.queries - one.queries)
     .map(({ tool, queries, calls, models }) => {
-      const toolLabel = COST_TOOL_LABELS[tool];
+      const toolLabel = ownValue(COST_TOOL_LABELS, tool);
       const named = modelsOf(tool, models, catalogue);
       return {
         key: tool,

@@ -1,3 +1,5 @@
+import { ownValue } from "@/utils/own-value";
+
 import type { ImageLoadEventData } from "expo-image";
 import { useState } from "react";
 import { View } from "react-native";
@@ -25,11 +27,13 @@ export function AnswerImages({ images, onOpen }: ImageListProps) {
   );
 
   const aspectOf = (image: ChatImage) => {
-    const arrival = arrivals[tileSource(image)];
+    const arrival = ownValue(arrivals, tileSource(image));
     return typeof arrival === "number" ? arrival : expectedAspect(image);
   };
   const settle = (source: string, arrival: number | "failed") =>
-    setArrivals((before) => (typeof before[source] === typeof arrival ? before : { ...before, [source]: arrival }));
+    setArrivals((before) =>
+      typeof ownValue(before, source) === typeof arrival ? before : { ...before, [source]: arrival },
+    );
 
   function learn(image: ChatImage, { width, height }: ImageLoadEventData["source"]) {
     const source = tileSource(image);
@@ -47,7 +51,7 @@ export function AnswerImages({ images, onOpen }: ImageListProps) {
             const index = row * IMAGES_PER_ROW + column;
             const image = images[index]!;
             const source = tileSource(image);
-            const arrival = arrivals[source];
+            const arrival = ownValue(arrivals, source);
             const hasRoom = size.width >= LEAST_WITH_ACTIONS.width && size.height >= LEAST_WITH_ACTIONS.height;
             return (
               <ImageTile

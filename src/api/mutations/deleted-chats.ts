@@ -70,7 +70,7 @@ function hideDeletedChats(client: QueryClient, query: Query): Set<string> {
   const { data, dataUpdatedAt: updatedAt, isInvalidated } = query.state;
   if (!isChatList(query) || data === undefined) return named;
   const { agreedAt } = useDeletedChats.getState();
-  const others = without(data, (id) => id in agreedAt && Boolean(named.add(id)));
+  const others = without(data, (id) => Object.hasOwn(agreedAt, id) && Boolean(named.add(id)));
   if (named.size === 0) return named;
   client.setQueryData(query.queryKey, isPaged(others) ? moveUp(others, named.size) : others, { updatedAt });
   if (isInvalidated) query.invalidate();

@@ -9,6 +9,13 @@ test("unsent text comes back with its chat", () => {
   expect(useDrafts.getState().drafts).toEqual({});
 });
 
+test("a link may name a chat like a member of every object", () => {
+  const chat = createChatStore({ chatId: "constructor" }).getState();
+  expect([chat.input, chat.local]).toEqual(["", []]);
+  chat.setInput("Half a thought");
+  expect(createChatStore({ chatId: "constructor" }).getState().input).toBe("Half a thought");
+});
+
 test("an error stays until something else is typed", () => {
   const store = createChatStore({ chatId: "chat" });
   const error = new Error("Refused");

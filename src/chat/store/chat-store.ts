@@ -1,6 +1,7 @@
 import { createStore } from "zustand/vanilla";
 
 import type { ChatAttachment } from "@/api/attachments";
+import { ownValue } from "@/utils/own-value";
 import { currentAccount } from "@/utils/stores";
 
 import { joinThread, type Conversation, type Exchange } from "../tree/conversation";
@@ -100,7 +101,7 @@ export function createChatStore({ chatId, saved, newChat }: ChatStoreOptions) {
       messages: isThreadLoading ? [] : joinThread(known),
       editing: null,
       isThreadLoading,
-      input: (isStored ? useDrafts.getState().drafts[chatId] : left?.text) ?? "",
+      input: (isStored ? ownValue(useDrafts.getState().drafts, chatId) : left?.text) ?? "",
       error: null,
       isStored,
 

@@ -1,5 +1,6 @@
 import * as v from "valibot";
 
+import { ownValue } from "@/utils/own-value";
 import { accountStore } from "@/utils/stores";
 
 type DraftsState = {
@@ -15,8 +16,8 @@ export const useDrafts = accountStore<DraftsState>()(
     drafts: {},
     setDraft: (chatId, text) =>
       set((state) => {
-        const { [chatId]: before = "", ...others } = state.drafts;
-        if (text === before) return state;
+        const { [chatId]: _before, ...others } = state.drafts;
+        if (text === (ownValue(state.drafts, chatId) ?? "")) return state;
         return { drafts: text ? { ...others, [chatId]: text } : others };
       }),
   }),

@@ -1,6 +1,7 @@
 import * as v from "valibot";
 
 import type { ChatAttachment } from "@/api/attachments";
+import { ownValue } from "@/utils/own-value";
 import { accountStore } from "@/utils/stores";
 
 import { getTextFromParts } from "../parts/message-part";
@@ -34,12 +35,14 @@ const useNewChats = accountStore<{ chats: Record<string, NewChat | undefined> }>
 });
 
 export function keepNewChat(chatId: string, chat: NewChat | undefined): void {
-  const { [chatId]: before, ...others } = useNewChats.getState().chats;
+  const { chats } = useNewChats.getState();
+  const { [chatId]: _before, ...others } = chats;
   const isEmpty = !chat || (!chat.text && !chat.chatRef && chat.attachments.length === 0);
-  if (before || !isEmpty) useNewChats.setState({ chats: isEmpty ? others : { ...others, [chatId]: chat } });
+  if (ownValue(chats, chatId) || !isEmpty)
+    useNewChats.setState({ chats: isEmpty ? others : { ...others, [chatId]: chat } });
 }
 
-export const recallNewChat = (chatId: string): NewChat | undefined => useNewChats.getState().chats[chatId];
+export const recallNewChat = (chatId: string): NewChat | undefined => ownValue(useNewChats.getState().chats, chatId);
 
 /**
  * The chat that the next new one goes on with: nobody could find it again. It keeps its id, since uploads belong to a

@@ -1,6 +1,7 @@
 import * as v from "valibot";
 
 import { t } from "@/i18n";
+import { ownValue } from "@/utils/own-value";
 import { accountStore } from "@/utils/stores";
 
 import type { Conversation, Exchange } from "../tree/conversation";
@@ -34,7 +35,9 @@ const isSameList = (one: readonly unknown[], other: readonly unknown[]) =>
   one.length === other.length && one.every((entry, index) => entry === other[index]);
 
 export function keepUnsaved(chatId: string, { local, withdrawn }: Unsaved): void {
-  const { [chatId]: before = NOTHING_UNSAVED, ...others } = useUnsavedExchanges.getState().chats;
+  const { chats } = useUnsavedExchanges.getState();
+  const { [chatId]: _before, ...others } = chats;
+  const before = ownValue(chats, chatId) ?? NOTHING_UNSAVED;
   const unsaved = local.filter(({ delivery }) => delivery !== "saved");
   if (isSameList(before.local, unsaved) && isSameList(before.withdrawn, withdrawn)) return;
   const isEmpty = unsaved.length === 0 && withdrawn.length === 0;
@@ -43,7 +46,7 @@ export function keepUnsaved(chatId: string, { local, withdrawn }: Unsaved): void
 
 /** What was said in a chat that is opened anew. Whatever was under way has ended with the app. */
 export function recallUnsaved(chatId: string): Unsaved {
-  const { local, withdrawn } = useUnsavedExchanges.getState().chats[chatId] ?? NOTHING_UNSAVED;
+  const { local, withdrawn } = ownValue(useUnsavedExchanges.getState().chats, chatId) ?? NOTHING_UNSAVED;
   return { local: local.map(endWithApp), withdrawn };
 }
 

@@ -1,9 +1,13 @@
+/** They have no prototype: "\\constructor" is no command. */
 const readPairs = (pairs: string): Record<string, string> =>
-  Object.fromEntries(
-    pairs
-      .trim()
-      .split(/\s+/)
-      .map((pair) => pair.split(":") as [string, string]),
+  Object.assign(
+    Object.create(null),
+    Object.fromEntries(
+      pairs
+        .trim()
+        .split(/\s+/)
+        .map((pair) => pair.split(":")),
+    ),
   );
 
 /** Commands that stand for one character. */

@@ -13,6 +13,7 @@ test.each([
   ["\\begin{align} a &= b \\label{x} \\tag*{A} \\\\ c &= d \\end{align}.", "a = b A\nc = d."],
   ["5\\,€ \\text{ (10\\%)}", "5 € (10%)"],
   ["\\frac{1}{", "1/"],
+  ["\\constructor{a}", "\\constructor{a}"],
   ["}{", ""],
 ])("reads %s", (source, text) => expect(formulaWords(source)).toBe(text));
 

@@ -1,3 +1,5 @@
+import { ownValue } from "@/utils/own-value";
+
 /** The signs of HTML itself: the only names within its tags, in small letters or capitals. */
 const SIGNS: Record<string, string> = { amp: "&", apos: "'", gt: ">", lt: "<", quot: '"' };
 
@@ -72,7 +74,7 @@ const LAST_CODE = 0x10ffff;
 export function decodeEntities(text: string, { isInTag = false } = {}): string {
   if (!text.includes("&")) return text;
   return text.replace(REFERENCE, (whole, decimal?: string, hex?: string, name?: string) => {
-    if (name) return SIGNS[name.toLowerCase()] ?? (isInTag ? whole : (NAMED[name] ?? whole));
+    if (name) return ownValue(SIGNS, name.toLowerCase()) ?? (isInTag ? whole : (ownValue(NAMED, name) ?? whole));
     const code = decimal ? Number(decimal) : parseInt(hex!, 16);
     if (code > LAST_CODE) return whole;
     return code > 0 ? String.fromCodePoint(code) : "\ufffd";

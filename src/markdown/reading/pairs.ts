@@ -36,7 +36,7 @@ const LINE_TAGS = new Set(["div", "li", "ol", "p", "ul"]);
 const SILENT_TAGS = new Set(["a", "big", "center", "details", "font", "small", "span", "summary"]);
 
 export const isKnownTag = (name: string): boolean =>
-  name in TAG_STYLES || CODE_TAGS.has(name) || LINE_TAGS.has(name) || SILENT_TAGS.has(name);
+  Object.hasOwn(TAG_STYLES, name) || CODE_TAGS.has(name) || LINE_TAGS.has(name) || SILENT_TAGS.has(name);
 
 /** The signs that end a sentence or what a sentence holds: after them, a run closes even beside a letter. */
 const ENDING = /^[.,:;!?…%)\]}"'”’»]$/;

@@ -1,6 +1,7 @@
 import * as v from "valibot";
 
 import type { ProjectDetails } from "@/api/project-details";
+import { ownValue } from "@/utils/own-value";
 import { accountStore } from "@/utils/stores";
 
 type Details = Partial<ProjectDetails>;
@@ -31,7 +32,7 @@ export const keepDetails = (
 
 /** Where somebody has written something else since, that holds. */
 export function unsavedDetails(subject: string, current: Details): Details {
-  const { changes = {}, before = {} } = useUnsaved.getState().unsaved[subject] ?? {};
+  const { changes = {}, before = {} } = ownValue(useUnsaved.getState().unsaved, subject) ?? {};
   const fields = (Object.keys(changes) as (keyof Details)[]).filter((field) => before[field] === current[field]);
   return Object.fromEntries(fields.map((field) => [field, changes[field]]));
 }

@@ -3,6 +3,7 @@ import { describeRefusal } from "@/design/dialogs/show-failure";
 import { pickFiles, pickPhotos, type PickedFile, type PickedPhoto } from "@/platform/pickers";
 import { randomUUID } from "@/platform/random-uuid";
 import { logger } from "@/utils/logger";
+import { ownValue } from "@/utils/own-value";
 import { accountStore, currentAccount } from "@/utils/stores";
 
 /** A file on its way into the vault or a project. */
@@ -25,10 +26,10 @@ const useUploads = accountStore<Readonly<Record<string, readonly LibraryUpload[]
 
 export function useAttachmentUploads({ projectId, onUploaded }: Target) {
   const place = projectId ?? "vault";
-  const pending = useUploads((uploads) => uploads[place]) ?? NONE;
+  const pending = useUploads((uploads) => ownValue(uploads, place)) ?? NONE;
 
   const change = (edit: (uploads: readonly LibraryUpload[]) => readonly LibraryUpload[]) =>
-    useUploads.setState((uploads) => ({ [place]: edit(uploads[place] ?? NONE) }));
+    useUploads.setState((uploads) => ({ [place]: edit(ownValue(uploads, place) ?? NONE) }));
   const remove = ({ id }: LibraryUpload) => change((uploads) => uploads.filter((upload) => upload.id !== id));
   const update = (id: string, news: Partial<LibraryUpload>) =>
     change((uploads) => uploads.map((upload) => (upload.id === id ? { ...upload, ...news } : upload)));
