@@ -122,6 +122,12 @@ export function startPhone({ bundle, first, service = SERVICE, ...settings }: Ph
       await see(label);
       act("type", { label, text });
     },
+    /** Holds a view without a finger, as a screen reader or a switch does. */
+    async hold(label: string) {
+      await see(label);
+      await ask("wait", "quiet");
+      act("hold", { label });
+    },
     back: () => act("back"),
     open: (url: string) => act("open", { url }),
     evaluate: (code: string) => ask("evaluate", "value", { code }),

@@ -69,6 +69,18 @@ road("answers a prompt with a photo", async () => {
   await phone.press("Send message");
   await phone.see("Paris");
   await phone.see("see what this answer cost");
+  await phone.see("Said: Answer crafted");
+});
+
+road("opens the menus of prompts and chats for who can't hold a finger still", async () => {
+  await phone.hold("What is the capital of France?");
+  await phone.see("Edit");
+  phone.back();
+  await phone.press("Open menu");
+  await phone.hold("Three days in Lisbon");
+  await phone.see("Rename");
+  phone.back();
+  await phone.press("Close drawer");
 });
 
 road("keeps half an answer when the system ends the app", async () => {

@@ -43,6 +43,9 @@ const eventually =
   (...args) =>
     later(() => args.at(-1)(value));
 
+/** What a screen reader was told to say. */
+export const announcements = [];
+
 /** What a module gives beyond the bare types of its specification. */
 const OWN = {
   PlatformConstants: {
@@ -72,6 +75,7 @@ const OWN = {
     isReduceMotionEnabled: eventually(false),
     isTouchExplorationEnabled: eventually(false),
     isAccessibilityServiceEnabled: eventually(false),
+    announceForAccessibility: (text) => void announcements.push(text),
   },
   DeviceEventManager: { invokeDefaultBackPressHandler: () => tell("event", "the back button leaves the app") },
   IntentAndroid: {

@@ -1,6 +1,6 @@
 import { addTimer } from "./clock.mjs";
 import { now, tell } from "./link.mjs";
-import { appModule, emitDeviceEvent } from "./modules.mjs";
+import { announcements, appModule, emitDeviceEvent } from "./modules.mjs";
 import { childrenOf, currentNode, dataOf, everyNode, surfaces, textOfNode } from "./nodes.mjs";
 import { stores } from "./storage.mjs";
 import { fire, frameOfNode } from "./views.mjs";
@@ -10,15 +10,22 @@ const isText = ({ name }) => name === "RCTText" || name === "RCTParagraph";
 const isHidden = ({ props }) =>
   props.accessibilityElementsHidden || props.importantForAccessibility === "no-hide-descendants";
 
-/** Texts, labels and fields as a screen reader meets them, one a line, indented as they are nested. */
+/**
+ * Texts, labels and fields as a screen reader meets them, one a line, indented as they are nested. At the end stands what
+ * it has said by itself.
+ */
 function screenText() {
   const lines = [];
   const visit = (node, depth) => {
     if (isHidden(node)) return;
     const { props, name } = node;
     const role = props.accessibilityRole || props.role;
+    const actions = (props.accessibilityActions ?? []).map(({ name }) => name);
+    const live = props.accessibilityLiveRegion;
     const parts = [
       role && role !== "none" && `[${role}]`,
+      actions.length > 0 && `{${actions}}`,
+      live && live !== "none" && `(${live})`,
       labelOf(node) && JSON.stringify(labelOf(node)),
       isText(node) && textOfNode(node),
       /TextInput/.test(name) && `<${props.placeholder || ""}> ${props.text ?? ""}`,
@@ -27,7 +34,7 @@ function screenText() {
     if (!isText(node)) for (const child of childrenOf(node)) visit(child, depth + (parts.length > 0 ? 1 : 0));
   };
   for (const root of [...surfaces.values()].flat()) visit(dataOf(root), 0);
-  return lines.join("\n");
+  return [...lines, ...announcements.map((text) => `Said: ${text}`)].join("\n");
 }
 
 /** The last view that says it, since later ones lie above. */
@@ -86,6 +93,13 @@ export const ACTIONS = {
     fire(node, "topFocus");
     fire(node, "topChange", { text, eventCount: (node.props.mostRecentEventCount ?? 0) + 1 });
     fire(node, "topSelectionChange", { selection: { start: text.length, end: text.length } });
+  },
+  hold({ label }) {
+    const isHeld = (node) =>
+      node.props.accessibilityActions?.some(({ name }) => name === "longpress") && textOfNode(node).includes(label);
+    const held = [...everyNode()].findLast(isHeld);
+    if (held) fire(held, "topAccessibilityAction", { actionName: "longpress" });
+    else tell("missing", label);
   },
   /** While a dialog is open, the system asks that and not the app. */
   back() {
