@@ -15,9 +15,20 @@ test.each([
   { text: "[[1]](cite:1)", name: "[1]", citations: undefined, opened: undefined },
   { text: "[here](https://e.f?x=1&amp;y=2)", name: "here", citations: ["https://a.b"], opened: "https://e.f?x=1&y=2" },
 ])("a press on $text with $citations opens $opened", ({ text, name, citations, opened }) => {
-  render(<ChatMarkdown citations={citations}>{text}</ChatMarkdown>);
+  render(<ChatMarkdown citations={citations?.map((url) => ({ url }))}>{text}</ChatMarkdown>);
   fireEvent.press(screen.getByText(name));
   expect(jest.mocked(openLink).mock.calls).toEqual(opened ? [[opened]] : []);
+});
+
+test("a screen reader hears the source of a citation and the column of a cell", () => {
+  const citations = [{ url: "https://a.b", title: "A guide to tides" }];
+  render(
+    <ChatMarkdown citations={citations}>
+      {"The moon pulls.[\u00a0[1]](cite:1)\n\n| Place | Tide |\n|---|---|\n| Bay | 16 m |"}
+    </ChatMarkdown>,
+  );
+  screen.getByLabelText("The moon pulls. [1] A guide to tides");
+  screen.getByLabelText("Tide: 16 m");
 });
 
 test("text can be selected once it has arrived", () => {

@@ -5,6 +5,7 @@ import { useReducedMotion } from "@/design/theme/reduced-motion";
 import { openLink } from "@/platform/open-link";
 
 import { createBlockParser } from "./blocks";
+import { findCitation, isCitation, type Citation } from "./citations";
 import type { Block } from "./document";
 import { goesOnFrom } from "./split-markdown";
 import { createArrivalCounter, markFreshEnd } from "./reading/fresh-end";
@@ -15,11 +16,7 @@ import { enlarge, LookProvider, MEASURES, TONES, type MarkdownSize, type Markdow
 /** How long text that arrives takes to gain its full colour when nothing follows it. */
 const SETTLING_MS = 220;
 
-/** The address that a link leads to: "cite:2" stands for the second citation. */
-function targetOf(address: string, citations: readonly string[] = []): string | undefined {
-  const citation = /^cite:(.*)$/s.exec(address);
-  return citation ? citations[parseInt(citation[1] ?? "", 10) - 1] : address;
-}
+const NO_CITATIONS: readonly Citation[] = [];
 
 export type ChatMarkdownProps = {
   children: string;
@@ -27,8 +24,8 @@ export type ChatMarkdownProps = {
   size?: MarkdownSize;
   /** The text is still arriving. */
   isStreaming?: boolean;
-  /** The addresses of the citations that the text's links name, counted from 1. */
-  citations?: readonly string[];
+  /** The sources that the text's links name, counted from 1. Another list has the whole text drawn again. */
+  citations?: readonly Citation[];
   /** The text from which this one goes on, right above it. */
   above?: string;
   /** The text is a file's, whose lines may have been wrapped. */
@@ -65,7 +62,7 @@ export const ChatMarkdown = memo(function ChatMarkdown({
   tone = "default",
   size = "default",
   isStreaming = false,
-  citations,
+  citations = NO_CITATIONS,
   above,
   isFile = false,
 }: ChatMarkdownProps) {
@@ -78,12 +75,14 @@ export const ChatMarkdown = memo(function ChatMarkdown({
     latestCitations.current = citations;
   }, [citations]);
   const [openTarget] = useState(() => (address: string) => {
-    const target = targetOf(address, latestCitations.current);
+    const target = isCitation(address) ? findCitation(address, latestCitations.current)?.url : address;
     if (target) void openLink(target);
   });
 
   return (
-    <LookProvider value={{ measures: enlarge(MEASURES[size], fontScale), tone: TONES[tone], openLink: openTarget }}>
+    <LookProvider
+      value={{ measures: enlarge(MEASURES[size], fontScale), tone: TONES[tone], citations, openLink: openTarget }}
+    >
       <SelectableText isSelectable={isSelectable}>
         {/* Evenly broken, a text that still arrives would jump about. */}
         <View className={isSelectable ? undefined : "web:text-wrap"}>

@@ -13,5 +13,13 @@ export const currentState = (isCurrent: boolean): object => ({ accessibilityStat
 /** Makes the mistake that a text below a field tells a part of the field. */
 export const fieldError = (error: string | undefined, _textId: string): object => ({ accessibilityHint: error });
 
+/** The roles of a table's parts. On phones, which know none of them, each cell says its column. */
+export const TABLE_ROLES: Record<"table" | "row" | "columnheader" | "cell", ViewProps> = {
+  table: {},
+  row: {},
+  columnheader: {},
+  cell: {},
+};
+
 /** Names the sheet that this view of a route stands in. A phone speaks the sheet's content. */
 export const nameSheet: (view: object | null, name: string) => void = () => {};

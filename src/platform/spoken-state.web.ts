@@ -11,6 +11,13 @@ export const currentState = (isCurrent: boolean) => ({ "aria-current": isCurrent
 export const fieldError: typeof device.fieldError = (error, textId) =>
   error ? { "aria-invalid": true, "aria-describedby": textId } : {};
 
+export const TABLE_ROLES: typeof device.TABLE_ROLES = {
+  table: { role: "table" },
+  row: { role: "row" },
+  columnheader: { role: "columnheader" },
+  cell: { role: "cell" },
+};
+
 export function nameSheet(view: object | null, name: string): void {
   const sheet = view instanceof Element ? view.closest("[role=dialog]") : null;
   sheet?.removeAttribute("aria-labelledby");

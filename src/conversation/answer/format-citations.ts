@@ -12,9 +12,6 @@ const CITATION =
 /** Citations that follow each other, with the blanks before them and the punctuation mark behind them. */
 const CITATIONS = new RegExp(`[ \\t]*((?:${CITATION.source.replace(/\((?!\?)/g, "(?:")})+)([.,;:!?]?)`, "gi");
 
-/** A link right behind a citation would read as one with it. */
-const LINK_BEHIND = /(\]\(cite:\d+\))\[/g;
-
 const SCRIPT = /<(su[bp])(?:\s[^<>]*)?>([^<]*)<\/\1\s*>/gi;
 /** What belongs to no whole element, which the markdown draws as it is. */
 const LOOSE_SUP_TAG = /(<sup(?:\s[^<>]*)?>[^<]*<\/sup\s*>)|<\/?sup(?:[\s/][^<>]*)?>/gi;
@@ -40,7 +37,8 @@ function drawCitation(element: string, sources: readonly unknown[] = []): string
   const [, double, single, bare, shown] = CITATION.exec(element) ?? [];
   const number = Number(double ?? single ?? bare);
   const label = `[${shown ?? number}]`;
-  return sources[number - 1] === undefined ? ` ${label}` : ` [${label}](cite:${number})`;
+  // The blanks make the link wide enough for a finger, and keep it apart from another behind it.
+  return sources[number - 1] === undefined ? ` ${label}` : `[\u00a0${label}\u2005](cite:${number})`;
 }
 
 /** Without its tags, "10<sup>6</sup>" would read as 106. */
@@ -59,12 +57,10 @@ function formatText(text: string, sources: readonly unknown[] | undefined): stri
   );
   if (!/<\/?su[bp]/i.test(marked)) return marked;
   const single = new RegExp(CITATION.source, "gi");
-  const cited = marked
-    .replace(CITATIONS, (_all, elements: string, punctuation: string) => {
-      const drawn = (elements.match(single) ?? []).map((element) => drawCitation(element, sources));
-      return punctuation + drawn.join("");
-    })
-    .replace(LINK_BEHIND, "$1\u2009[");
+  const cited = marked.replace(CITATIONS, (_all, elements: string, punctuation: string) => {
+    const drawn = (elements.match(single) ?? []).map((element) => drawCitation(element, sources));
+    return punctuation + drawn.join("");
+  });
   return (sources ? cited : cited.replace(SCRIPT, writeScript)).replace(LOOSE_SUP_TAG, "$1");
 }
 

@@ -46,7 +46,7 @@ function TextView({ part, parts, from, isAnswering, sources }: PartViewProps<"te
     <ChatMarkdown
       isStreaming={isStreaming}
       above={before?.type === "text" ? before.text : undefined}
-      citations={sources.map((source) => source.url)}
+      citations={sources}
     >
       {format(part.text, { sources, isStreaming })}
     </ChatMarkdown>

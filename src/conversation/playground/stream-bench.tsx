@@ -45,7 +45,7 @@ const nextFrame = () => new Promise<number>((resolve) => requestAnimationFrame(r
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)] ?? 0;
 
-const WHOLE_LOOK = { measures: MEASURES.default, tone: TONES.default, openLink: () => {} };
+const WHOLE_LOOK = { measures: MEASURES.default, tone: TONES.default, citations: [], openLink: () => {} };
 
 /** The plain way: all of the text is read and drawn again at each update. */
 function WholeAnswer({ stream }: { stream: FakeStream }) {

@@ -1,7 +1,9 @@
 import { createContext, useContext, useState, type ComponentProps } from "react";
 import { Text, type TextStyle } from "react-native";
 
-import { hasFormula, plainText, startsAtRight, type Span } from "../document";
+import { spokenText } from "../citations";
+import { startsAtRight, type Span } from "../document";
+import { useLook } from "./look";
 
 const RIGHT_TO_LEFT: TextStyle = { direction: "rtl" };
 
@@ -14,17 +16,26 @@ export function SelectableText({ isSelectable, children }: { isSelectable: boole
 }
 
 type BlockTextProps = ComponentProps<typeof Text> & {
+  /** For a table's cell. */
+  columnName?: string;
   spans?: readonly Span[];
   /** Its lines begin at the right. Android would set Arabic and Hebrew flush left. */
   isMirrored?: boolean;
 };
 
-/** The outermost text of a block. A screen reader passes over the drawings within it, so it is told them in words. */
-export function BlockText({ spans = [], isMirrored = startsAtRight(spans), style, ...props }: BlockTextProps) {
+/** The outermost text of a block. A screen reader knows only its letters, so it is told the rest. */
+export function BlockText({
+  spans = [],
+  columnName,
+  isMirrored = startsAtRight(spans),
+  style,
+  ...props
+}: BlockTextProps) {
+  const { citations } = useLook();
   return (
     <Text
       selectable={useContext(SelectableContext)}
-      aria-label={hasFormula(spans) ? plainText(spans) : undefined}
+      aria-label={spokenText(spans, { citations, columnName })}
       style={isMirrored ? [style, RIGHT_TO_LEFT] : style}
       {...props}
     />

@@ -8,10 +8,19 @@ export function SelectableText({ isSelectable, children }: { isSelectable: boole
   return <View className={isSelectable ? "contents" : "contents select-none"}>{children}</View>;
 }
 
-type BlockTextProps = ComponentProps<typeof Text> & { spans?: readonly Span[]; isMirrored?: boolean };
+type BlockTextProps = ComponentProps<typeof Text> & {
+  spans?: readonly Span[];
+  columnName?: string;
+  isMirrored?: boolean;
+};
 
 /** The outermost text of a block. Drawings within it tell their own names, and a browser finds where lines begin. */
-export function BlockText({ spans: _spans, isMirrored: _isMirrored, ...props }: BlockTextProps) {
+export function BlockText({
+  spans: _spans,
+  columnName: _columnName,
+  isMirrored: _isMirrored,
+  ...props
+}: BlockTextProps) {
   return <Text {...props} />;
 }
 

@@ -2,6 +2,8 @@ import { createContext, useContext } from "react";
 
 import type { TextVariant } from "@/design/text/text";
 
+import type { Citation } from "../citations";
+
 export type MarkdownSize = "default" | "compact";
 export type MarkdownTone = "default" | "muted";
 
@@ -120,7 +122,12 @@ export const TONES: Record<MarkdownTone | "done", ToneClasses> = {
 };
 
 /** What every part of a text needs to know about the whole. It changes when the size or the tone does. */
-export type MarkdownLook = { measures: Measures; tone: ToneClasses; openLink: (address: string) => void };
+export type MarkdownLook = {
+  measures: Measures;
+  tone: ToneClasses;
+  citations: readonly Citation[];
+  openLink: (address: string) => void;
+};
 
 const LookContext = createContext<MarkdownLook | null>(null);
 

@@ -2,6 +2,7 @@ import { Image } from "expo-image";
 import { Fragment, type ReactNode } from "react";
 import { Text } from "react-native";
 
+import { isCitation, spokenCitation } from "../citations";
 import { plainText, type Span, type SpanStyle } from "../document";
 import { lowered, raised } from "../formulas/formula-symbols";
 import { InlineFormula } from "./formula";
@@ -17,8 +18,6 @@ const STYLES: Record<Exclude<SpanStyle, "superscript" | "subscript">, string> = 
   underline: "underline",
   highlight: "bg-accent text-foreground",
 };
-
-const CITATION = "cite:";
 
 /** Raised and lowered characters exist for most of what stands there, and can be selected with the text. */
 function drawScript(spans: readonly Span[], isRaised: boolean, look: MarkdownLook): ReactNode {
@@ -64,7 +63,8 @@ function drawSpan(span: Exclude<Span, { kind: "math" }>, look: MarkdownLook): Re
       return (
         <Text
           role="link"
-          className={span.url.startsWith(CITATION) ? "text-info" : "text-info underline"}
+          aria-label={spokenCitation(span.url, plainText(span.spans), look.citations)}
+          className={isCitation(span.url) ? "text-info web:py-1" : "text-info underline"}
           onPress={() => look.openLink(span.url)}
         >
           {drawSpans(span.spans, look)}

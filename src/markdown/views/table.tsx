@@ -2,8 +2,9 @@ import { memo, useState } from "react";
 import { View, type ViewStyle } from "react-native";
 
 import { SideScroll } from "@/design/lists/side-scroll";
+import { TABLE_ROLES } from "@/platform/spoken-state";
 
-import { isRightToLeft, type Block, type CellAlignment, type TableRow } from "../document";
+import { isRightToLeft, plainText, type Block, type CellAlignment, type TableRow } from "../document";
 import { BlockText } from "./block-text";
 import { LongColumn } from "./long-column";
 import { useLook } from "./look";
@@ -20,34 +21,44 @@ const MIRRORED: Record<CellAlignment, string> = {
 
 const USUAL_COLUMNS = 6;
 
-type RowProps = { row: TableRow; widths: string; alignments: string; isMirrored: boolean; isHeader?: boolean };
+type RowProps = {
+  row: TableRow;
+  widths: string;
+  alignments: string;
+  isMirrored: boolean;
+  /** The names of the columns, one a line. The header itself has none. */
+  columnNames?: string;
+};
 
 const place = (width: number): ViewStyle => ({ flexBasis: width, flexGrow: width, flexShrink: 0 });
 
-/** Widths and alignments come as texts, so that a row whose values stay the same is not drawn again. */
-const Row = memo(function Row({ row, widths, alignments, isMirrored, isHeader = false }: RowProps) {
+/** Widths, alignments and names come as texts, so that a row whose values stay the same is not drawn again. */
+const Row = memo(function Row({ row, widths, alignments, isMirrored, columnNames }: RowProps) {
   const look = useLook();
   const { cellPadding, body } = look.measures;
+  const names = columnNames?.split("\n");
   const sides = alignments.split(" ") as CellAlignment[];
   const columns = widths.split(" ").map(Number);
   const lacking = columns.slice(row.cells.length);
   return (
-    <View className={isHeader ? "flex-row bg-secondary" : "flex-row border-t border-border"}>
+    <View {...TABLE_ROLES.row} className={names ? "flex-row border-t border-border" : "flex-row bg-secondary"}>
       {row.cells.map((spans, column) => (
         <View
           key={column}
+          {...TABLE_ROLES[names ? "cell" : "columnheader"]}
           style={[place(columns[column]!), { paddingHorizontal: cellPadding.x, paddingVertical: cellPadding.y }]}
         >
           <BlockText
             spans={spans}
+            columnName={names?.[column]}
             isMirrored={isMirrored}
-            className={`${body} ${look.tone.text} ${isHeader ? "font-medium" : "font-sans"} ${(isMirrored ? MIRRORED : ALIGNMENTS)[sides[column]!]}`}
+            className={`${body} ${look.tone.text} ${names ? "font-sans" : "font-medium"} ${(isMirrored ? MIRRORED : ALIGNMENTS)[sides[column]!]}`}
           >
             {drawSpans(spans, look)}
           </BlockText>
         </View>
       ))}
-      {lacking.length > 0 && <View style={place(lacking.reduce((sum, width) => sum + width))} />}
+      {lacking.length > 0 && <View {...TABLE_ROLES.cell} style={place(lacking.reduce((sum, width) => sum + width))} />}
     </View>
   );
 });
@@ -60,17 +71,25 @@ export function Table({ gap, ...table }: Extract<Block, { kind: "table" }> & { g
   const columns = findWidths(header, rows, measures.characterWidth, measures.cellPadding.x);
   const widths = columns.join(" ");
   const sides = alignments.join(" ");
+  const names = header.cells.map((cell) => plainText(cell).replaceAll("\n", " ")).join("\n");
   const isMirrored = isRightToLeft([table]);
   return (
     <View className="overflow-hidden rounded-[8px] border border-border" style={{ marginTop: gap }}>
       <SideScroll contentContainerClassName="grow items-start" style={isMirrored && { direction: "rtl" }}>
-        <View className="grow" style={{ width: columns.reduce((sum, width) => sum + width, 0) }}>
-          <Row row={header} widths={widths} alignments={sides} isMirrored={isMirrored} isHeader />
+        <View {...TABLE_ROLES.table} className="grow" style={{ width: columns.reduce((sum, width) => sum + width, 0) }}>
+          <Row row={header} widths={widths} alignments={sides} isMirrored={isMirrored} />
           <LongColumn
             parts={rows}
             weight={columns.length / USUAL_COLUMNS}
             draw={(row, index) => (
-              <Row key={index} row={row} widths={widths} alignments={sides} isMirrored={isMirrored} />
+              <Row
+                key={index}
+                row={row}
+                columnNames={names}
+                widths={widths}
+                alignments={sides}
+                isMirrored={isMirrored}
+              />
             )}
           />
         </View>
