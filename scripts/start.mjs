@@ -31,7 +31,7 @@ for (const [port, what] of [
 
 const show = (line) => console.log(line);
 const service = launch(process.execPath, ["--watch", "backend/server.ts"], { onLine: show });
-const app = launch("npx", ["expo", "start", "--web", "--port", String(APP_PORT)], {
+const app = launch("npx", ["expo", "start", "--web", "--localhost", "--port", String(APP_PORT)], {
   env: { BROWSER: "none", EXPO_OFFLINE: "1" },
   onLine: (line) => /error|unable|failed to (resolve|compile)/i.test(line) && show(line),
 });
