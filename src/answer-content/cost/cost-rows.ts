@@ -8,7 +8,7 @@ import { ownValue } from "@/utils/own-value";
 
 export type ToolLabel = keyof typeof en.chat.cost.tools;
 
-/** The service's tools under the names that users read. */
+/** The server's tools under the names that users read. */
 export const COST_TOOL_LABELS: Readonly<Record<string, ToolLabel>> = {
   llm_process: "response",
   web_search_tool: "webSearch",
@@ -43,7 +43,7 @@ const RESPONSE_TOOL = "llm_process";
 const MEDIA_TOOLS = ["image_generation_tool", "video_generation_tool"];
 
 export type CostRow = {
-  /** The tool's name at the service. */
+  /** The tool's name at the server. */
   key: string;
   label: string;
   toolLabel?: ToolLabel;

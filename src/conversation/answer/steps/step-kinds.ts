@@ -90,7 +90,7 @@ export function progressTitle(
   const kind = kindOf(part);
   if (video === "missing") return t("chat.cost.tools.videoGeneration");
   if (kind) return t(`chat.assistant.${isBusy ? kind.busy : kind.done}`);
-  // The service calls a part "flow" that has no name of its own.
+  // The server calls a part "flow" that has no name of its own.
   return part.name?.trim().toLowerCase() === "flow" ? undefined : part.name || undefined;
 }
 

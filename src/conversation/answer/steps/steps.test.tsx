@@ -70,7 +70,7 @@ describe("steps of an answer", () => {
     <StepGroup place="answer" members={members} isAnswering={isAnswering} hasAnswer />
   );
 
-  test("that came from the service are one line", () => {
+  test("that came from the server are one line", () => {
     render(group(false), { wrapper });
     fireEvent.press(screen.getByRole("button", { name: "Thought" }));
     pass(100);
