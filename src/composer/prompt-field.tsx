@@ -4,7 +4,7 @@ import { PixelRatio, useWindowDimensions, type TextInput as NativeTextInput } fr
 import { registerComposerFocus } from "@/chat/composer/composer-focus";
 import { FIELD_PADDING_VERTICAL, mostLines } from "@/chat/composer/composer-layout";
 import { COMPOSER } from "@/chat/composer/composer-sizes";
-import { useComposerLayout } from "@/chat/store/chat-provider";
+import { useComposerLayout, useEditingId } from "@/chat/store/chat-provider";
 import { Text, TextInput } from "@/design/text/text";
 import { useText } from "@/i18n";
 import { moveFocus } from "@/platform/move-focus";
@@ -52,11 +52,13 @@ export function PromptField() {
   );
 
   const isDictating = useIsDictating();
+  const isEditing = useEditingId() !== null;
   const wasDictating = useRef(false);
   useEffect(() => {
-    if (wasDictating.current && !isDictating) moveFocus(field.current);
+    // The edit of a prompt ends dictation, and has the focus itself.
+    if (wasDictating.current && !isDictating && !isEditing) moveFocus(field.current);
     wasDictating.current = isDictating;
-  }, [isDictating]);
+  }, [isDictating, isEditing]);
 
   // Before it is painted, so that a line that has just wrapped never shows beside the buttons.
   useLayoutEffect(() => {
