@@ -108,6 +108,31 @@ test.each([
   expect(outline(createBlockParser({ joinsLines: true })(markdown, false)).join("\n")).toBe(text),
 );
 
+describe("citations", () => {
+  test.each([
+    ["Paris is the capital [citation: 1].", "Paris is the capital.<cite:1|\u00a0[1]\u2005>"],
+    [
+      "A [citation: 1, 2]. B [citation: 3:5] c [citation: x, 2]",
+      "A.<cite:1|\u00a0[1]\u2005><cite:2|\u00a0[2]\u2005> B<cite:3|\u00a0[3]\u2005> c<cite:2|\u00a0[2]\u2005>",
+    ],
+    ["A [citation: 1][b](https://c.d)", "A<cite:1|\u00a0[1]\u2005><https://c.d|b>"],
+    ["|a [citation: 1]|\n|-|\n|**b** [citation:2]|", "a<cite:1|\u00a0[1]\u2005>\n<b|b><cite:2|\u00a0[2]\u2005>"],
+    ['X <sup data-citation="2">[1]</sup>, y', "X,<cite:2|\u00a0[1]\u2005> y"],
+    ["10<sup>6</sup>, <sup> x", "10<superscript|6>,  x"],
+    ["A lost ` tick [citation: 1]", "A lost ` tick<cite:1|\u00a0[1]\u2005>"],
+    ["`[citation: 1]`", "<code|[citation: 1]>"],
+    ["Tail [citation: 1", "Tail"],
+  ])("%s", (markdown, text) => expect(read(markdown)).toBe(text));
+
+  test("no part of one shows while it arrives", () => {
+    const text = 'A [citation: 1] and <sup data-citation="2">[2]</sup> end';
+    for (let length = 1; length <= text.length; length++) {
+      const shown = outline(createBlockParser()(text.slice(0, length), true)).join("\n");
+      expect(shown.replace(/<cite:\d\|\u00a0\[\d\]\u2005>/g, "")).toMatch(/^A?( (a(n(d( (e(n(d)?)?)?)?)?)?)?)?$/);
+    }
+  });
+});
+
 describe("lists", () => {
   test.each([
     ["- [x] done\n\n- [ ] open\n\n  more", "• ☑ done\n• ☐ open\n  more"],

@@ -11,6 +11,7 @@ beforeEach(() => jest.mocked(openLink).mockClear());
 
 test.each([
   { text: "[[2]](cite:2)", name: "[2]", citations: ["https://a.b", "https://c.d"], opened: "https://c.d" },
+  { text: "so [citation: 2].", name: "[2]", citations: ["https://a.b", "https://c.d"], opened: "https://c.d" },
   { text: "[[2]](cite:2)", name: "[2]", citations: ["https://a.b"], opened: undefined },
   { text: "[[1]](cite:1)", name: "[1]", citations: undefined, opened: undefined },
   { text: "[here](https://e.f?x=1&amp;y=2)", name: "here", citations: ["https://a.b"], opened: "https://e.f?x=1&y=2" },

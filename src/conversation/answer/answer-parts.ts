@@ -4,7 +4,7 @@ import { isAnswering, type ThreadMessage } from "@/chat/tree/message-tree";
 import { isBeingMade, type VideoQuestions } from "@/chat/turn/video-questions";
 import { findMediaModel } from "@/models/media-models";
 
-import { formatCitations } from "./format-citations";
+import { copiedText } from "./copied-text";
 import {
   generatesMedia,
   isMagicPart,
@@ -28,14 +28,14 @@ export const isMagicAnswer = (parts: readonly MessagePart[]): boolean =>
 export function copyTextOf(parts: readonly MessagePart[]): string {
   return parts
     .filter(isTextPart)
-    .map((part) => formatCitations(part.text))
+    .map((part) => copiedText(part.text))
     .join("\n\n")
     .trim();
 }
 
 /** Whether there is something to copy. */
 export const hasCopyText = (parts: readonly MessagePart[]): boolean =>
-  parts.some((part) => isTextPart(part) && formatCitations(part.text).trim() !== "");
+  parts.some((part) => isTextPart(part) && copiedText(part.text).trim() !== "");
 
 /** The last part that answers in words, or -1. */
 export const lastAnswerIndex = (parts: readonly MessagePart[]): number =>

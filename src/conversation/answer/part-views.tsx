@@ -1,4 +1,4 @@
-import { useState, type ComponentType } from "react";
+import type { ComponentType } from "react";
 import { View } from "react-native";
 
 import { CraftCard } from "@/answer-content/crafts/craft-card";
@@ -13,7 +13,6 @@ import { ChatMarkdown } from "@/markdown/chat-markdown";
 import { useMayLoad, WithheldMedia } from "@/markdown/views/text-media";
 
 import { lastAnswerIndex, stepMembers } from "./answer-parts";
-import { createCitationFormatter } from "./format-citations";
 import { StepGroup } from "./steps/step-group";
 import { VideoConsentView, VideoView } from "./video-views";
 
@@ -38,7 +37,6 @@ export type PartViewProps<Kind extends PartKind> = PartRunProps & {
 };
 
 function TextView({ part, parts, from, isAnswering, sources }: PartViewProps<"text">) {
-  const [format] = useState(createCitationFormatter);
   if (part.text === "") return null;
   const isStreaming = isAnswering && from === parts.length - 1;
   const before = parts[from - 1];
@@ -48,7 +46,7 @@ function TextView({ part, parts, from, isAnswering, sources }: PartViewProps<"te
       above={before?.type === "text" ? before.text : undefined}
       citations={sources}
     >
-      {format(part.text, { sources, isStreaming })}
+      {part.text}
     </ChatMarkdown>
   );
 }

@@ -15,21 +15,3 @@ export function findCodeEnd(text: string, start: number): { end?: number; isOpen
   }
   return { isOpen: reach.length < LONGEST };
 }
-
-export type CodeSpan = { start: number; end: number };
-
-/** The code within a paragraph. While the text arrives, what has begun at its end counts too. */
-export function findCodeSpans(text: string, isArriving: boolean): CodeSpan[] {
-  if (!text.includes("`")) return [];
-  const spans: CodeSpan[] = [];
-  // A backslash keeps the sign behind it from meaning anything.
-  const signs = /\\[!-/:-@[-`{-~]|`+/g;
-  for (let sign = signs.exec(text); sign; sign = signs.exec(text)) {
-    if (sign[0].startsWith("\\")) continue;
-    const { end, isOpen } = findCodeEnd(text, sign.index);
-    if (end === undefined && !(isOpen && isArriving)) continue;
-    spans.push({ start: sign.index, end: end ?? text.length });
-    signs.lastIndex = end ?? text.length;
-  }
-  return spans;
-}

@@ -152,7 +152,8 @@ class Pairing {
 
   private write(piece: SignRun | Tag): void {
     this.isLoose = true;
-    const isUnseen = piece.kind === "tag" && this.options.isHtml && isKnownTag(piece.name);
+    // Half a raised text is most often half a citation.
+    const isUnseen = piece.kind === "tag" && (this.options.isHtml || piece.name === "sup");
     if (!isUnseen) addText(this.levels.at(-1)!.spans, textOf(piece));
   }
 

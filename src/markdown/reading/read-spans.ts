@@ -1,5 +1,6 @@
 import { plainText, type Span } from "../document";
 import { isWrittenWithoutBlanks } from "./characters";
+import { isHalfCitation, readCitations } from "./citation-marks";
 import { findCodeEnd } from "./code-spans";
 import { decodeEntities, REFERENCE_HERE } from "./entities";
 import { readFormula, readHalfFormula } from "./formulas";
@@ -199,22 +200,35 @@ class SpanReader {
     while (text[start - 1] === " ") start--;
     const end = at + 1 + match(/[ \t]*/y, text, at + 1)![0].length;
     const isBreak = at - start >= 2 || !this.options.joinsLines;
-    // The blanks before it have been added already.
-    const last = this.pieces.at(-1);
-    const held = last?.kind === "spans" ? last.spans[0] : undefined;
-    if (start < at && held?.kind === "text") {
-      this.pieces[this.pieces.length - 1] = {
-        kind: "spans",
-        spans: [{ kind: "text", text: held.text.slice(0, held.text.length - (at - start)) }],
-        depth: 0,
-      };
-    }
+    this.takeBack(text.slice(start, at));
     const isWithinWords = isWrittenWithoutBlanks(text[start - 1]) && isWrittenWithoutBlanks(text[end]);
     if (end < text.length) this.addText(isBreak ? "\n" : isWithinWords ? "" : " ");
     return end;
   }
 
+  /** Citations stand behind the punctuation mark that follows them. */
+  private readCitations(at: number): number | undefined {
+    const { text } = this;
+    if (this.options.isArriving && isHalfCitation(text, at)) return text.length;
+    const found = readCitations(text, at);
+    if (!found) return undefined;
+    const { citations, stop, end } = found;
+    let start = at;
+    while (/[ \t]/.test(text[start - 1] ?? "")) start--;
+    this.takeBack(text.slice(start, at));
+    this.addText(stop);
+    for (const { number, label } of citations) {
+      // The blanks make the link wide enough for a finger, and keep it apart from another behind it.
+      this.add({ kind: "link", url: `cite:${number}`, spans: [{ kind: "text", text: `\u00a0${label}\u2005` }] });
+    }
+    // The rest of the last one may stand in the next piece of a long text.
+    this.isLoose ||= end === text.length;
+    return end;
+  }
+
   private openBracket(at: number): number {
+    const end = this.readCitations(at);
+    if (end !== undefined) return end;
     const mark = match(FOOTNOTE_MARK, this.text, at);
     if (mark) {
       this.add({ kind: "superscript", spans: [{ kind: "text", text: mark[1]! }] });
@@ -272,6 +286,8 @@ class SpanReader {
 
   private readTag(at: number): number {
     const { text } = this;
+    const citationEnd = this.readCitations(at);
+    if (citationEnd !== undefined) return citationEnd;
     const address = match(ADDRESS_IN_BRACKETS, text, at) ?? match(MAIL_IN_BRACKETS, text, at);
     if (address) {
       const [written, shown = ""] = address;

@@ -2,7 +2,7 @@ import { Image } from "expo-image";
 import { Fragment, type ReactNode } from "react";
 import { Text } from "react-native";
 
-import { isCitation, spokenCitation } from "../citations";
+import { findCitation, isCitation, spokenCitation } from "../citations";
 import { plainText, type Span, type SpanStyle } from "../document";
 import { lowered, raised } from "../formulas/formula-symbols";
 import { InlineFormula } from "./formula";
@@ -60,6 +60,7 @@ function drawSpan(span: Exclude<Span, { kind: "math" }>, look: MarkdownLook): Re
     case "image":
       return <InlinePicture url={span.url} label={span.label} size={look.measures.bodyLine} />;
     case "link":
+      if (isCitation(span.url) && !findCitation(span.url, look.citations)) return drawSpans(span.spans, look);
       return (
         <Text
           role="link"

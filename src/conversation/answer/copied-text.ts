@@ -1,0 +1,27 @@
+import { lowered, raised } from "@/markdown/formulas/formula-symbols";
+import { CITATIONS, readCitations } from "@/markdown/reading/citation-marks";
+
+import { rewriteOutsideCode } from "./outside-code";
+
+const SCRIPT = /<(su[bp])(?:\s[^<>]*)?>([^<]*)<\/\1\s*>/gi;
+const LOOSE_SUP_TAG = /<\/?sup(?:[\s/][^<>]*)?>/gi;
+const ORDINAL = /^(?:st|nd|rd|th)$/i;
+
+/** Without its tags, "10<sup>6</sup>" would read as 106. */
+function writeScript(_element: string, tag: string, content: string): string {
+  const [sign, translate] = tag.toLowerCase() === "sup" ? ["^", raised] : ["_", lowered];
+  const text = content.trim();
+  if (ORDINAL.test(text) || /\s/.test(text)) return content;
+  return translate(text) ?? (text.length > 1 ? `${sign}(${text})` : sign + text);
+}
+
+function writeCitations(all: string): string {
+  const { citations = [], stop = "" } = readCitations(all.trimStart(), 0) ?? {};
+  return stop + citations.map(({ label }) => ` ${label}`).join("");
+}
+
+/** An answer's text as it is copied, with plain numbers as citations. Code stays as it is. */
+export const copiedText = (markdown: string): string =>
+  rewriteOutsideCode(markdown, (text) =>
+    text.replace(CITATIONS, writeCitations).replace(SCRIPT, writeScript).replace(LOOSE_SUP_TAG, ""),
+  );
