@@ -321,3 +321,94 @@ test("what can't be loaded says so, and can be tried again", async () => {
     await page.getByText(shown).filter({ visible: true }).first().waitFor();
   }
 });
+
+test("what is made though its response is lost opens, and is there once", async () => {
+  await app.service("/test/reset", {});
+  const page = await app.open();
+  await signIn(page);
+  const loseNext = (path: string) => app.service("/test/next", { path, isAnswerLost: true });
+
+  await loseNext("/v1/projects/convert-chat");
+  await page.goto("/?chatId=lisbon");
+  await button(page, "Chat options").click();
+  await option(page, "Save as project").click();
+  await button(page, "Create").click();
+  await page.getByRole("heading", { name: /Three days in Lisbon/ }).waitFor();
+  await page.getByRole("button", { name: /back/i }).click();
+
+  await openProjects(page);
+  await button(page, "1 project invitation").click();
+  await loseNext("/v1/projects/invitations/accept");
+  await button(page, "Join").click();
+  await page.getByRole("heading", { name: "📚 Reading circle" }).waitFor();
+  await page.goBack();
+
+  const create = async (name: string) => {
+    await button(page, "New project").click();
+    await fill(page, "Project name", name);
+    await fill(page, "What are you trying to achieve?", "Oars");
+    await button(page, "Create").click();
+  };
+  await loseNext("/v1/projects/create");
+  await create("Boat house");
+  await page.getByRole("heading", { name: /Boat house/ }).waitFor();
+  await page.goBack();
+  await button(page, /Boat house/).waitFor();
+  assert.equal(await button(page, /Boat house/).count(), 1);
+
+  // A form that was closed opens nothing, and one whose project exists doesn't come back after a restart.
+  await app.service("/test/next", { path: "/v1/projects/create", delay: 1500 });
+  await create("Slow house");
+  await page.keyboard.press("Escape");
+  await button(page, /Slow house/).waitFor();
+  assert.equal(await page.getByRole("heading", { name: /Slow house/ }).count(), 0);
+  await app.service("/test/next", { path: "/v1/projects/create", delay: 1500 });
+  await create("Cut house");
+  await page.waitForTimeout(500);
+  await page.goto("about:blank");
+  await page.waitForTimeout(1500);
+  await page.goto("/projects");
+  await button(page, /Cut house/).waitFor();
+  await button(page, "New project").click();
+  assert.equal(await page.getByLabel("Project name").inputValue(), "");
+});
+
+test("who may not write any more keeps the text, and learns why", async () => {
+  await app.service("/test/reset", {});
+  const [ada, ben] = [await app.open(), await app.open({ scheme: "dark" })];
+  await signIn(ada);
+  await signIn(ben, BEN);
+  await Promise.all([openProjects(ada), openProjects(ben)]);
+  await Promise.all([button(ada, /Corner bakery/).click(), button(ben, /Corner bakery/).click()]);
+
+  // Ada reads a chat that Ben takes back.
+  await ada.getByRole("tab", { name: /^Shared/ }).click();
+  await button(ada, /^Flour prices/).click();
+  await button(ada, "Continue in a copy").waitFor();
+  await hold(ben, /^Flour prices/);
+  await choose(ben, "Remove from project");
+  await ben.getByRole("tab", { name: /^Shared 1/ }).waitFor();
+  await button(ada, "Continue in a copy").click();
+  await ada.getByText("Couldn't copy this chat").waitFor();
+  await confirm(ada, "OK");
+  await ada.waitForTimeout(1000);
+  assert.equal(await promptField(ada).last().isVisible(), false);
+
+  await button(ben, /^Flour prices/).click();
+  await promptField(ben).last().fill("And rye, per sack and per kilo?");
+  await ada.goBack();
+  await button(ada, "3 people").click();
+  await app.service("/test/next", { path: "/v1/projects/members/invite", status: 500 });
+  await ada.getByRole("textbox", { name: /email/i }).fill("eve@zephal.test");
+  await button(ada, "Invite").click();
+  await ada.getByText("Couldn't send this invitation").waitFor();
+  await confirm(ada, "OK");
+  assert.equal(await ada.getByRole("textbox", { name: /email/i }).inputValue(), "eve@zephal.test");
+  await button(ada, /^Ben/).click();
+  await choose(ada, "View only");
+  await button(ada, /^Ben .* Can view/).waitFor();
+  await ben.goBack();
+  await button(ben, /^Flour prices/).click();
+  await ben.getByText("Can view").last().waitFor();
+  await ben.getByText("And rye, per sack and per kilo?").last().waitFor();
+});

@@ -59,7 +59,8 @@ test.each([
   { chat: OF_OTHERS, project: SHARED, permissions: ALL, rights: "copy" },
   { chat: OWN, project: ARCHIVED, permissions: ALL, rights: "shareLink" },
   { chat: OWN, project: ARCHIVED, permissions: undefined, rights: "shareLink" },
-  { chat: OF_OTHERS, project: ARCHIVED, permissions: ALL, rights: "copy" },
+  { chat: OF_OTHERS, project: ARCHIVED, permissions: ALL, rights: "" },
+  { chat: OF_OTHERS, project: SHARED, permissions: VIEWER, rights: "" },
 ])("$chat in $project with $permissions offers: $rights", ({ chat, project, permissions, rights }) =>
   expect(offered(projectChatRights(chat, project, permissions))).toBe(rights),
 );

@@ -44,7 +44,8 @@ export function projectChatRights(chat: ChatState, project: ProjectState, permis
     rename: isOwn && isActive(project),
     shareInProject: isOwn && isActive(project) && !isPrivate(project) && permissions?.SHARE_CHAT === true,
     shareLink: isOwn,
-    copy: chat.type === "SHARED",
+    // The copy is a new chat.
+    copy: chat.type === "SHARED" && startChats,
     delete: chat.isOwnedByCurrentUser === true && deleteChats,
   };
 }

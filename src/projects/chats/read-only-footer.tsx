@@ -1,13 +1,18 @@
+import Copy from "lucide-react-native/icons/copy";
+import { ScrollView, View } from "react-native";
 import Animated from "react-native-reanimated";
 
 import { useChatColumn } from "@/answer-content/chat-column";
 import { MO } from "@/api/mutations";
 import { COMPOSER } from "@/chat/composer/composer-sizes";
+import { useChatInput } from "@/chat/store/chat-provider";
 import { useConversationContext } from "@/conversation/conversation-context";
 import { Button } from "@/design/controls/button";
+import { IconButton } from "@/design/controls/icon-button";
 import { useChange } from "@/design/dialogs/use-change";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
+import { copyMessage } from "@/utils/copy-message";
 
 import { projectChatAddress, useShowInPlace } from "../addresses";
 import type { useChatRights } from "./use-chat-rights";
@@ -20,11 +25,12 @@ type ReadOnlyFooterProps = {
   rights: ReturnType<typeof useChatRights>;
 };
 
-/** Stands where prompts are written, in a chat where the user can't write any. */
+/** Stands where prompts are written, in a chat where the user can't write any or can't any more. */
 export function ReadOnlyFooter({ projectId, chatId, rights }: ReadOnlyFooterProps) {
   const t = useText();
   const { promptInputStyle, onPromptInputLayout } = useConversationContext();
   const column = useChatColumn();
+  const unsent = useChatInput().trim();
   return (
     <Animated.View
       className="absolute"
@@ -32,15 +38,35 @@ export function ReadOnlyFooter({ projectId, chatId, rights }: ReadOnlyFooterProp
       pointerEvents="box-none"
       onLayout={onPromptInputLayout}
     >
-      {chatId !== undefined && rights.copy && rights.startChats && (
-        <ContinueInCopy projectId={projectId} chatId={chatId} />
-      )}
-      {rights.isArchived && (
+      {chatId !== undefined && rights.copy && <ContinueInCopy projectId={projectId} chatId={chatId} />}
+      {unsent !== "" && <UnsentText text={unsent} />}
+      {rights.readOnlyReason && (
         <Text variant="footnote" tone="muted" className="px-4 pb-3 text-center">
-          {t("projects.header.archivedBanner")}
+          {t(rights.readOnlyReason)}
         </Text>
       )}
     </Animated.View>
+  );
+}
+
+/** What the user was writing when the right to send it went. */
+function UnsentText({ text }: { text: string }) {
+  const t = useText();
+  return (
+    <View className="mb-3 flex-row items-start bg-card shadow-float" style={{ borderRadius: COMPOSER.radius }}>
+      <ScrollView className="max-h-40 flex-1" contentContainerClassName="py-4 pl-5" overScrollMode="never">
+        <Text variant="body" tone="default" selectable>
+          {text}
+        </Text>
+      </ScrollView>
+      <IconButton
+        variant="quiet"
+        icon={Copy}
+        label={t("common.copy")}
+        className="m-2"
+        onPress={() => copyMessage(text)}
+      />
+    </View>
   );
 }
 

@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 
 import { MO } from "@/api/mutations";
 import { QO } from "@/api/queries";
+import { findOpenChat } from "@/chat/turn/open-chat";
 import { useChange } from "@/design/dialogs/use-change";
 import { useText } from "@/i18n";
 
@@ -27,6 +28,10 @@ export function ConvertChatSheet({ chatId, title, isPresented, onDismiss }: Conv
   const suggestion = useQuery({ ...QO.ProjectSuggestion(chatId, messageId), enabled: isPresented });
   const convert = useChange(MO.ProjectFromChat, "projects.convert.failed", ({ id }) => {
     forgetDetails(chatId);
+    const openChat = findOpenChat(chatId);
+    if (openChat) openChat.projectId = id;
+    // Whoever has closed the form may be writing the next prompt.
+    if (!isPresented) return;
     onDismiss();
     showInPlace(projectAddress(id));
   });

@@ -1,6 +1,7 @@
 import * as v from "valibot";
 
 import type { ProjectDetails } from "@/api/project-details";
+import type { Project } from "@/api/records";
 import { ownValue } from "@/utils/own-value";
 import { accountStore } from "@/utils/stores";
 
@@ -40,3 +41,10 @@ export function unsavedDetails(subject: string, current: Details): Details {
 /** Once they are stored, or the user has called them off. */
 export const forgetDetails = (subject: string) =>
   useUnsaved.setState(({ unsaved: { [subject]: _forgotten, ...others } }) => ({ unsaved: others }));
+
+/** The app may have ended before it was known that a new project is stored. */
+export function forgetDetailsOf(projects: readonly Project[]): void {
+  const { name, description } = useUnsaved.getState().unsaved.new?.changes ?? {};
+  const isStored = (project: Project) => project.name === name?.trim() && project.description === description?.trim();
+  if (projects.some(isStored)) forgetDetails("new");
+}

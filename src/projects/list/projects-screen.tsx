@@ -27,7 +27,7 @@ import { usePaused } from "@/utils/use-paused";
 
 import { projectAddress } from "../addresses";
 import { ProjectFormSheet } from "../details/project-form-sheet";
-import { forgetDetails } from "../details/unsaved-details";
+import { forgetDetails, forgetDetailsOf } from "../details/unsaved-details";
 import { copyProjectLink, shareProjectLink, useProjectActions } from "../project-actions";
 import { isOpenInvitation, listedProjectRights } from "../project-rights";
 import { useFreshLook } from "../use-fresh-look";
@@ -49,18 +49,22 @@ export function ProjectsScreen() {
   const actions = useProjectActions();
   const create = useChange(MO.ProjectCreate, "projects.createFailed", ({ id }) => {
     forgetDetails("new");
+    // Whoever has closed the form is doing something else by now.
+    if (isCreating) router.push(projectAddress(id));
     setCreating(false);
-    router.push(projectAddress(id));
   });
+
+  function openForm() {
+    forgetDetailsOf(query.data ?? []);
+    setCreating(true);
+  }
 
   return (
     <View className="flex-1 bg-background">
       <BackToChatButton />
       <Stack.Screen
         options={{
-          headerRight: () => (
-            <HeaderButton icon={ICONS.add} label={t("projects.newProject")} onPress={() => setCreating(true)} />
-          ),
+          headerRight: () => <HeaderButton icon={ICONS.add} label={t("projects.newProject")} onPress={openForm} />,
         }}
       />
       <SearchField

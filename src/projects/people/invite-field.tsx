@@ -2,17 +2,17 @@ import { useState } from "react";
 import { View } from "react-native";
 
 import { EMAIL_PATTERN } from "@/account/account-rules";
+import { MO } from "@/api/mutations";
 import { Button } from "@/design/controls/button";
 import { Chip } from "@/design/controls/chip";
 import { TextField } from "@/design/controls/text-field";
+import { useChange } from "@/design/dialogs/use-change";
 import { useText } from "@/i18n";
 
 const ROLES = ["VIEWER", "EDITOR"] as const;
 type InvitedRole = (typeof ROLES)[number];
 
-type InviteFieldProps = { isPending: boolean; onInvite: (email: string, role: InvitedRole) => void };
-
-export function InviteField({ isPending, onInvite }: InviteFieldProps) {
+export function InviteField({ projectId }: { projectId: string }) {
   const t = useText();
   const [text, setText] = useState("");
   const [role, setRole] = useState<InvitedRole>("VIEWER");
@@ -20,11 +20,14 @@ export function InviteField({ isPending, onInvite }: InviteFieldProps) {
   const email = text.trim();
   const isValid = EMAIL_PATTERN.test(email);
 
-  function invite() {
-    if (!isValid || isPending) return;
-    onInvite(email, role);
+  const invitation = useChange(MO.ProjectMemberInvite, "project.members.inviteFailed", () => {
     setText("");
     setLeft(false);
+  });
+
+  function invite() {
+    if (!isValid || invitation.isPending) return;
+    invitation.mutate({ body: { projectId, invitations: { type: "EMAILS", emails: [email], role } } });
   }
 
   return (
@@ -39,6 +42,7 @@ export function InviteField({ isPending, onInvite }: InviteFieldProps) {
         autoCorrect={false}
         autoComplete="email"
         returnKeyType="send"
+        editable={!invitation.isPending}
         value={text}
         onChangeText={setText}
         onBlur={() => setLeft(true)}
@@ -58,7 +62,7 @@ export function InviteField({ isPending, onInvite }: InviteFieldProps) {
           size="sm"
           label={t("project.members.invite")}
           disabled={!isValid}
-          isLoading={isPending}
+          isLoading={invitation.isPending}
           onPress={invite}
         />
       </View>

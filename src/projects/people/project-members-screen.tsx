@@ -110,16 +110,10 @@ export function ProjectMembersScreen() {
 function Invitations({ projectId }: { projectId: string }) {
   const t = useText();
   const { data: team = [] } = useQuery(QO.ProjectTeamMembers(projectId));
-  const invite = useChange(MO.ProjectMemberInvite, "project.members.inviteFailed");
   const inviteTeam = useChange(MO.ProjectMemberInvite, "project.members.inviteTeamFailed");
   return (
     <View className="gap-3 px-5 pt-2 pb-4">
-      <InviteField
-        isPending={invite.isPending}
-        onInvite={(email, role) =>
-          invite.mutate({ body: { projectId, invitations: { type: "EMAILS", emails: [email], role } } })
-        }
-      />
+      <InviteField projectId={projectId} />
       {team.length > 1 && (
         <Button
           className="max-w-full self-start"
