@@ -1,5 +1,7 @@
 import { InfiniteQueryObserver, QueryClient } from "@tanstack/react-query";
 
+import { firstOfEach } from "@/utils/first-of-each";
+
 import { keepHiddenListsShort, refreshLists, removeFromLists } from "./loaded-lists";
 import { QOI } from "./paged-queries";
 import { serveRequests, success } from "./test-support";
@@ -22,6 +24,8 @@ beforeEach(() => {
     requests += 1;
     return stored.slice(offset, offset + limit);
   };
+  const numbered = (number: number, limit: number) => page((number - 1) * limit, limit);
+  const numberIn = (path: string) => Number(new URLSearchParams(path.split("?")[1]).get("page"));
   serveRequests({
     "POST /v1/user/vault/list": ({ body }) => {
       const { offset, limit } = body as { offset: number; limit: number };
@@ -35,9 +39,16 @@ beforeEach(() => {
         pagination: { offset, limit, hasMore: offset + limit < stored.length },
       });
     },
-    "GET /v2/projects": ({ path }) => {
-      const number = Number(new URLSearchParams(path.split("?")[1]).get("page"));
-      return success({ projects: page((number - 1) * 20, 20) });
+    "GET /v2/projects": ({ path }) => success({ projects: numbered(numberIn(path), 20) }),
+    "GET /v1/user/crafts/manage": ({ path }) =>
+      success({
+        crafts: numbered(numberIn(path), 10).map((craft) => ({ ...craft, craft: {} })),
+        pagination: { hasNextPage: numberIn(path) * 10 < stored.length },
+      }),
+    "POST /v1/user/shareChat/history": ({ body }) => {
+      const { page: number } = body as { page: number };
+      const history = numbered(number, 10).map(({ id }) => ({ chatId: id }));
+      return success({ history, hasMore: number * 10 < stored.length });
     },
   });
 });
@@ -50,10 +61,20 @@ afterEach(() => {
 const settle = () => new Promise((resolve) => setTimeout(resolve, 20));
 
 const LISTS = [
-  { name: "the vault", list: () => QOI.VaultItems },
-  { name: "the chats of a project", list: () => QOI.ProjectChats("p", "MY_THREADS") },
-  { name: "the projects", list: () => QOI.Projects() },
+  { name: "the vault", list: () => QOI.VaultItems, size: 20 },
+  { name: "the chats of a project", list: () => QOI.ProjectChats("p", "MY_THREADS"), size: 20 },
+  { name: "the projects", list: () => QOI.Projects(), size: 20 },
+  { name: "the shared chats", list: () => QOI.SharedChats, size: 10 },
+  { name: "the shared crafts", list: () => QOI.SharedCrafts, size: 10 },
 ];
+
+/** What readers get of a list: its items, or its pages. */
+function itemsIn(data: unknown): Item[] {
+  if (Array.isArray(data)) return data.flatMap(itemsIn).filter(firstOfEach());
+  const { pages, ...page } = data as { pages?: unknown[] } & Partial<Item>;
+  if (pages) return itemsIn(pages);
+  return page.id === undefined ? itemsIn(Object.values(page).find(Array.isArray)) : [page as Item];
+}
 
 /** Puts a list on screen and scrolls it through so many pages. */
 async function scroll(list: { queryKey: readonly unknown[] }, pages: number) {
@@ -61,10 +82,7 @@ async function scroll(list: { queryKey: readonly unknown[] }, pages: number) {
   stop = observer.subscribe(() => {});
   await settle();
   for (let page = 1; page < pages; page++) await observer.fetchNextPage();
-  const shown = () => {
-    const data = observer.getCurrentResult().data as unknown as Record<string, Item[]> | Item[];
-    return (Array.isArray(data) ? data : (data.attachments ?? data.threads!)).map(({ id }) => id);
-  };
+  const shown = () => itemsIn(observer.getCurrentResult().data).map(({ id }) => id);
   const toEnd = async () => {
     while (observer.getCurrentResult().hasNextPage) await observer.fetchNextPage();
     return shown();
@@ -75,18 +93,23 @@ async function scroll(list: { queryKey: readonly unknown[] }, pages: number) {
 
 const ids = () => stored.map(({ id }) => id);
 
-describe.each(LISTS)("$name", ({ list }) => {
+/** Pages that were loaded when something happens. */
+const LOADED = 3;
+
+describe.each(LISTS)("$name", ({ list, size }) => {
+  beforeEach(() => (stored = items(6.5 * size)));
+
   test.each([
-    { name: "what is deleted", gone: ["3"] },
-    { name: "a whole page", gone: items(20).map(({ id }) => id) },
-    { name: "more than a page", gone: items(45).map(({ id }) => id), loaded: 4 },
-    { name: "what stands last", gone: ["59"] },
-  ])("$name goes at once and takes no others along", async ({ gone, loaded = 1 }) => {
-    stored = items(130);
-    const { shown, toEnd } = await scroll(list(), 3);
+    { name: "what is deleted", from: 3, to: 4 },
+    { name: "a whole page", from: 0, to: size },
+    { name: "more than a page", from: 0, to: 2.5 * size, loaded: 1 + LOADED },
+    { name: "what stands last", from: LOADED * size - 1, to: LOADED * size },
+  ])("$name goes at once and takes no others along", async ({ from, to, loaded = 1 }) => {
+    const { shown, toEnd } = await scroll(list(), LOADED);
+    const gone = ids().slice(from, to);
     stored = stored.filter(({ id }) => !gone.includes(id));
     await removeFromLists(client, list().queryKey, gone);
-    expect(shown()).toEqual(ids().slice(0, 60 - gone.length));
+    expect(shown()).toEqual(ids().slice(0, LOADED * size - gone.length));
     await settle();
     expect(requests).toBe(loaded);
     expect(await toEnd()).toEqual(ids());
@@ -96,29 +119,27 @@ describe.each(LISTS)("$name", ({ list }) => {
     { name: "nothing has changed", change: () => stored, loaded: 1 },
     { name: "something was added", change: () => [item("new"), ...stored], loaded: 1 },
     { name: "the last came to the top", change: () => [stored.at(-1)!, ...stored.slice(0, -1)], loaded: 1 },
-    { name: "something was deleted elsewhere", change: () => stored.slice(1), loaded: 4 },
+    { name: "something was deleted elsewhere", change: () => stored.slice(1), loaded: 1 + LOADED },
     {
       name: "more was added than a page shows",
-      change: () => [...items(30).map(({ id }) => item(`new-${id}`)), ...stored],
-      loaded: 4,
+      change: () => [...items(1.5 * size).map(({ id }) => item(`new-${id}`)), ...stored],
+      loaded: 1 + LOADED,
     },
   ])("a refresh when $name costs $loaded requests", async ({ change, loaded }) => {
-    stored = items(130);
-    const { shown, toEnd } = await scroll(list(), 3);
+    const { shown, toEnd } = await scroll(list(), LOADED);
     stored = change();
     refreshLists(client, list().queryKey);
     await settle();
-    expect(shown().slice(0, 60)).toEqual(ids().slice(0, 60));
+    expect(shown().slice(0, LOADED * size)).toEqual(ids().slice(0, LOADED * size));
     expect(requests).toBe(loaded);
     expect(await toEnd()).toEqual(ids());
   });
 
   test("only its start stays when it leaves the screen, and comes anew with one request", async () => {
-    stored = items(130);
-    await scroll(list(), 4);
+    await scroll(list(), LOADED);
     stop();
     const { shown } = await scroll(list(), 1);
-    expect(shown()).toEqual(ids().slice(0, 20));
+    expect(shown()).toEqual(ids().slice(0, size));
     stop();
     await client.prefetchInfiniteQuery(list() as never);
     expect(requests).toBe(0);

@@ -16,7 +16,9 @@ import type {
   PostV1UserHistoryResponse,
   PostV1UserVaultListResponse,
   PostV2ProjectsHistoryIdResponse,
+  SharedChatPage,
 } from "./generated/types.gen";
+import { movedUp } from "./loaded-lists";
 import {
   getV1UserCraftsManageInfiniteOptions,
   getV2ProjectsInfiniteOptions,
@@ -24,13 +26,13 @@ import {
   postV1UserVaultListInfiniteOptions,
   postV2ProjectsHistoryIdInfiniteOptions,
 } from "./operations";
-import { movedUp } from "./loaded-lists";
 import type { ProjectChatTab, ProjectFilter } from "./records";
 import { getSharedChatsPage } from "./sharing";
 
 const MINUTE = 60_000;
 const CHATS_PER_PAGE = 15;
 const ITEMS_PER_PAGE = 20;
+const LINKS_PER_PAGE = 10;
 
 type Items = readonly { id: string }[];
 
@@ -117,23 +119,32 @@ export const QOI = {
       staleTime: 10 * MINUTE,
     });
   },
-  SharedChats: infiniteQueryOptions({
-    queryKey: ["sharedChats"],
-    queryFn: ({ pageParam }) => getSharedChatsPage(pageParam),
-    initialPageParam: 1,
-    getNextPageParam: (last, pages) => {
-      const chats = pages.map(({ history }) => history.map(({ chatId = "" }) => ({ id: chatId })));
-      return last.hasMore && !addsNothing(chats) ? pages.length + 1 : undefined;
-    },
-    staleTime: MINUTE,
-  }),
+  get SharedChats() {
+    return infiniteQueryOptions({
+      queryKey: ["sharedChats"],
+      // In the form of the other lists.
+      queryFn: async ({ pageParam }) => {
+        const { hasMore, history } = await getSharedChatsPage(pageParam);
+        return { data: { hasMore, history: history.map((chat) => ({ ...chat, id: chat.chatId ?? "" })) } };
+      },
+      initialPageParam: 1,
+      getNextPageParam: (last, pages, _page, asked) => {
+        const chats = pages.map(({ data }) => data.history);
+        return last.data.hasMore ? nextNumber(last, chats, asked, LINKS_PER_PAGE) : undefined;
+      },
+      select: payloadsOf<SharedChatPage>,
+      staleTime: MINUTE,
+    });
+  },
   get SharedCrafts() {
     return infiniteQueryOptions({
-      ...getV1UserCraftsManageInfiniteOptions({ query: { limit: "10", page: "1" } }),
+      ...getV1UserCraftsManageInfiniteOptions({ query: { limit: String(LINKS_PER_PAGE), page: "1" } }),
       initialPageParam: "1",
-      getNextPageParam: (last, pages) => {
-        const isEnd = !last.data.pagination.hasNextPage || addsNothing(pages.map(({ data }) => data.crafts));
-        return isEnd ? undefined : String(pages.length + 1);
+      getNextPageParam: (last, pages, _page, asked) => {
+        const crafts = pages.map(({ data }) => data.crafts);
+        return last.data.pagination.hasNextPage
+          ? nextNumber(last, crafts, asked, LINKS_PER_PAGE)?.toString()
+          : undefined;
       },
       select: payloadsOf<GetV1UserCraftsManageResponse["data"]>,
       staleTime: MINUTE,

@@ -17,7 +17,7 @@ export const accountMutations = {
   CraftShare: define(shareCraft, { alters: () => [QOI.SharedCrafts.queryKey] }),
   EmailVerification: define(send(postV1UserEmailVerificationMutation())),
   SharedChatDelete: defineDeletion(send(deleteV1UserShareChatSharedChatIdMutation()), {
-    alters: () => [QOI.SharedChats.queryKey],
+    removes: ({ path }) => ({ queryKey: QOI.SharedChats.queryKey, ids: [path.sharedChatId] }),
   }),
   SharedCraftDelete: defineDeletion(send(deleteV1UserCraftsShareMutation()), {
     removes: ({ query }) => ({ queryKey: QOI.SharedCrafts.queryKey, ids: [query.id] }),
