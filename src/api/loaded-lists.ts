@@ -17,10 +17,9 @@ const withItems = (page: Page, items: readonly Item[]): Page => ({
 
 const isLong = ({ state }: Query): boolean => ((state.data as Partial<LoadedList> | undefined)?.pages?.length ?? 0) > 1;
 
-export const startOf = <List extends InfiniteData<unknown>>({ pages, pageParams }: List) => ({
-  pages: pages.slice(0, 1) as List["pages"],
-  pageParams: pageParams.slice(0, 1),
-});
+/** For `setQueryData`: leaves the first page alone. */
+export const startOf = <List extends InfiniteData<unknown>>(list: List | undefined) =>
+  list && { pages: list.pages.slice(0, 1) as List["pages"], pageParams: list.pageParams.slice(0, 1) };
 
 /** Whatever refreshes a list loads all its pages again, so of one that no screen shows only the start stays. */
 export function keepHiddenListsShort(client: QueryClient): void {

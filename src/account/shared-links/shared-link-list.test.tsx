@@ -1,3 +1,4 @@
+import { QueryClient, QueryClientProvider } from "@tanstack/react-query";
 import { act, fireEvent, render, screen } from "@testing-library/react-native";
 
 import { SharedLinkList } from "./shared-link-list";
@@ -27,14 +28,16 @@ function open(pages: ReturnType<typeof chat>[][]) {
   };
   const onDelete = jest.fn();
   render(
-    <SharedLinkList
-      pages={pages.map(linksToChats)}
-      query={query}
-      onDelete={onDelete}
-      deleteMessage="The link will stop working."
-      emptyLabel="Nothing shared"
-      errorLabel="Not loaded"
-    />,
+    <QueryClientProvider client={new QueryClient()}>
+      <SharedLinkList
+        pages={pages.map(linksToChats)}
+        query={query}
+        onDelete={onDelete}
+        deleteMessage="The link will stop working."
+        emptyLabel="Nothing shared"
+        errorLabel="Not loaded"
+      />
+    </QueryClientProvider>,
   );
   return { onDelete };
 }

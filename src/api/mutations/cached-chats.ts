@@ -100,7 +100,7 @@ export async function startHistoryAnew(client: QueryClient): Promise<void> {
     const entry = QO.ChatTitle(id).queryKey;
     if (client.getQueryState(entry)) client.setQueryData(entry, title);
   }
-  client.setQueryData(queryKey, (list) => list && startOf(list));
+  client.setQueryData(queryKey, startOf);
   await client.refetchQueries({ queryKey, exact: true });
 }
 

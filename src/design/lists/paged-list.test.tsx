@@ -33,6 +33,7 @@ function Words({ isInSight, leaveOut = "" }: { isInSight?: boolean; leaveOut?: s
   return (
     <PagedList
       query={query}
+      queryKey={["words"]}
       items={words.filter((word) => !leaveOut.includes(word))}
       keyExtractor={(word) => word}
       renderItem={({ item }) => <Text>{item}</Text>}
@@ -98,6 +99,15 @@ test("loads one page each time the end comes into sight", async () => {
   ]);
 });
 
+test("pulled down, it loads its start alone", async () => {
+  await open([["a"], ["b"], ["c"], ["d"]]);
+  await reachEnd();
+  await reachEnd();
+  fireEvent(screen.UNSAFE_getByType(FlatList), "refresh");
+  await settle();
+  expect([words(), asked]).toEqual([["d"], [1, 2, 3, 1]]);
+});
+
 test("a next page that failed waits for the user, and the rows stay", async () => {
   await open([["a"], "refused", "refused", ["b"], []]);
   await reachEnd();
@@ -128,13 +138,15 @@ test("a first page that failed, or waits for a connection, can be tried again", 
 test("rows of another request don't stand in for one that waits for a connection", () => {
   const query = { isPending: false, isPaused: true, isPlaceholderData: true, isError: false } as ListQuery;
   const list = (changes: Partial<ListQuery>) => (
-    <PagedList
-      query={{ ...query, ...changes }}
-      items={["a"]}
-      renderItem={({ item }) => <Text>{item}</Text>}
-      failure="Not loaded"
-      empty={<Text>Nothing here</Text>}
-    />
+    <QueryClientProvider client={new QueryClient()}>
+      <PagedList
+        query={{ ...query, ...changes }}
+        items={["a"]}
+        renderItem={({ item }) => <Text>{item}</Text>}
+        failure="Not loaded"
+        empty={<Text>Nothing here</Text>}
+      />
+    </QueryClientProvider>
   );
   render(list({}));
   expect(words()).toEqual([]);

@@ -1,7 +1,9 @@
+import { onlineManager, useQueryClient, type QueryKey } from "@tanstack/react-query";
 import { useEffect, useEffectEvent, useRef, useState, type ReactElement, type Ref } from "react";
 import { FlatList, View, type FlatListProps } from "react-native";
 
 import { describeError } from "@/api/errors";
+import { startOf } from "@/api/loaded-lists";
 import { useText } from "@/i18n";
 
 import { Button } from "../controls/button";
@@ -52,6 +54,8 @@ type PagedListProps<Item> = Omit<
 > & {
   ref?: Ref<FlatList>;
   query: ListQuery;
+  /** Where a list of pages lies in the cache: pulling it down then loads its start alone, and the rest by scrolling. */
+  queryKey?: QueryKey;
   /** The rows of all loaded pages; a screen may leave some out. */
   items: readonly Item[];
   /** Says that the list could not be loaded; otherwise the reason is told. */
@@ -73,6 +77,7 @@ type PagedListProps<Item> = Omit<
  * const query = useInfiniteQuery(QOI.Projects());
  * <PagedList
  *   query={query}
+ *   queryKey={QOI.Projects().queryKey}
  *   items={query.data ?? []}
  *   keyExtractor={({ id }) => id}
  *   renderItem={({ item }) => <ProjectRow project={item} />}
@@ -83,6 +88,7 @@ type PagedListProps<Item> = Omit<
  */
 export function PagedList<Item>({
   query,
+  queryKey,
   items: given,
   failure = reasonOf(query),
   empty,
@@ -126,8 +132,10 @@ export function PagedList<Item>({
 
   /** What loads by itself shows no sign of it. */
   const [isPulled, setPulled] = useState(false);
+  const client = useQueryClient();
   function refresh() {
     setPulled(true);
+    if (queryKey && onlineManager.isOnline()) client.setQueryData(queryKey, startOf);
     void query.refetch().finally(() => setPulled(false));
   }
 

@@ -17,7 +17,7 @@ type GridItem = { key: string; pending: LibraryUpload } | { key: string; attachm
 
 type AttachmentGridProps = Pick<
   ComponentProps<typeof PagedList<GridItem>>,
-  "query" | "failure" | "empty" | "ListHeaderComponent"
+  "query" | "queryKey" | "failure" | "empty" | "ListHeaderComponent"
 > & {
   attachments: readonly Attachment[];
   /** What the files belong to. */

@@ -49,6 +49,7 @@ export function VaultScreen() {
         deleteTitle={t("vault.deleteTitle")}
         deleteMessage={(count) => t("vault.deleteMessage", { count })}
         query={query}
+        queryKey={QOI.VaultItems.queryKey}
         failure={t("vault.loadFailed")}
         empty={<ListEmpty title={t("vault.emptyTitle")} description={t("vault.emptyDescription")} />}
         ListHeaderComponent={query.data?.storageInfo ? <StorageUsage storage={query.data.storageInfo} /> : null}

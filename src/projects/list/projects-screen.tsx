@@ -40,7 +40,8 @@ export function ProjectsScreen() {
   const [text, setText] = useState("");
   const searchQuery = usePaused(text.trim());
   const [filter, setFilter] = useState<ProjectFilter>("ALL");
-  const query = useInfiniteQuery(QOI.Projects({ filter, searchQuery }));
+  const list = QOI.Projects({ filter, searchQuery });
+  const query = useInfiniteQuery(list);
   useFreshLook(projectKeys.lists(), QO.ProjectInvitations.queryKey);
   const now = useNow();
   const [isCreating, setCreating] = useState(false);
@@ -76,6 +77,7 @@ export function ProjectsScreen() {
       <PagedList
         className="flex-1"
         query={query}
+        queryKey={list.queryKey}
         items={query.data ?? []}
         keyExtractor={({ id }) => id}
         renderItem={({ item }) => <ProjectRow project={item} now={now} onHold={setHeld} />}

@@ -59,7 +59,8 @@ function Overview({ project, permissions }: OverviewProps) {
   const [tab, setTab] = useState<ProjectChatTab>("MY_THREADS");
   const [sheet, setSheet] = useState<"description" | "edit" | null>(null);
   const closeSheet = () => setSheet(null);
-  const query = useInfiniteQuery(QOI.ProjectChats(id, tab));
+  const list = QOI.ProjectChats(id, tab);
+  const query = useInfiniteQuery(list);
   const otherTab = tab === "MY_THREADS" ? "SHARED_THREADS" : "MY_THREADS";
   const other = useInfiniteQuery({ ...QOI.ProjectChats(id, otherTab), enabled: false });
   /** Each list knows the numbers of both tabs. */
@@ -81,6 +82,7 @@ function Overview({ project, permissions }: OverviewProps) {
       <PagedList
         className="flex-1"
         query={query}
+        queryKey={list.queryKey}
         items={chats}
         keyExtractor={(chat) => chat.id}
         renderItem={({ item }) => (
