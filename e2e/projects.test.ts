@@ -319,6 +319,8 @@ test("what can't be loaded says so, and can be tried again", async () => {
     assert.equal(await page.getByText(shown).filter({ visible: true }).count(), 0, at);
     await button(page, "Try again").click();
     await page.getByText(shown).filter({ visible: true }).first().waitFor();
+    // What the page still asks for would use up the next refusals.
+    await page.waitForLoadState("networkidle");
   }
 });
 
