@@ -60,9 +60,10 @@ function Attribution({ message, parts }: Pick<AssistantMessageProps, "message" |
 export function AssistantMessage({ message, parts, index, rowCount }: AssistantMessageProps) {
   const isUnderWay = isAnswering(message);
   const isEmpty = !hasContent({ ...message, parts });
-  const hasFailed = !isUnderWay && (message.status === "ERROR" || message.error !== undefined || isEmpty);
-  const sources = useSteadyList(sourcesOf(parts));
   const videos = useVideoQuestions(message, parts);
+  const lacksVideo = videos.questions.some(({ state }) => state === "refused") && !hasCopyText(parts);
+  const hasFailed = !isUnderWay && (message.status === "ERROR" || message.error !== undefined || isEmpty || lacksVideo);
+  const sources = useSteadyList(sourcesOf(parts));
 
   const segmentation = segmentParts(parts);
   const { from, to } = rowRange(segmentation, index, rowCount);

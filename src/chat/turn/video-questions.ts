@@ -16,8 +16,8 @@ export type ConsentAnswer =
   | { kind: "failed"; reason: string };
 
 /**
- * "accepted" and "declined": just now, and the card still tells. "refused": the server has ended the answer with an
- * error. "gone": nothing is left to show of it.
+ * "accepted" and "declined": just now, and the card still tells. "refused": the server has not made the video that was
+ * accepted, or has ended the answer with an error. "gone": nothing is left to show of it.
  */
 export type VideoQuestionState =
   "asked" | "accepted" | "declined" | "timedOut" | "making" | "made" | "refused" | "gone";
@@ -86,7 +86,7 @@ function stateOf(
   if (answer?.kind === "stopped") return ["gone"];
   if (answer?.kind === "accepted") {
     const [told, made] = [answer.at + TOLD_MS.accepted, answer.at + LONGEST_WORK_MS];
-    if (isWhole || now >= made) return ["gone"];
+    if (isWhole || now >= made) return ["refused"];
     return now < told ? ["accepted", told] : ["making", made];
   }
   const deadline = deadlineOf(consent);
