@@ -1,7 +1,7 @@
 import assert from "node:assert/strict";
 import { test } from "node:test";
 
-import { ask, signIn, useApp } from "./support/app.ts";
+import { ask, choose, signIn, useApp } from "./support/app.ts";
 
 const SURVEY = "/v1/user/survey/collect-survey-data";
 
@@ -36,7 +36,7 @@ test("an answer shows its steps and sources, and can be copied and rated", async
 
   const rate = async () => {
     await page.getByRole("button", { name: "Rate response" }).click();
-    await page.getByRole("menuitem", { name: "Bad response" }).click();
+    await choose(page, "Bad response");
     await page.getByPlaceholder("What could we do better? (optional)").fill(" Too short ");
     await page.getByRole("button", { name: "Submit" }).click();
   };

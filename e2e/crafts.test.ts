@@ -2,7 +2,7 @@ import assert from "node:assert/strict";
 import { readFileSync } from "node:fs";
 import { test } from "node:test";
 
-import { ask, signIn, useApp } from "./support/app.ts";
+import { ask, choose, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
@@ -18,9 +18,9 @@ test("a craft is watched while it is written, runs when it is done, and is share
     }
     return assert.fail(`Nothing like ${text} was copied`);
   };
-  const choose = async (option: string) => {
+  const chooseOption = async (option: string) => {
     await page.getByRole("button", { name: "Craft options" }).click();
-    await page.getByRole("menuitem", { name: option }).click();
+    await choose(page, option);
   };
   await signIn(page);
   await app.service("/test/pace", { times: 0.5 });
@@ -42,10 +42,10 @@ test("a craft is watched while it is written, runs when it is done, and is share
   await page.getByRole("button", { name: "Try again" }).click();
   await craft.getByRole("button", { name: "Breathe in" }).waitFor();
   await page.getByRole("button", { name: "Show code" }).click();
-  await choose("Copy code");
+  await chooseOption("Copy code");
   await copied(/^<!doctype html>[^]*<\/html>$/);
 
-  await choose("Share link");
+  await chooseOption("Share link");
   const address = await copied(/^http.*\/shared\/.+$/);
   // A browser without a share sheet copies the link, and says so.
   await page.getByRole("alertdialog", { name: "Link copied." }).getByRole("button", { name: "OK" }).click();

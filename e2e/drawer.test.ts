@@ -1,7 +1,7 @@
 import assert from "node:assert/strict";
 import { test } from "node:test";
 
-import { ask, button, choose, hold, promptField, signIn, useApp } from "./support/app.ts";
+import { ask, button, choose, hold, menuRows, promptField, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
@@ -119,7 +119,7 @@ test("a chat that the service doesn't know yet can only be deleted, which ends i
   await ask(page, "Tell me about tides");
   await button(page, "Try again").waitFor();
   await button(page, "Chat options").click();
-  const options = page.getByRole("menuitem");
+  const options = menuRows(page);
   await options.first().waitFor();
   assert.deepEqual(
     (await options.allTextContents()).map((text) => text.replace(/^Usage.*/, "Usage")),
@@ -196,7 +196,7 @@ test("deleted chats stay deleted, though the app ends or their first prompt arri
   await app.service("/test/next", { path: "/v2/thread/unified", delay: 2500 });
   await ask(page, "Echo: late");
   await button(page, "Chat options").click();
-  await page.getByRole("menuitem", { name: "Delete" }).click();
+  await choose(page, "Delete");
   await page.getByRole("alertdialog").getByRole("button", { name: "Delete" }).click();
   await page.waitForTimeout(3500);
   await page.reload();

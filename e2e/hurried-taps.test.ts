@@ -99,9 +99,7 @@ async function openPhone(): Promise<Page> {
 async function walk(page: Page, gap: number): Promise<void> {
   for (const { before, tapped, shown, hidden } of PAIRS) {
     await before?.(page);
-    const target = button(page, tapped)
-      .or(page.getByRole("menuitem", { name: tapped }))
-      .last();
+    const target = button(page, tapped).last();
     await target.scrollIntoViewIfNeeded();
     await page.waitForTimeout(SETTLED_MS);
     await tapTwice(page, target, gap);

@@ -3,7 +3,7 @@ import { test } from "node:test";
 
 import type { Page } from "playwright-core";
 
-import { button, photo, signIn, useApp } from "./support/app.ts";
+import { button, choose, photo, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
@@ -17,7 +17,7 @@ const hold = (page: Page, name: string) => file(page, name).click({ delay: 700 }
 async function add(page: Page, kind: "Photo" | "File", picked: typeof harbour): Promise<void> {
   await button(page, /Photo, File$/).click();
   const chooser = page.waitForEvent("filechooser");
-  await page.getByRole("menuitem", { name: kind }).click();
+  await choose(page, kind);
   await (await chooser).setFiles(picked);
 }
 

@@ -3,7 +3,7 @@ import { test } from "node:test";
 
 import type { Page } from "playwright-core";
 
-import { button, choose, hold, promptField, signIn, useApp } from "./support/app.ts";
+import { button, choose, hold, menuRows, promptField, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
@@ -18,7 +18,8 @@ async function confirm(page: Page, name: string): Promise<void> {
 /** Two taps so close that the first has changed nothing on screen yet. */
 const tapTwice = (page: Page, name: string) =>
   button(page, name).evaluate((target: HTMLElement) => [1, 2].forEach(() => target.click()));
-const option = (page: Page, name: string | RegExp) => page.getByRole("menuitem", { name, exact: true });
+const option = (page: Page, name: string | RegExp) =>
+  page.getByRole("dialog").getByRole("button", { name, exact: true });
 const fill = (page: Page, label: string, text: string) => page.getByLabel(label, { exact: true }).fill(text);
 
 async function openProjects(page: Page): Promise<void> {
@@ -130,7 +131,7 @@ test("in a chat one can do what its owner, the role and the project allow", asyn
   const optionsOf = async (page: Page) => {
     await button(page, "Chat options").last().click();
     await option(page, /^Usage/).waitFor();
-    const options = await page.getByRole("menuitem").allTextContents();
+    const options = await menuRows(page).allTextContents();
     await page.keyboard.press("Escape");
     await option(page, /^Usage/).waitFor({ state: "detached" });
     return options.map((text) => text.replace(/^Usage.*/, "Usage"));

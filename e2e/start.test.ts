@@ -3,7 +3,7 @@ import { test } from "node:test";
 
 import type { Page } from "playwright-core";
 
-import { ask, DEMO, promptField, signIn, useApp } from "./support/app.ts";
+import { ask, choose, DEMO, promptField, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 const MIRA = { email: "mira@zephal.test", password: DEMO.password };
@@ -205,12 +205,12 @@ test("the open chat is renamed and deleted from its header, and its user logs ou
   await signIn(page);
   await ask(page, "Hello");
   await press(page, "Chat options");
-  await page.getByRole("menuitem", { name: "Rename" }).click();
+  await choose(page, "Rename");
   await page.getByRole("dialog").getByRole("textbox").fill("Tides and moons");
   await press(page, "Rename");
   await press(page, "Chat options");
   await page.getByRole("heading", { name: "Tides and moons" }).waitFor();
-  await page.getByRole("menuitem", { name: "Delete" }).click();
+  await choose(page, "Delete");
   await page.getByText("“Tides and moons” will be deleted permanently.").waitFor();
   await press(page, "Delete");
 

@@ -113,6 +113,9 @@ export const button = (page: Page, name: string | RegExp) => page.getByRole("but
 /** Long enough for a long press. */
 export const hold = (page: Page, name: string | RegExp) => button(page, name).click({ delay: 700 });
 
+/** What the open menu offers. */
+export const menuRows = (page: Page) => page.getByRole("dialog").getByRole("button").filter({ hasText: /./ });
+
 /** Presses a button of the menu or dialog that is open. */
 export const choose = (page: Page, name: string) =>
   page.getByRole("dialog").getByRole("button", { name, exact: true }).click();

@@ -1,15 +1,12 @@
 import { Stack } from "expo-router";
-import ArrowLeft from "lucide-react-native/icons/arrow-left";
-import EllipsisVertical from "lucide-react-native/icons/ellipsis-vertical";
-import Menu from "lucide-react-native/icons/menu";
-import SquarePen from "lucide-react-native/icons/square-pen";
-import { useRef } from "react";
+import { useState } from "react";
 import { View } from "react-native";
 
 import { AccountAvatar } from "@/account/account-avatar";
 import { IconButton, type IconButtonProps } from "@/design/controls/icon-button";
 import { backToChat } from "@/design/header/back-to-chat";
-import { useHeaderMenu } from "@/design/header/header-menu";
+import { ICONS } from "@/design/header/icons";
+import { readPress, type HoldMenuAnchor } from "@/design/panels/hold-menu";
 import { useText } from "@/i18n";
 
 import { ChatOptionsMenu, type ChatOptions } from "./chat-options-menu";
@@ -34,32 +31,30 @@ export function MainHeaderToolbars({
   ...options
 }: MainHeaderToolbarsProps) {
   const t = useText();
-  const menu = useHeaderMenu();
-  const optionsButton = useRef<View>(null);
+  const [menu, setMenu] = useState<HoldMenuAnchor | null>(null);
 
   const chatButtons = () => (
     <View className="flex-row gap-2">
-      {onNewChat && <FloatingButton icon={SquarePen} label={t("drawer.header.newChat")} onPress={onNewChat} />}
+      {onNewChat && <FloatingButton icon={ICONS.newChat} label={t("drawer.header.newChat")} onPress={onNewChat} />}
       <FloatingButton
-        ref={optionsButton}
-        icon={EllipsisVertical}
+        icon={ICONS.menu}
         label={t("drawer.header.chatOptions")}
-        onPress={() => menu.openOver(optionsButton.current)}
+        onPress={(event) => setMenu(readPress(event))}
       />
     </View>
   );
   const account = onAccount && (() => <AccountAvatar size={44} variant="button" onPress={onAccount} />);
   const headerLeft = () =>
     onOpenDrawer ? (
-      <FloatingButton icon={Menu} label={t("drawer.header.openMenu")} onPress={onOpenDrawer} />
+      <FloatingButton icon={ICONS.drawer} label={t("drawer.header.openMenu")} onPress={onOpenDrawer} />
     ) : (
-      <FloatingButton icon={ArrowLeft} label={t("common.back")} onPress={backToChat} />
+      <FloatingButton icon={ICONS.back} label={t("common.back")} onPress={backToChat} />
     );
 
   return (
     <>
       <Stack.Screen options={{ headerLeft, headerRight: chatId === undefined ? account : chatButtons }} />
-      <ChatOptionsMenu menu={menu} title={title} {...options} />
+      <ChatOptionsMenu anchor={menu} title={title} onClose={() => setMenu(null)} {...options} />
     </>
   );
 }

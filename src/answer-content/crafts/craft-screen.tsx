@@ -1,14 +1,14 @@
 import { useMutation } from "@tanstack/react-query";
 import { Stack } from "expo-router";
-import { useRef, useState } from "react";
+import { useState } from "react";
 import { ScrollView, View } from "react-native";
 
 import { MO, withCallbacks } from "@/api/mutations";
 import { shareLink } from "@/design/dialogs/share-link";
 import { showAlert } from "@/design/dialogs/show-alert";
 import { HeaderButton } from "@/design/header/header-button";
-import { HeaderMenu, useHeaderMenu } from "@/design/header/header-menu";
 import { ICONS } from "@/design/header/icons";
+import { HoldMenu, readPress, type HoldMenuAnchor } from "@/design/panels/hold-menu";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 import { ChatMarkdown } from "@/markdown/chat-markdown";
@@ -68,8 +68,7 @@ type CraftHeaderProps = {
 function CraftHeader({ open, isPreview, onToggle }: CraftHeaderProps) {
   const t = useText();
   const { chatId, craft, index, messageId } = open;
-  const menu = useHeaderMenu();
-  const optionsButton = useRef<View>(null);
+  const [menu, setMenu] = useState<HoldMenuAnchor | null>(null);
   const share = useMutation(
     withCallbacks(MO.CraftShare, {
       onSuccess: (address: string) => {
@@ -99,30 +98,25 @@ function CraftHeader({ open, isPreview, onToggle }: CraftHeaderProps) {
           onPress={onToggle}
         />
       )}
-      <HeaderButton
-        ref={optionsButton}
-        icon={ICONS.menu}
-        label={t("chat.craft.options")}
-        onPress={() => menu.openOver(optionsButton.current)}
-      />
+      <HeaderButton icon={ICONS.menu} label={t("chat.craft.options")} onPress={(event) => setMenu(readPress(event))} />
     </View>
   );
 
   return (
     <>
       <Stack.Screen options={{ title: craft.title, headerRight: buttons }} />
-      <HeaderMenu
-        anchor={menu.anchor}
-        items={[
-          { icon: ICONS.copy, label: t("chat.craft.copyCode"), onPress: copyCode },
+      <HoldMenu
+        anchor={menu}
+        rows={[
+          { icon: "copy", label: t("chat.craft.copyCode"), onPress: copyCode },
           {
-            icon: ICONS.share,
+            icon: "share",
             label: t("chat.craft.shareLink"),
             disabled: craft.status !== "done" || share.isPending,
             onPress: shareCraft,
           },
         ]}
-        onClose={menu.close}
+        onClose={() => setMenu(null)}
       />
     </>
   );

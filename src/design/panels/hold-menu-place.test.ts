@@ -14,7 +14,7 @@ test.each([
   { name: "is lifted at the bottom", change: { anchor: { x: 195, y: 780 }, rowCount: 4 }, place: { top: 556 } },
   { name: "keeps off the left edge", change: { anchor: { x: 30, y: 100 } }, place: { left: 12 } },
   { name: "keeps off the right edge", change: { anchor: { x: 360, y: 100 } }, place: { left: 138 } },
-  { name: "scrolls from the seventh row on", change: { rowCount: 8 }, place: { height: 336, scrolls: true } },
+  { name: "scrolls from the eighth row on", change: { rowCount: 8 }, place: { height: 388, scrolls: true } },
   {
     name: "grows with the text",
     change: { rowHeight: 80, width: 480 },

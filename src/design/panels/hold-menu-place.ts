@@ -4,7 +4,8 @@ import type { EdgeInsets } from "react-native-safe-area-context";
 export const ROW_HEIGHT = 52;
 /** Above the first row and below the last. */
 export const PADDING = 12;
-const ROWS_IN_SIGHT = 6;
+/** As many as the longest menu has that isn't a list of folders. */
+const ROWS_IN_SIGHT = 7;
 const MARGIN = 12;
 /** Leaves the pressed place in sight. */
 const DROP = 8;

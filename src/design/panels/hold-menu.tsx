@@ -9,22 +9,25 @@ import { ModalLayer } from "@/platform/modal-layer";
 import { hapticPress } from "@/utils/haptics";
 
 import { usePresence } from "../dialogs/presence";
+import { ICONS, type IconName } from "../header/icons";
+import { Icon } from "../text/icon";
 import { Text } from "../text/text";
 import { useHeldView } from "./held-view";
-import { HoldMenuIcon, type HoldMenuIconName } from "./hold-menu-icon";
 import { PADDING, placeHoldMenu, ROW_HEIGHT } from "./hold-menu-place";
-
-export type { HoldMenuIconName } from "./hold-menu-icon";
 
 /** Where the finger is, in points from the window's top left. */
 export type HoldMenuAnchor = { x: number; y: number };
 
 export type HoldMenuRow = {
-  key: string;
+  /** Where the label may be another's too, or change while the menu is open. */
+  key?: string;
   label: string;
-  icon: HoldMenuIconName;
+  /** A second line. */
+  detail?: string;
+  icon: IconName;
   onPress: () => void;
   destructive?: boolean;
+  disabled?: boolean;
   /** The menu stays, as when the row changes what it offers. */
   keepOpen?: boolean;
 };
@@ -32,6 +35,7 @@ export type HoldMenuRow = {
 export type HoldMenuProps = {
   /** Null while the menu is closed. */
   anchor: HoldMenuAnchor | null;
+  title?: string;
   rows: readonly HoldMenuRow[];
   /** The caller sets the anchor to null. */
   onClose: () => void;
@@ -62,7 +66,7 @@ export function HoldMenu(props: HoldMenuProps) {
 
 type OpenMenuProps = HoldMenuProps & { anchor: HoldMenuAnchor; progress: SharedValue<number>; isLeaving: boolean };
 
-function OpenMenu({ anchor, rows, onClose, width: usualWidth = 240, progress, isLeaving }: OpenMenuProps) {
+function OpenMenu({ anchor, title, rows, onClose, width: usualWidth = 240, progress, isLeaving }: OpenMenuProps) {
   const t = useText();
   const window = useWindowDimensions();
   const insets = useContext(SafeAreaInsetsContext) ?? NO_INSETS;
@@ -92,10 +96,12 @@ function OpenMenu({ anchor, rows, onClose, width: usualWidth = 240, progress, is
   }
 
   return (
-    <ModalLayer label={rows.map(({ label }) => label).join(", ")} isLeaving={isLeaving} onClose={onClose}>
+    <ModalLayer label={title ?? rows.map(({ label }) => label).join(", ")} isLeaving={isLeaving} onClose={onClose}>
       <Pressable
         role="button"
         aria-label={t("drawer.closeMenu")}
+        focusable={false}
+        tabIndex={-1}
         onPress={onClose}
         className="absolute inset-0 web:cursor-default"
       />
@@ -115,8 +121,13 @@ function OpenMenu({ anchor, rows, onClose, width: usualWidth = 240, progress, is
             bounces={scrolls}
             onContentSizeChange={(_width, measured) => setRowHeight((measured - 2 * PADDING) / rows.length)}
           >
+            {title !== undefined && (
+              <Text role="heading" variant="footnote" tone="muted" numberOfLines={2} className="px-5 pt-1 pb-2">
+                {title}
+              </Text>
+            )}
             {rows.map((row) => (
-              <MenuRow key={row.key} row={row} onPress={() => press(row)} />
+              <MenuRow key={row.key ?? row.label} row={row} onPress={() => press(row)} />
             ))}
           </ScrollView>
         </View>
@@ -126,19 +137,30 @@ function OpenMenu({ anchor, rows, onClose, width: usualWidth = 240, progress, is
 }
 
 function MenuRow({ row, onPress }: { row: HoldMenuRow; onPress: () => void }) {
+  const { label, detail, icon, destructive = false, disabled } = row;
   return (
     <Pressable
       role="button"
-      aria-label={row.label}
+      aria-label={detail === undefined ? label : `${label}, ${detail}`}
+      disabled={disabled}
       onPress={onPress}
-      className="flex-row items-center py-2 pl-5"
+      className="flex-row items-center py-2 pl-5 disabled:opacity-40"
       style={{ minHeight: ROW_HEIGHT }}
     >
-      <HoldMenuIcon name={row.icon} destructive={row.destructive} />
+      <Icon
+        icon={ICONS[icon]}
+        strokeWidth={1.9}
+        className={`size-[22px] ${destructive ? "text-destructive" : "text-foreground"}`}
+      />
       <View className="flex-1 pr-4 pl-3.5">
-        <Text variant="body" tone={row.destructive ? "destructive" : "default"}>
-          {row.label}
+        <Text variant="body" tone={destructive ? "destructive" : "default"}>
+          {label}
         </Text>
+        {detail !== undefined && (
+          <Text variant="caption" tone="muted">
+            {detail}
+          </Text>
+        )}
       </View>
     </Pressable>
   );

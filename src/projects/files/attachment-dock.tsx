@@ -1,14 +1,12 @@
-import File from "lucide-react-native/icons/file";
-import ImageIcon from "lucide-react-native/icons/image";
-import { useRef, useState } from "react";
+import { useState } from "react";
 import { View } from "react-native";
 
 import { IconButton } from "@/design/controls/icon-button";
 import { Spinner } from "@/design/controls/spinner";
 import { HeaderButton } from "@/design/header/header-button";
-import { HeaderMenu, useHeaderMenu } from "@/design/header/header-menu";
 import { ICONS } from "@/design/header/icons";
 import { isDrawerIdle, useDrawer } from "@/design/panels/drawer-state";
+import { HoldMenu, readPress, type HoldMenuAnchor } from "@/design/panels/hold-menu";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 
@@ -60,27 +58,25 @@ const Busy = () => (
 
 function AddButton({ place, onPickFile, onPickPhoto }: AttachmentDockProps) {
   const t = useText();
-  const button = useRef<View>(null);
-  const menu = useHeaderMenu();
+  const [menu, setMenu] = useState<HoldMenuAnchor | null>(null);
   const [photo, file] = [t("attachments.photo"), t("attachments.file")];
   return (
     <>
       <IconButton
-        ref={button}
         icon={ICONS.add}
         label={`${place}: ${photo}, ${file}`}
         size="xl"
         aria-haspopup="menu"
         className="size-14 shadow-float"
-        onPress={() => menu.openOver(button.current)}
+        onPress={(event) => setMenu(readPress(event))}
       />
-      <HeaderMenu
-        anchor={menu.anchor}
-        items={[
-          { icon: ImageIcon, label: photo, onPress: onPickPhoto },
-          { icon: File, label: file, onPress: onPickFile },
+      <HoldMenu
+        anchor={menu}
+        rows={[
+          { icon: "photo", label: photo, onPress: onPickPhoto },
+          { icon: "file", label: file, onPress: onPickFile },
         ]}
-        onClose={menu.close}
+        onClose={() => setMenu(null)}
       />
     </>
   );

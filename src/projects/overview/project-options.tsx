@@ -1,6 +1,6 @@
 import { useMutation, useQueryClient } from "@tanstack/react-query";
 import { router, Stack } from "expo-router";
-import { useRef, useState } from "react";
+import { useState } from "react";
 import { View } from "react-native";
 
 import { MO } from "@/api/mutations";
@@ -9,8 +9,8 @@ import { forgetChat, stopAnswering } from "@/chat/turn/open-chat";
 import { ConfirmDialog } from "@/design/dialogs/confirm-dialog";
 import { useChange } from "@/design/dialogs/use-change";
 import { HeaderButton } from "@/design/header/header-button";
-import { HeaderMenu, useHeaderMenu, type HeaderMenuItem } from "@/design/header/header-menu";
 import { ICONS } from "@/design/header/icons";
+import { HoldMenu, readPress, type HoldMenuAnchor, type HoldMenuRow } from "@/design/panels/hold-menu";
 import { useText } from "@/i18n";
 import { randomUUID } from "@/platform/random-uuid";
 
@@ -32,40 +32,39 @@ type ProjectOptionsProps = {
 export function ProjectOptions({ project, rights, hasChats, onEdit }: ProjectOptionsProps) {
   const t = useText();
   const { id, name } = project;
-  const menu = useHeaderMenu();
-  const optionsButton = useRef<View>(null);
+  const [menu, setMenu] = useState<HoldMenuAnchor | null>(null);
   const [dialog, setDialog] = useState<"delete-all" | "archive" | null>(null);
   const closeDialog = () => setDialog(null);
   const { archive, fork } = useProjectActions();
   const deleteAll = useDeleteAllChats(id);
 
-  const items: (HeaderMenuItem | false)[] = [
-    rights.edit && { icon: ICONS.rename, label: t("project.overview.editDetails"), onPress: onEdit },
+  const rows: (HoldMenuRow | false)[] = [
+    rights.edit && { icon: "edit", label: t("project.overview.editDetails"), onPress: onEdit },
     rights.changeMembers && {
-      icon: ICONS.members,
+      icon: "members",
       label: t("project.overview.people"),
       onPress: () => router.navigate({ pathname: "/project/[id]/members", params: { id } }),
     },
     rights.publish && {
-      icon: ICONS.link,
+      icon: "link",
       label: t("project.overview.shareProject"),
       onPress: () => router.navigate({ pathname: "/project/[id]/share", params: { id } }),
     },
     rights.shareLink && {
-      icon: ICONS.share,
+      icon: "share",
       label: t("project.overview.shareLink"),
       onPress: () => shareProjectLink(id),
     },
-    { icon: ICONS.copy, label: t("project.overview.makeCopy"), onPress: () => fork(id, name) },
+    { icon: "copy", label: t("project.overview.makeCopy"), onPress: () => fork(id, name) },
     rights.deleteChats &&
       hasChats && {
-        icon: ICONS.delete,
+        icon: "delete",
         label: t("project.overview.deleteAllChats"),
         destructive: true,
         onPress: () => setDialog("delete-all"),
       },
     rights.archive && {
-      icon: ICONS.archive,
+      icon: "archive",
       label: t("project.overview.archive"),
       destructive: true,
       onPress: () => setDialog("archive"),
@@ -82,10 +81,9 @@ export function ProjectOptions({ project, rights, hasChats, onEdit }: ProjectOpt
         />
       )}
       <HeaderButton
-        ref={optionsButton}
         icon={ICONS.menu}
         label={t("project.overview.options")}
-        onPress={() => menu.openOver(optionsButton.current)}
+        onPress={(event) => setMenu(readPress(event))}
       />
     </View>
   );
@@ -93,7 +91,7 @@ export function ProjectOptions({ project, rights, hasChats, onEdit }: ProjectOpt
   return (
     <>
       <Stack.Screen options={{ title: nameOf(project, t), headerTitle: () => null, headerRight: buttons }} />
-      <HeaderMenu anchor={menu.anchor} items={items.filter((item) => item !== false)} onClose={menu.close} />
+      <HoldMenu anchor={menu} rows={rows.filter((row) => row !== false)} onClose={() => setMenu(null)} />
       <ConfirmDialog
         visible={dialog === "delete-all"}
         destructive

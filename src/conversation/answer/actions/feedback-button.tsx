@@ -1,8 +1,5 @@
 import { useMutation, useQueryClient } from "@tanstack/react-query";
-import ThumbsDown from "lucide-react-native/icons/thumbs-down";
-import ThumbsUp from "lucide-react-native/icons/thumbs-up";
-import { useRef, useState } from "react";
-import type { View } from "react-native";
+import { useState } from "react";
 
 import { MO, withCallbacks } from "@/api/mutations";
 import { QO } from "@/api/queries";
@@ -12,7 +9,8 @@ import { useKeptState } from "@/chat/store/kept-state";
 import type { ThreadMessage } from "@/chat/tree/message-tree";
 import { PromptDialog } from "@/design/dialogs/prompt-dialog";
 import { showAlert } from "@/design/dialogs/show-alert";
-import { HeaderMenu, useHeaderMenu } from "@/design/header/header-menu";
+import { ICONS } from "@/design/header/icons";
+import { HoldMenu, readPress, type HoldMenuAnchor } from "@/design/panels/hold-menu";
 import { useText } from "@/i18n";
 import { analytics } from "@/utils/analytics";
 import { hapticSuccess } from "@/utils/haptics";
@@ -22,13 +20,13 @@ import { feedbackBody, type Sentiment } from "./feedback-body";
 
 const SENTIMENTS = {
   positive: {
-    icon: ThumbsUp,
+    icon: "like",
     choice: "chat.feedback.goodResponse",
     done: "chat.feedback.ratedGood",
     event: "chat_feedback_thumbs_up",
   },
   negative: {
-    icon: ThumbsDown,
+    icon: "dislike",
     choice: "chat.feedback.badResponse",
     done: "chat.feedback.ratedBad",
     event: "chat_feedback_thumbs_down",
@@ -50,8 +48,7 @@ function Rating({ message, parts }: FeedbackButtonProps) {
   const [sent, setSent] = useKeptState<Sentiment | null>(`${message.id} rating`, null);
   const send = useSendFeedback({ message, parts, onFailure: () => setSent(null) });
   const [commented, setCommented] = useState<Sentiment | null>(null);
-  const button = useRef<View>(null);
-  const menu = useHeaderMenu();
+  const [menu, setMenu] = useState<HoldMenuAnchor | null>(null);
 
   function choose(sentiment: Sentiment) {
     analytics.track({ name: SENTIMENTS[sentiment].event });
@@ -69,23 +66,22 @@ function Rating({ message, parts }: FeedbackButtonProps) {
   return (
     <>
       {sent ? (
-        <DoneAction icon={SENTIMENTS[sent].icon} label={t(SENTIMENTS[sent].done)} />
+        <DoneAction icon={ICONS[SENTIMENTS[sent].icon]} label={t(SENTIMENTS[sent].done)} />
       ) : (
         <ActionButton
-          ref={button}
-          icon={ThumbsUp}
+          icon={ICONS.like}
           label={t("chat.feedback.rateResponse")}
-          onPress={() => menu.openOver(button.current)}
+          onPress={(event) => setMenu(readPress(event))}
         />
       )}
-      <HeaderMenu
-        anchor={menu.anchor}
-        items={(["positive", "negative"] as const).map((sentiment) => ({
+      <HoldMenu
+        anchor={menu}
+        rows={(["positive", "negative"] as const).map((sentiment) => ({
           icon: SENTIMENTS[sentiment].icon,
           label: t(SENTIMENTS[sentiment].choice),
           onPress: () => choose(sentiment),
         }))}
-        onClose={menu.close}
+        onClose={() => setMenu(null)}
       />
       <PromptDialog
         multiline
