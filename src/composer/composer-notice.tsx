@@ -23,6 +23,8 @@ type ComposerNoticeProps = {
   title: string;
   tone: keyof typeof TONES;
   accessibilityHint?: string;
+  /** What a press does, in its own line. */
+  action?: string;
   onPress?: () => void;
   onDismiss?: () => void;
 };
@@ -30,15 +32,22 @@ type ComposerNoticeProps = {
 const CONTENT = "flex-1 flex-row items-center gap-2.5 py-3 pr-3 pl-4";
 
 /** A short line above the composer. */
-export function ComposerNotice({ title, tone, accessibilityHint, onPress, onDismiss }: ComposerNoticeProps) {
+export function ComposerNotice({ title, tone, accessibilityHint, action, onPress, onDismiss }: ComposerNoticeProps) {
   const t = useText();
   const look = TONES[tone];
   const content = (
     <>
       <Icon icon={TriangleAlert} className={`size-4 shrink-0 ${look.icon}`} />
-      <Text className="shrink" variant="caption" weight="semibold" tone={look.title}>
-        {title}
-      </Text>
+      <View className="shrink gap-0.5">
+        <Text variant="caption" weight="semibold" tone={look.title}>
+          {title}
+        </Text>
+        {action !== undefined && (
+          <Text variant="caption" weight="semibold" tone="default" className="underline">
+            {action}
+          </Text>
+        )}
+      </View>
     </>
   );
   return (

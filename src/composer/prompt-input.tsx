@@ -7,10 +7,12 @@ import { describeError } from "@/api/errors";
 import { COMPOSER } from "@/chat/composer/composer-sizes";
 import { useChatError, useChatSession, useEditingId, useSetChatInput } from "@/chat/store/chat-provider";
 import { useConversationContext } from "@/conversation/conversation-context";
+import { useText } from "@/i18n";
+import { openAppSettings } from "@/platform/app-settings";
 import { useOutOfReach } from "@/platform/out-of-reach";
 
 import { ComposerNotice, ComposerUsageNotice } from "./composer-notice";
-import { useVoiceError, useVoiceInputEvents } from "./dictation/use-voice-input";
+import { useVoiceError, useVoiceInputEvents, useVoiceRemedy } from "./dictation/use-voice-input";
 import { dismissVoiceError, stopVoiceInput } from "./dictation/voice-input";
 import { FieldLineProbe } from "./prompt-field";
 import { PromptFullscreenEditor } from "./prompt-editor";
@@ -30,6 +32,7 @@ type PromptInputProps = {
 
 /** The composer: a card that floats over the end of the conversation, with its notices above it. */
 export function PromptInput({ ref, strip, accessory, addButton }: PromptInputProps) {
+  const t = useText();
   const { promptInputStyle, onPromptInputLayout } = useConversationContext();
   const column = useChatColumn();
   const isEditing = useEditingId() !== null;
@@ -37,6 +40,8 @@ export function PromptInput({ ref, strip, accessory, addButton }: PromptInputPro
   const chatError = useChatError();
   const voiceError = useVoiceError();
   const error = chatError === null ? voiceError : describeError(chatError);
+  const remedy = useVoiceRemedy();
+  const openSettings = (chatError === null && remedy === "settings" && openAppSettings) || undefined;
   const fade = useAnimatedStyle(() => ({ opacity: withTiming(isEditing ? 0 : 1, { duration: 150 }) }));
   const reach = useOutOfReach(isEditing);
   useVoiceInputEvents(useSetChatInput());
@@ -57,7 +62,15 @@ export function PromptInput({ ref, strip, accessory, addButton }: PromptInputPro
       onLayout={onPromptInputLayout}
     >
       <FieldLineProbe />
-      {error !== null && <ComposerNotice title={error} tone="critical" onDismiss={dismissError} />}
+      {error !== null && (
+        <ComposerNotice
+          title={error}
+          tone="critical"
+          action={openSettings && t("attachments.openSettings")}
+          onPress={openSettings}
+          onDismiss={dismissError}
+        />
+      )}
       <PromptFullscreenEditor />
       <ComposerUsageNotice />
       <View className="bg-card shadow-float" style={{ borderRadius: COMPOSER.radius }}>

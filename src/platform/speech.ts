@@ -19,10 +19,14 @@ export type Recognition = {
 
 const VOLUME_INTERVAL_MS = 100;
 
+/** Refused "for good", only the system's settings change it. */
+export type SpeechPermission = "granted" | "refused" | "refused for good";
+
 /** Asks for the microphone and for speech recognition together. */
-export async function requestSpeechPermission(): Promise<boolean> {
-  const { granted } = await recogniser.requestPermissionsAsync();
-  return granted;
+export async function requestSpeechPermission(): Promise<SpeechPermission> {
+  const { granted, canAskAgain } = await recogniser.requestPermissionsAsync();
+  if (granted) return "granted";
+  return canAskAgain ? "refused" : "refused for good";
 }
 
 /** Throws when it can't even begin. */

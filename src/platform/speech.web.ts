@@ -1,4 +1,4 @@
-import type { Recognition, SpeechListener } from "./speech";
+import type { Recognition, SpeechListener, SpeechPermission } from "./speech";
 
 type BrowserRecogniser = {
   lang: string;
@@ -23,13 +23,13 @@ const VOLUME_GAIN = 40;
 const openMicrophone = () => navigator.mediaDevices.getUserMedia({ audio: true });
 const closeMicrophone = (stream: MediaStream) => stream.getTracks().forEach((track) => track.stop());
 
-export async function requestSpeechPermission(): Promise<boolean> {
+export async function requestSpeechPermission(): Promise<SpeechPermission> {
   try {
     closeMicrophone(await openMicrophone());
-    return true;
+    return "granted";
   } catch (failure) {
     // A page that finds no microphone shows no levels; the recogniser may hear all the same.
-    return !(failure instanceof DOMException && failure.name === "NotAllowedError");
+    return failure instanceof DOMException && failure.name === "NotAllowedError" ? "refused" : "granted";
   }
 }
 

@@ -11,3 +11,4 @@ export function useVoiceInputEvents(onText: (text: string) => void): void {
 export const useIsDictating = (): boolean => useVoiceInput(isDictating);
 
 export const useVoiceError = (): string | null => useVoiceInput(({ error }) => error);
+export const useVoiceRemedy = () => useVoiceInput(({ error, remedy }) => error && remedy);

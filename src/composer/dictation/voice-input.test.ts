@@ -1,7 +1,12 @@
 import { i18n } from "@/i18n";
 import { watchAppInFront } from "@/platform/app-in-front";
 import { deviceLog } from "@/platform/device-log";
-import { requestSpeechPermission, type SpeechListener, startRecognition } from "@/platform/speech";
+import {
+  requestSpeechPermission,
+  type SpeechListener,
+  type SpeechPermission,
+  startRecognition,
+} from "@/platform/speech";
 import { analytics } from "@/utils/analytics";
 
 import { speechLanguage } from "./speech-language";
@@ -47,7 +52,7 @@ async function dictateBehind(text: string) {
 beforeEach(() => {
   jest.clearAllMocks();
   jest.useFakeTimers({ now: 1_000_000 });
-  askPermission.mockReset().mockResolvedValue(true);
+  askPermission.mockReset().mockResolvedValue("granted");
   recognise.mockReset().mockImplementation(() => ({ stop: jest.fn(), abort: jest.fn() }));
   close = bindVoiceInput(write);
 });
@@ -134,24 +139,26 @@ test("a stop that overtakes the recogniser's start is said again", async () => {
 });
 
 test("the microphone stays off when the user left before the system's permission came", async () => {
-  const { promise, resolve } = Promise.withResolvers<boolean>();
+  const { promise, resolve } = Promise.withResolvers<SpeechPermission>();
   askPermission.mockReturnValue(promise);
   const start = startVoiceInput("Hello");
   cancelVoiceInput();
-  resolve(true);
+  resolve("granted");
   await start;
   expect(recognise).not.toHaveBeenCalled();
   expect(analytics.track).not.toHaveBeenCalled();
 });
 
 test.each([
-  { name: "refused", answer: () => Promise.resolve(false), error: /access is required/ },
-  { name: "failing", answer: () => Promise.reject(new Error("No activity")), error: /Could not start/ },
-])("a $name permission ends dictation with a text that stays until it is dismissed", async ({ answer, error }) => {
+  { name: "refused", answer: async () => "refused" as const, error: /access is required/, remedy: null },
+  { name: "closed", answer: async () => "refused for good" as const, error: /access is required/, remedy: "settings" },
+  { name: "failing", answer: () => Promise.reject(new Error("No activity")), error: /Could not start/, remedy: null },
+])("a $name permission ends dictation with a text that stays until it is dismissed", async (outcome) => {
+  const { answer, error, remedy } = outcome;
   jest.spyOn(deviceLog, "error").mockImplementation();
   askPermission.mockImplementation(answer);
   await startVoiceInput("Hello");
-  expect(dictation()).toMatchObject({ status: "idle", error: expect.stringMatching(error) });
+  expect(dictation()).toMatchObject({ status: "idle", error: expect.stringMatching(error), remedy });
   jest.advanceTimersByTime(60_000);
   expect(dictation().error).not.toBeNull();
   dismissVoiceError();

@@ -23,6 +23,8 @@ export type VoiceInputState = {
   heardText: string | null;
   /** The latest failure, until it is dismissed or something else is typed. */
   error: string | null;
+  /** Where the user can mend it, besides another try. */
+  remedy: "settings" | null;
 };
 
 type WritePrompt = (text: string) => void;
@@ -37,6 +39,7 @@ export const useVoiceInput = accountStore<VoiceInputState>()(() => ({
   finalText: "",
   heardText: null,
   error: null,
+  remedy: null,
 }));
 
 let recognition: Recognition | null = null;
@@ -78,9 +81,9 @@ function leaveFor(status: "stopping" | "idle"): void {
 
 export const dismissVoiceError = (): void => useVoiceInput.setState({ error: null });
 
-function failVoiceInput(error: string): void {
+function failVoiceInput(error: string, remedy: VoiceInputState["remedy"] = null): void {
   leaveFor("idle");
-  useVoiceInput.setState({ error });
+  useVoiceInput.setState({ error, remedy });
 }
 
 /** Dictates behind the text that the prompt holds already. */
@@ -92,14 +95,19 @@ export async function startVoiceInput(baseText: string): Promise<void> {
   useVoiceInput.setState({ status: "starting", baseText, finalText: "", heardText: null });
 
   const start = ++latestStart;
-  const isGranted = await requestSpeechPermission().catch((failure: unknown) => {
+  const permission = await requestSpeechPermission().catch((failure: unknown) => {
     logger.error(failure, "ERROR/VOICE/PERMISSION_FAILED");
     return null;
   });
   // Stopped or cancelled while the system asked.
   if (start !== latestStart || useVoiceInput.getState().status !== "starting") return;
-  if (isGranted === null) return failVoiceInput(t("composer.voice.couldNotStart"));
-  if (!isGranted) return failVoiceInput(t("composer.voice.permissionRequired"));
+  if (permission === null) return failVoiceInput(t("composer.voice.couldNotStart"));
+  if (permission !== "granted") {
+    return failVoiceInput(
+      t("composer.voice.permissionRequired"),
+      permission === "refused for good" ? "settings" : null,
+    );
+  }
   analytics.track({ name: "prompt_input_speech" });
   const language = interfaceLanguage();
   beginRecognition(speechLanguage(language, deviceLocales()), speechLanguage(language, []));
