@@ -8,7 +8,7 @@ rmSync(folder, { recursive: true, force: true });
 mkdirSync(folder, { recursive: true });
 for (const file of ["package.json", "app.config.ts", "react-native.config.js", ".env"])
   copyFileSync(file, join(folder, file));
-for (const linked of ["node_modules", "assets"]) symlinkSync(resolve(linked), join(folder, linked));
+for (const linked of ["node_modules", "modules", "assets"]) symlinkSync(resolve(linked), join(folder, linked));
 
 function run(...args) {
   const env = { ...process.env, CI: "1", EXPO_OFFLINE: "1" };
@@ -111,6 +111,10 @@ check(linked.includes('"expo"'), "names no packages of React Native");
 check(
   modules.modules.some(({ packageName }) => packageName === "expo-navigation-bar"),
   "can't colour the navigation bar",
+);
+check(
+  modules.modules.some(({ packageName }) => packageName === "launch-scheme"),
+  "starts in white for people who have chosen the dark appearance",
 );
 // The camera's finished build has the scanner in it, whatever the setting says.
 check(

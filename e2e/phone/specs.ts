@@ -4,6 +4,7 @@ import { createRequire } from "node:module";
 import { join } from "node:path";
 
 const MODULES = "node_modules";
+const OWN_MODULES = "modules";
 const require = createRequire(import.meta.url);
 
 const readJson = (...path: string[]) => JSON.parse(readFileSync(join(...path), "utf8"));
@@ -46,7 +47,10 @@ type ExpoModule = Definition & { classes: Record<string, Definition>; views: Rec
 function expoModules() {
   const found: Record<string, ExpoModule> = {};
   const packages = [...readdirSync(MODULES), ...readdirSync(join(MODULES, "@expo")).map((name) => join("@expo", name))];
-  const folders = packages.filter((name) => /^@?expo/.test(name)).map((name) => join(MODULES, name, "android"));
+  const folders = [
+    ...packages.filter((name) => /^@?expo/.test(name)).map((name) => join(MODULES, name, "android")),
+    ...readdirSync(OWN_MODULES).map((name) => join(OWN_MODULES, name, "android")),
+  ];
   const files = folders
     .filter(existsSync)
     .flatMap((folder) => readdirSync(folder, { recursive: true }).map((file) => join(folder, String(file))));

@@ -1,6 +1,7 @@
 import { Uniwind, useUniwind } from "uniwind";
 import * as v from "valibot";
 
+import { setLaunchScheme } from "@/platform/launch-scheme";
 import { analytics } from "@/utils/analytics";
 import { setCrashKey } from "@/utils/logger";
 import { deviceStore } from "@/utils/stores";
@@ -12,6 +13,11 @@ export type AppearanceSetting = (typeof APPEARANCES)[number];
 /** What the interface draws in: a theme of global.css. */
 export type AppColorScheme = ReturnType<typeof useUniwind>["theme"];
 
+function draw(appearance: AppearanceSetting): void {
+  void setLaunchScheme(appearance);
+  Uniwind.setTheme(appearance);
+}
+
 type Appearance = {
   appearance: AppearanceSetting;
   setAppearance: (value: AppearanceSetting) => void;
@@ -22,7 +28,7 @@ export const useAppearance = deviceStore<Appearance>()(
     appearance: "system",
     setAppearance: (appearance) => {
       set({ appearance });
-      Uniwind.setTheme(appearance);
+      draw(appearance);
       setCrashKey("theme", appearance);
       analytics.track({ name: "toggle_theme", parameters: { theme: appearance } });
     },
@@ -34,5 +40,5 @@ export const useAppColorScheme = (): AppColorScheme => useUniwind().theme;
 
 // Before anything is drawn, so that a dark app on a light device doesn't begin with a white flash.
 const stored = useAppearance.getState().appearance;
-if (stored !== "system") Uniwind.setTheme(stored);
+if (stored !== "system") draw(stored);
 setCrashKey("theme", stored);
