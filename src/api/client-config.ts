@@ -6,6 +6,6 @@ export const createClientConfig: CreateClientConfig = (config) => ({
   ...config,
   baseUrl: getVexorBaseUrl(),
   fetch: sendWithin(),
-  // A page in the place of an answer, as some networks send it, has to fail.
+  // A page in the place of a response, as some networks send it, has to fail.
   parseAs: "json",
 });

@@ -49,7 +49,7 @@ export async function sendAsUser(
   return send();
 }
 
-/** The client's `fetch`. It reads the answer to its end, so that the limit and the account hold for all of it. */
+/** The client's `fetch`. It reads the response to its end, so that the limit and the account hold for all of it. */
 export function sendWithin(limit?: number): typeof fetch {
   return (input, init) => {
     const request = new Request(input, init);
@@ -60,15 +60,15 @@ export function sendWithin(limit?: number): typeof fetch {
       const headers = () => Object.fromEntries(request.headers.entries());
       const response = await sendAsUser(url, { method, headers, body, signal }, checkAccount);
       if (response.ok) onBegun();
-      const answer = await response.text();
+      const text = await response.text();
       checkAccount();
-      return new Response(answer || null, response);
+      return new Response(text || null, response);
     }
     return withTimeLimit(send, request.signal, limit);
   };
 }
 
-/** Options of a call that the service works on for long before it answers. */
+/** Options of a request that the server works on for long before it responds. */
 export const LONG_WORK = { fetch: sendWithin(5 * 60_000) };
 
 const PROOF_LIMIT_MS = 3000;
@@ -77,10 +77,10 @@ let proof: Promise<string | null> | undefined;
 /** All requests share one question: while it hangs, only the first of them wait for it. */
 function getProof(): Promise<string | null> {
   if (!proof) {
-    const answer = getAppCheckToken();
-    proof = withTimeLimit(() => answer, undefined, PROOF_LIMIT_MS);
+    const token = getAppCheckToken();
+    proof = withTimeLimit(() => token, undefined, PROOF_LIMIT_MS);
     const forget = () => (proof = undefined);
-    answer.then(forget, forget);
+    token.then(forget, forget);
   }
   return proof;
 }

@@ -10,7 +10,7 @@ import { withTimeLimit } from "../time-limit";
 import type { AuthUser } from "./auth-service";
 import type { AccountCalls } from "./session";
 
-/** Has the backend make its account of a user whom the sign-in service has just created. */
+/** Has the server make its account of a user whom the sign-in service has just created. */
 export async function initializeFirebaseUser(user: AuthUser): Promise<void> {
   // The function takes the token in its address, which must therefore never be logged.
   const query = new URLSearchParams({ firebaseToken: await user.getIdToken(), user: "1" });

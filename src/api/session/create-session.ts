@@ -82,7 +82,7 @@ async function updateName(session: Session, name: string): Promise<void> {
   const user = auth.currentUser();
   if (!user) return;
   await withUserText(() => auth.setDisplayName(user, name.trim()));
-  // The name is saved. Without a new token now, the backend learns of it with the next one.
+  // The name is saved. Without a new token now, the server learns of it with the next one.
   const renewal = user.getIdToken(true);
   await untilSignOut(renewal.catch((failure) => logger.error(failure, "ERROR/AUTH/TOKEN_REFRESH_FAILED")));
   const state = session.getState();

@@ -59,7 +59,7 @@ export async function deleteAccount(session: Session): Promise<void> {
   try {
     await account.deleteData();
   } catch (reason) {
-    // Perhaps only the answer got lost.
+    // Perhaps only the response got lost.
     if (!(await isGone(user))) failure = reason;
   }
   const present = auth.currentUser();

@@ -55,7 +55,7 @@ export async function completeName(auth: AuthService, user: AuthUser): Promise<v
   if (name !== null && isUnfinished(user.email) && !user.displayName) await nameUser(auth, user, name);
 }
 
-/** Has the backend make its account of the user. */
+/** Has the server make its account of the user. */
 export async function setUpAccount(initialize: (user: AuthUser) => Promise<void>, user: AuthUser): Promise<void> {
   markUnfinished(user.email);
   await untilSignOut(initialize(user));

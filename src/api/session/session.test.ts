@@ -126,11 +126,11 @@ test.each([
 
 test("a status that comes after the user has left lets nobody in", async () => {
   const { enter, state, fetchStatus, settle, act } = start();
-  let answer = (_: { data: typeof status }) => {};
-  fetchStatus.mockReturnValue(new Promise((resolve) => (answer = resolve)));
+  let respond = (_: { data: typeof status }) => {};
+  fetchStatus.mockReturnValue(new Promise((resolve) => (respond = resolve)));
   enter(ann);
   await act.signOut();
-  answer({ data: status });
+  respond({ data: status });
   await settle();
   expect(state()).toEqual({ kind: "signedOut" });
 });
@@ -340,7 +340,7 @@ test("nobody gets into an account by signing up for it", async () => {
   await expect(signUp(act)).rejects.toThrow("The email address is already in use");
 });
 
-test("a user whom the backend doesn't know is set up at the first look", async () => {
+test("a user whom the server doesn't know is set up at the first look", async () => {
   const { enter, fetchStatus, steps, state, settle } = start();
   fetchStatus.mockRejectedValueOnce(new ServiceError("Who?", 403, "USER_NOT_INITIALIZED"));
   enter(ann);
@@ -388,7 +388,7 @@ test.each([
   expect(state()).toMatchObject({ kind: "authenticated", user: ben });
 });
 
-test("a deletion whose answer got lost has succeeded when the sign-in service knows nobody any more", async () => {
+test("a deletion whose response got lost has succeeded when the sign-in service knows nobody any more", async () => {
   const { act, account, enter, state, settle } = start();
   const getIdToken = jest.fn(async () => "token");
   enter({ ...ann, getIdToken });

@@ -34,14 +34,14 @@ export function needsEmailVerification(user: AuthUser): boolean {
   return !user.emailVerified && user.providerData.some(({ providerId }) => providerId === "password");
 }
 
-/** The whole answer, as the server-state cache keeps it. */
-type StatusAnswer = { data: UserStatus };
+/** The whole response, as the server-state cache keeps it. */
+type StatusResponse = { data: UserStatus };
 
-/** What the backend does with accounts. */
+/** What the server does with accounts. */
 export type AccountCalls = {
   initialize: (user: AuthUser) => Promise<void>;
   deleteData: () => Promise<void>;
-  statusQuery: () => FetchQueryOptions<StatusAnswer, Error, StatusAnswer, any>;
+  statusQuery: () => FetchQueryOptions<StatusResponse, Error, StatusResponse, any>;
   /** For a session without a server-state cache. */
   getStatus: () => Promise<UserStatus>;
 };
@@ -206,7 +206,7 @@ export async function hydrate(session: Session, user: AuthUser): Promise<void> {
   }
 }
 
-/** The backend knows nothing of a user whose sign-up was cut short, on this device or another. */
+/** The server knows nothing of a user whose sign-up was cut short, on this device or another. */
 async function loadStatus(session: Session, user: AuthUser, queryClient?: QueryClient): Promise<UserStatus> {
   const { account } = session.services;
   if (isUnfinished(user.email)) await setUpAccount(account.initialize, user);
