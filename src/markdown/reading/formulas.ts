@@ -32,8 +32,8 @@ const PRICE = /^\d[\d.,]*(?:[kKmMbB]|\+)?(?:\s*[-–/]\s*\S+)?\s+\p{L}{2,}/u;
 const BESIDE_PRICE = /^\s*(?:[•·–—:;,!?)]|\.(?!\d))|^\s+-\s|[•·–—(]\s*$|(?:^|\s)\*\*\S|[★☆⭐]|:\/\/|\$\$/;
 const TEX_SIGN = /[\\^_{}]|\S\s*=/;
 const COMMAND = /\\[a-zA-Z]/;
-/** Capitals alone name points and lengths. */
-const PLAIN_WORD = /(?!\p{Lu}+(?!\p{L}))\p{L}{2,}/u;
+/** Capitals alone name points and lengths, and a word before a bracket a function. */
+const PLAIN_WORD = /(?!\p{Lu}+(?!\p{L}))\p{L}{2,}(?![\p{L}(])/u;
 const WORDS = /\p{L}{2,}\s+\p{L}{2,}/u;
 
 /** Whether what stands between dollar signs, or behind them so far, is a formula. Otherwise the signs tell a price. */

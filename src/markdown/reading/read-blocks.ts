@@ -93,7 +93,7 @@ function readLeaf(node: Leaf, isArriving: boolean, reading: Reading): Block[] {
       ];
     case "math":
       if (!node.isDone && !isArriving) return readEndlessFormula(node, reading);
-      return [{ kind: "math", text: node.text.trim(), isUnfinished: !node.isDone }];
+      return node.text.trim() === "" ? [] : [{ kind: "math", text: node.text.trim(), isUnfinished: !node.isDone }];
     case "table": {
       const { alignments } = node;
       const header = readRow(node.header, alignments.length, false, reading);
