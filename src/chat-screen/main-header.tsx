@@ -4,6 +4,7 @@ import { useState } from "react";
 import { MO, withCallbacks } from "@/api/mutations";
 import { useCountNewChatForMagic } from "@/chat/count-new-chat";
 import { useCurrentChat } from "@/chat/store/current-chat";
+import { findOpenChat } from "@/chat/turn/open-chat";
 import { shareLink } from "@/design/dialogs/share-link";
 import { useChange } from "@/design/dialogs/use-change";
 import { useDrawer } from "@/design/panels/drawer-state";
@@ -11,7 +12,7 @@ import { useChatActions } from "@/drawer/chat-actions";
 import { ChatDialogs } from "@/drawer/chat-dialogs";
 import { useText } from "@/i18n";
 import { randomUUID } from "@/platform/random-uuid";
-import { projectChatAddress } from "@/projects/addresses";
+import { projectAddress, projectChatAddress } from "@/projects/addresses";
 import { ConvertChatSheet } from "@/projects/details/convert-chat-sheet";
 import { analytics } from "@/utils/analytics";
 import { logger } from "@/utils/logger";
@@ -67,6 +68,13 @@ export function MainHeader({ chatId, projectId, rights = OWN_RIGHTS }: MainHeade
     startNewChat();
   }
 
+  function saveAsProject() {
+    // It may have become one after its form was closed.
+    const savedAs = findOpenChat(openChatId)?.projectId;
+    if (savedAs) router.push(projectAddress(savedAs));
+    else setDialog("convert");
+  }
+
   function shareChat() {
     if (!openChatId) return;
     analytics.track({ name: "chat_share_create" });
@@ -83,7 +91,7 @@ export function MainHeader({ chatId, projectId, rights = OWN_RIGHTS }: MainHeade
         onNewChat={rights.startChats ? pressNewChat : undefined}
         onRename={isStored && rights.rename ? () => setDialog("chat-rename") : undefined}
         onShare={isStored && rights.shareLink ? shareChat : undefined}
-        onConvertToProject={isStored && !isInProject ? () => setDialog("convert") : undefined}
+        onConvertToProject={isStored && !isInProject ? saveAsProject : undefined}
         onUsage={() => router.navigate("/usage")}
         onDelete={rights.delete ? () => setDialog("chat-delete") : undefined}
       />
