@@ -29,7 +29,7 @@ export const HistoricalChat = (props: HistoricalChatProps) => <SavedChat key={pr
 function SavedChat({ id, ...props }: HistoricalChatProps) {
   const { data, error, isPaused, refetch } = useQuery({
     ...QO.ChatHistoryById(id),
-    // The service may have gone on with an answer that was cut here, by the end of the app for one.
+    // The server may have gone on with an answer that was cut here, by the end of the app for one.
     refetchOnMount: () => (Object.hasOwn(useUnsavedExchanges.getState().chats, id) ? "always" : true),
   });
   const isReady = useDrawerHasRested();

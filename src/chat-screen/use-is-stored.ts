@@ -4,7 +4,7 @@ import { findOpenChat } from "@/chat/turn/open-chat";
 
 const neverChanges = () => () => {};
 
-/** Whether the service knows a chat: it can't rename or share one whose first prompt is still on its way. */
+/** Whether the server knows a chat: it can't rename or share one whose first prompt is still on its way. */
 export function useIsStored(chatId: string | undefined): boolean {
   const store = findOpenChat(chatId)?.chatStore;
   return useSyncExternalStore(store?.subscribe ?? neverChanges, () => store?.getState().isStored ?? true);

@@ -25,7 +25,7 @@ import { UserRow } from "./user-row";
 type ZephalChatProps = {
   /** None for a new chat. */
   chatId?: string;
-  /** What the service has stored of it, once that is known. */
+  /** What the server has stored of it, once that is known. */
   saved?: MessageTree;
   projectId?: string;
   /** Stands in the composer's place where the user can't write. */

@@ -38,13 +38,13 @@ async function press(name: string) {
 }
 
 async function open({ isRefused = false } = {}) {
-  const answer = () => (isRefused ? refusal(500) : success({ tree: [FOLDER] }));
+  const respond = () => (isRefused ? refusal(500) : success({ tree: [FOLDER] }));
   const { sent } = serveRequests({
     "POST /v1/user/folders/list-folder-tree": () => success({ tree: [FOLDER, { id: "work", name: "Work" }] }),
-    "POST /v1/user/folders/create-folder": answer,
-    "POST /v1/user/folders/update-folder-tree": answer,
-    "POST /v1/user/folders/delete-folder-tree": answer,
-    "DELETE /v1/user/history/rome": answer,
+    "POST /v1/user/folders/create-folder": respond,
+    "POST /v1/user/folders/update-folder-tree": respond,
+    "POST /v1/user/folders/delete-folder-tree": respond,
+    "DELETE /v1/user/history/rome": respond,
   });
   render(
     <QueryClientProvider client={new QueryClient()}>

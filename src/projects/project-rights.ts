@@ -50,5 +50,5 @@ export function projectChatRights(chat: ChatState, project: ProjectState, permis
   };
 }
 
-/** A dismissed invitation stays in the service's list. */
+/** A dismissed invitation stays in the server's list. */
 export const isOpenInvitation = ({ isDismissedByInvitee }: ProjectInvitation) => isDismissedByInvitee !== true;

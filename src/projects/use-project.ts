@@ -3,7 +3,7 @@ import { useQuery, useQueryClient } from "@tanstack/react-query";
 import { ServiceError } from "@/api/errors";
 import { projectFromLists, QO } from "@/api/queries";
 
-import { useFreshLook } from "./use-fresh-look";
+import { useRefetchOnFocus } from "./use-refetch-on-focus";
 
 /** Deleted, or no longer open to this user: what the device still has of it is no longer theirs to see. */
 const isGone = (failure: unknown) => failure instanceof ServiceError && [403, 404].includes(failure.status ?? 0);
@@ -13,7 +13,7 @@ export function useProject(id: string) {
   const client = useQueryClient();
   const record = useQuery(QO.ProjectById(id));
   const { permissions } = useQuery(QO.ProjectPermissions(id)).data ?? {};
-  useFreshLook(QO.ProjectById(id).queryKey, QO.ProjectPermissions(id).queryKey);
+  useRefetchOnFocus(QO.ProjectById(id).queryKey, QO.ProjectPermissions(id).queryKey);
 
   const known = record.data ?? projectFromLists(client, id)?.data.project;
   const isLost = isGone(record.error);

@@ -29,7 +29,7 @@ export const accountMutations = {
       const { queryKey } = QO.UserSettings;
       await client.cancelQueries({ queryKey });
       return new OptimisticChange(client, [
-        alter(queryKey, (answer) => ({ ...answer, data: mergeSettings(answer.data, body) })),
+        alter(queryKey, (settings) => ({ ...settings, data: mergeSettings(settings.data, body) })),
       ]);
     },
     onError: (_error, _variables, change) => change?.takeBack(),

@@ -63,7 +63,7 @@ export function takeBackChatChange(client: QueryClient, change?: OptimisticChang
 }
 
 /**
- * After the service has accepted: a list that was asked for before would undo the change, and of one that came in
+ * After the server has accepted: a list that was asked for before would undo the change, and of one that came in
  * meanwhile nobody knows whether it reckons with it.
  */
 export async function keepChatChange(client: QueryClient, change: OptimisticChange): Promise<void> {
@@ -92,7 +92,7 @@ export function forgetDeletedChat(client: QueryClient, chatId: string): void {
   });
 }
 
-/** Loads the history from its start again. Further pages come by scrolling: each refresh asks for all that there are. */
+/** Loads the history from its start again. The rest comes by scrolling: each refresh asks for all loaded pages. */
 export async function startHistoryAnew(client: QueryClient): Promise<void> {
   const { queryKey } = QOI.ChatHistory;
   const { pages = [] } = client.getQueryData(queryKey) ?? {};

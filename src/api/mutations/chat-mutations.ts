@@ -23,10 +23,10 @@ import type { OptimisticChange as Change } from "./optimistic-change";
 /** The chats of projects are renamed and deleted by the same requests from their own screen. */
 const alters = () => [projectKeys.chats()];
 
-/** The answer of every change of a folder is the whole tree, which takes the place of the cached one. */
-type FolderTreeAnswer = { data: FolderTree };
+/** The response to every change of a folder is the whole tree, which takes the place of the cached one. */
+type FolderTreeResponse = { data: FolderTree };
 
-// The service keeps one folder tree, so changes of it go out one after the other.
+// The server keeps one folder tree, so changes of it go out one after the other.
 const scope = { id: "chat-folders" };
 const type = "chats";
 
@@ -36,7 +36,7 @@ const folderChange = {
     takeBackChatChange(client),
 };
 
-async function updateFolderTree(body: FolderTreeChange): Promise<FolderTreeAnswer> {
+async function updateFolderTree(body: FolderTreeChange): Promise<FolderTreeResponse> {
   return (await postV1UserFoldersUpdateFolderTree({ body, throwOnError: true })).data;
 }
 
@@ -46,8 +46,10 @@ async function findFolderTree(isAsWished: (folders: readonly ChatFolder[]) => bo
   return isAsWished(data.data.tree ?? []) && data;
 }
 
-/** A tree that was asked for before would undo the change. An entry that is gone belonged to a user who has signed out. */
-async function writeFolderTree(client: QueryClient, tree: FolderTreeAnswer): Promise<void> {
+/**
+ * A tree that was asked for before would undo the change. An entry that is gone belonged to a user who has signed out.
+ */
+async function writeFolderTree(client: QueryClient, tree: FolderTreeResponse): Promise<void> {
   const { queryKey } = QO.ChatFolders;
   if (client.getQueryData(queryKey)) await client.cancelQueries({ queryKey, exact: true });
   // As if it had been asked for: changes that are still on their way are shown on top of it.

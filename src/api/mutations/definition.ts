@@ -53,11 +53,14 @@ export const define = <Result, Variables, Snapshot>(
   },
 });
 
-/** No response has come, or one that says that things are not as this device knows them. */
+/** No response has come from the server, or one that says that things are not as this device knows them. */
 const mayBeMade = (failure: unknown): boolean =>
   !(failure instanceof ServiceError) || [403, 404, 409, 502, 504].includes(failure.status ?? 0);
 
-/** The result of a change. One that failed may be made all the same: only its response was lost, or another device was faster. */
+/**
+ * The result of a change. One whose request failed may be made all the same: only the response was lost, or another
+ * device was faster.
+ */
 export async function sendOrFind<Result>(
   change: Promise<Result>,
   find: () => Promise<Result | false | undefined>,
@@ -88,7 +91,7 @@ export const defineDeletion = <Variables, Snapshot>(
   return define(deleteIt, { ...options, find: (...change) => deleteIt(...change).then(() => true) });
 };
 
-/** One request for several things is refused as a whole if one of them is gone already: then each is deleted by itself. */
+/** The server refuses a request for several things if one of them is gone already: then each is deleted by itself. */
 export async function deleteTogether<Item>(
   items: readonly Item[],
   deleteAll: () => Promise<unknown>,
@@ -109,17 +112,17 @@ export async function deleteEach<Item>(items: readonly Item[], deleteOne: (item:
   if (failure?.status === "rejected") throw failure.reason;
 }
 
-/** Sends a generated operation and gives the payload of its answer. */
+/** Sends a generated operation and gives the payload of its response. */
 export const send =
-  <Answer extends { data?: unknown }, Variables>({ mutationFn }: Mutation<Answer, Variables>) =>
-  async (variables: Variables, context: MutationFunctionContext): Promise<Answer["data"]> => {
+  <Envelope extends { data?: unknown }, Variables>({ mutationFn }: Mutation<Envelope, Variables>) =>
+  async (variables: Variables, context: MutationFunctionContext): Promise<Envelope["data"]> => {
     if (!mutationFn) throw new Error("A generated mutation has no mutationFn.");
     return (await mutationFn(variables, context)).data;
   };
 
 /**
- * Options for `client.query` that load an entry as the server has it now. A request on its way may be older, and without
- * a connection it has to fail instead of waiting for one.
+ * Options for `client.query` that load an entry as the server has it now. A request on its way may be older, and
+ * without a connection it has to fail instead of waiting for one.
  */
 export async function anew<Entry extends { queryKey: QueryKey }>(client: QueryClient, entry: Entry) {
   await client.cancelQueries({ queryKey: entry.queryKey, exact: true });

@@ -10,8 +10,8 @@ import { deleteV1UserHistoryChatId } from "../operations";
 import { isChatList } from "../queries";
 
 /**
- * The chats that the user has deleted, with the time when the server agreed, or 0 until then. The app may end before the
- * request has gone out, and a prompt that was still on its way makes the server store a deleted chat again.
+ * The chats that the user has deleted, with the time when the server agreed, or 0 until then. The app may end before
+ * the request has gone out, and a prompt that was still on its way makes the server store a deleted chat again.
  */
 const useDeletedChats = accountStore<{ agreedAt: Record<string, number> }>()(() => ({ agreedAt: {} }), {
   name: "deleted-chats",
@@ -25,8 +25,9 @@ resetOnSignOut(() => onTheirWay.clear());
 
 function note(chatIds: readonly string[], time: number): void {
   const { agreedAt } = useDeletedChats.getState();
-  // No stored list is older, so none can name the rest any more.
-  const recent = Object.entries(agreedAt).filter(([, agreed]) => agreed === 0 || time - agreed < QUERY_KEPT_MS);
+  // No list on the device is older, so none names the others any more.
+  const oldest = Date.now() - QUERY_KEPT_MS;
+  const recent = Object.entries(agreedAt).filter(([, agreed]) => agreed === 0 || agreed > oldest);
   useDeletedChats.setState({
     agreedAt: { ...Object.fromEntries(recent), ...Object.fromEntries(chatIds.map((id) => [id, time])) },
   });

@@ -6,5 +6,5 @@ export { forgetOlderChats, startHistoryAnew } from "./cached-chats";
 export { endDeletion, keepDeletedChatsAway } from "./deleted-chats";
 export { anew, withCallbacks } from "./definition";
 
-/** Mutation options: all that screens change on the service. */
+/** Mutation options: all that screens change on the server. */
 export const MO = { ...chatMutations, ...projectMutations, ...accountMutations };

@@ -59,11 +59,11 @@ const titles = () => ({
   pinned: client.getQueryData(QO.PinnedChats.queryKey)?.data.pinnedChatHistory.map(({ title }) => title),
 });
 
-/** An answer that waits for the test. */
+/** A response that waits for the test. */
 function held() {
-  let answer = (_response: Response) => {};
-  const response = new Promise<Response>((resolve) => (answer = resolve));
-  return { wait: () => response, answer };
+  let respond = (_response: Response) => {};
+  const response = new Promise<Response>((resolve) => (respond = resolve));
+  return { wait: () => response, respond };
 }
 const settle = () => new Promise((resolve) => setTimeout(resolve));
 
@@ -88,17 +88,17 @@ test.each([
 });
 
 test.each([
-  { name: "of what is gone", answers: [refused(404)], ends: undefined },
-  { name: "whose response is lost", answers: [OFFLINE, refused(404)], ends: true },
-  { name: "that never arrived", answers: [OFFLINE, null], ends: true },
-  { name: "without a connection", answers: [OFFLINE, OFFLINE], ends: OFFLINE },
-  { name: "that is refused", answers: [refused(500)], ends: refused(500) },
-])("a deletion $name", async ({ answers, ends }) => {
+  { name: "of what is gone", responses: [refused(404)], ends: undefined },
+  { name: "whose response is lost", responses: [OFFLINE, refused(404)], ends: true },
+  { name: "that never arrived", responses: [OFFLINE, null], ends: true },
+  { name: "without a connection", responses: [OFFLINE, OFFLINE], ends: OFFLINE },
+  { name: "that is refused", responses: [refused(500)], ends: refused(500) },
+])("a deletion $name", async ({ responses, ends }) => {
   const send = jest.fn();
-  for (const answer of answers)
-    send.mockImplementationOnce(() => (answer ? Promise.reject(answer) : Promise.resolve()));
+  for (const response of responses)
+    send.mockImplementationOnce(() => (response ? Promise.reject(response) : Promise.resolve()));
   expect(await run(defineDeletion(send), undefined).catch((error: unknown) => error)).toEqual(ends);
-  expect(send).toHaveBeenCalledTimes(answers.length);
+  expect(send).toHaveBeenCalledTimes(responses.length);
 });
 
 test("of several files one that is gone keeps no other from being deleted", async () => {
@@ -138,7 +138,7 @@ test("a deleted chat leaves every list at once and is not asked for again", asyn
   await settle();
   expect(titles()).toEqual({ history: ["b", "c"], pinned: [] });
 
-  deletion.answer(success(null));
+  deletion.respond(success(null));
   await done;
   expect(titles()).toEqual({ history: ["b", "c"], pinned: [] });
   expect(client.getQueryData(QO.ChatHistoryById("a").queryKey)).toBeUndefined();
@@ -259,12 +259,12 @@ test("a list that was on its way before a deletion does not bring the chat back"
   fillLists([[item("a")]], [item("a"), item("b")]);
   watch(QO.PinnedChats);
   const old = held();
-  const answers = [old.wait, () => success({ pinnedChatHistory: [item("b")] })];
-  serveRequests({ "DELETE /v1/user/history/a": () => success(null), [PINNED]: () => answers.shift()!() });
+  const responses = [old.wait, () => success({ pinnedChatHistory: [item("b")] })];
+  serveRequests({ "DELETE /v1/user/history/a": () => success(null), [PINNED]: () => responses.shift()!() });
   void client.refetchQueries({ queryKey: QO.PinnedChats.queryKey });
   await settle();
   await run(MO.ChatDelete, { path: { chatId: "a" } });
-  old.answer(success({ pinnedChatHistory: [item("a"), item("b")] }));
+  old.respond(success({ pinnedChatHistory: [item("a"), item("b")] }));
   await settle();
   expect(titles()).toEqual({ history: [], pinned: ["b"] });
 });
@@ -284,27 +284,27 @@ test("two deletions show at once and go out one after the other; a refusal bring
   const deletions = () => sent.filter(({ method }) => method === "DELETE").length;
   expect(deletions()).toBe(1);
 
-  first.answer(refusal(500));
+  first.respond(refusal(500));
   await deleteBoth[0];
   expect(titles().history).toEqual(["a", "c"]);
   await settle();
   expect(deletions()).toBe(2);
-  second.answer(success(null));
+  second.respond(success(null));
   await deleteBoth[1];
   expect(titles().history).toEqual(["a", "c"]);
 });
 
 test.each([
-  { name: "both refused", answers: [500, 500], titles: ["a", "b", "c"] },
-  { name: "both refused, the second first", answers: [500, 500], isReversed: true, titles: ["a", "b", "c"] },
+  { name: "both refused", responses: [500, 500], titles: ["a", "b", "c"] },
+  { name: "both refused, the second first", responses: [500, 500], isReversed: true, titles: ["a", "b", "c"] },
   {
     name: "the first refused after the second was accepted",
-    answers: [500, 200],
+    responses: [500, 200],
     isReversed: true,
     titles: ["a", "c"],
   },
-  { name: "the second refused", answers: [200, 500], titles: ["b", "c"] },
-])("overlapping changes: $name", async ({ answers, isReversed, titles: expected }) => {
+  { name: "the second refused", responses: [200, 500], titles: ["b", "c"] },
+])("overlapping changes: $name", async ({ responses, isReversed, titles: expected }) => {
   fillLists([[item("a"), item("b"), item("c")]], [item("a"), item("b"), item("c")]);
   const unpinnings = ["a", "b"].map((chatId) => ({ chatId, ...held() }));
   const wait = ({ body }: SentRequest) => unpinnings.find(({ chatId }) => isAbout(body, chatId))!.wait();
@@ -314,7 +314,7 @@ test.each([
   await settle();
   expect(titles().pinned).toEqual(["c"]);
   for (const index of isReversed ? [1, 0] : [0, 1]) {
-    unpinnings[index]!.answer(answers[index] === 200 ? success(null) : refusal(500));
+    unpinnings[index]!.respond(responses[index] === 200 ? success(null) : refusal(500));
     await ends[index];
   }
   expect(titles().pinned).toEqual(expected);
@@ -326,16 +326,16 @@ test("of two quick pins neither vanishes while the list is loaded again", async 
   const seen = new Set<string>();
   const stop = client.getQueryCache().subscribe(() => setTimeout(() => seen.add(String(titles().pinned))));
   const second = held();
-  const answers = [() => success(null), second.wait];
+  const responses = [() => success(null), second.wait];
   serveRequests({
-    "POST /v1/user/folders/pin-chat": () => answers.shift()!(),
-    [PINNED]: () => success({ pinnedChatHistory: answers.length === 0 ? [item("a")] : [] }),
+    "POST /v1/user/folders/pin-chat": () => responses.shift()!(),
+    [PINNED]: () => success({ pinnedChatHistory: responses.length === 0 ? [item("a")] : [] }),
   });
   const pins = ["a", "b"].map((chatId) => run(MO.ChatPin, { body: { chatId } }));
   await pins[0];
   await settle();
   expect(seen).toEqual(new Set(["b,a"]));
-  second.answer(success(null));
+  second.respond(success(null));
   await pins[1];
   stop();
 });
@@ -348,12 +348,12 @@ test("a refusal after the user has signed out leaves the next user's lists alone
   await settle();
   client.clear();
   fillLists([[item("mine")]], []);
-  deletion.answer(refusal(500));
+  deletion.respond(refusal(500));
   await expect(done).rejects.toBeDefined();
   expect(titles().history).toEqual(["mine"]);
 });
 
-test("a new title shows in every list, and the answer is the new folder tree", async () => {
+test("a new title shows in every list, and the response is the new folder tree", async () => {
   fillLists([[item("a", "Old"), item("b")]], [item("a", "Old")]);
   client.setQueryData(QO.ChatFolders.queryKey, { data: { tree: [] } });
   const tree = [{ id: "f", name: "Work", chats: [item("a", "New")] }];
@@ -365,15 +365,15 @@ test("a new title shows in every list, and the answer is the new folder tree", a
 });
 
 test("folders that were on their way before a change do not undo it", async () => {
-  const answerWith = (name: string) => success({ tree: [{ id: "f", name, chats: [] }] });
+  const treeWith = (name: string) => success({ tree: [{ id: "f", name, chats: [] }] });
   const old = held();
-  const answers = [() => answerWith("Old"), old.wait];
-  serveRequests({ [FOLDERS]: () => answers.shift()!(), [RENAME]: () => answerWith("New") });
+  const responses = [() => treeWith("Old"), old.wait];
+  serveRequests({ [FOLDERS]: () => responses.shift()!(), [RENAME]: () => treeWith("New") });
   await client.prefetchQuery(QO.ChatFolders);
   void client.refetchQueries({ queryKey: QO.ChatFolders.queryKey });
   await settle();
   await run(MO.FolderRename, { folderId: "f", name: "New" });
-  old.answer(answerWith("Old"));
+  old.respond(treeWith("Old"));
   await settle();
   expect(client.getQueryData(QO.ChatFolders.queryKey)?.data.tree).toMatchObject([{ name: "New" }]);
 });
@@ -430,15 +430,15 @@ test("of several files one may fail, and the project then shows what is left", a
   watch(QO.ProjectById("p"));
   const project = { id: "p", name: "Trip" };
   const last = held();
-  const answers = [() => refusal(500), last.wait];
+  const responses = [() => refusal(500), last.wait];
   const { sent } = serveRequests({
     "GET /v2/projects/p": () => success({ project }),
-    "DELETE /v2/user/attachments/delete/single": () => answers.shift()!(),
+    "DELETE /v2/user/attachments/delete/single": () => responses.shift()!(),
   });
   const deletion = run(MO.ProjectAttachmentsDelete, { ids: ["a", "b"], projectId: "p" }).catch(describeError);
   await settle();
   sent.length = 0;
-  last.answer(success(null));
+  last.respond(success(null));
   expect(await deletion).toBe("Something went wrong. Please try again.");
   expect(sent.map(({ method }) => method)).toEqual(["GET"]);
 });
@@ -459,9 +459,9 @@ test("a screen's callback runs after the lists have been loaded again", async ()
 });
 
 test.each([
-  { outcome: "succeeds", answer: success(null) },
-  { outcome: "fails", answer: refusal(500) },
-])("nobody hears of a change that $outcome after the sign-out", async ({ answer }) => {
+  { outcome: "succeeds", response: success(null) },
+  { outcome: "fails", response: refusal(500) },
+])("nobody hears of a change that $outcome after the sign-out", async ({ response }) => {
   const chat = held();
   serveRequests({ "DELETE /v1/user/history/a": chat.wait });
   const hear = jest.fn();
@@ -469,7 +469,7 @@ test.each([
   run(deletion, { path: { chatId: "a" } }).then(hear, hear);
   await settle();
   resetAccountStores();
-  chat.answer(answer);
+  chat.respond(response);
   await settle();
   expect(hear).not.toHaveBeenCalled();
 });

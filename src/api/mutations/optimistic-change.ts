@@ -9,7 +9,7 @@ export const alter = <Key extends QueryKey>(
 ) => ({ queryKey, update: update as Update });
 
 /**
- * A change that shows before the service has accepted it, whatever else comes in meanwhile. For `onMutate` to return;
+ * A change that shows before the server has accepted it, whatever else comes in meanwhile. For `onMutate` to return;
  * in the end it is either kept or taken back.
  */
 export class OptimisticChange {
@@ -25,7 +25,7 @@ export class OptimisticChange {
     });
   }
 
-  /** Whether the service has sent the entry again since the change began. */
+  /** Whether the server has sent the entry again since the change began. */
   wasOvertakenIn(queryKey: QueryKey): boolean {
     return this.entries.some((entry) => entry.hash === hashKey(queryKey) && entry.hasNewsSince(this));
   }
@@ -40,7 +40,7 @@ export class OptimisticChange {
 }
 
 /**
- * An entry with changes on the way: what the service has sent, and the changes laid over it in their order. Accepted
+ * An entry with changes on the way: what the server has sent, and the changes laid over it in their order. Accepted
  * ones stay among them until the last has ended, for those after them were made on top.
  */
 class ChangedEntry {
@@ -48,7 +48,7 @@ class ChangedEntry {
   private readonly client: QueryClient;
   private readonly query: Query;
   private readonly updates = new Map<OptimisticChange, Update>();
-  /** What the service had sent when each change began. */
+  /** What the server had sent when each change began. */
   private readonly origins = new Map<OptimisticChange, unknown>();
   private readonly pending = new Set<OptimisticChange>();
   private readonly stopWatching: () => void;

@@ -19,7 +19,7 @@ type ConvertChatSheetProps = {
   onDismiss: () => void;
 };
 
-/** Makes a project of a chat, with a name and a description that the service suggests. */
+/** Makes a project of a chat, with a name and a description that the server suggests. */
 export function ConvertChatSheet({ chatId, title, isPresented, onDismiss }: ConvertChatSheetProps) {
   const t = useText();
   const showInPlace = useShowInPlace();

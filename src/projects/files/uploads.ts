@@ -50,7 +50,7 @@ export function useAttachmentUploads({ projectId, onUploaded }: Target) {
       update(id, { status: "failed", error: describeRefusal(failure) });
       return;
     }
-    // The service has the file, whatever becomes of the list.
+    // The server has the file, whatever becomes of the list.
     await onUploaded().catch((failure: unknown) => logger.error(failure, "ERROR/LIBRARY/REFRESH_FAILED"));
     remove(upload);
   }

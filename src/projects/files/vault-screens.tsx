@@ -13,7 +13,7 @@ import { Text } from "@/design/text/text";
 import { useLocalized, useText } from "@/i18n";
 import { formatPercent } from "@/i18n/numbers";
 
-import { useFreshLook } from "../use-fresh-look";
+import { useRefetchOnFocus } from "../use-refetch-on-focus";
 import { AttachmentGrid } from "./attachment-grid";
 import { FilePager } from "./file-pager";
 import { useAttachmentSelection } from "./selection";
@@ -25,7 +25,7 @@ export function VaultScreen() {
   const t = useText();
   const client = useQueryClient();
   const query = useInfiniteQuery(QOI.VaultItems);
-  useFreshLook(QOI.VaultItems.queryKey);
+  useRefetchOnFocus(QOI.VaultItems.queryKey);
   const attachments = query.data?.attachments ?? [];
   const uploads = useAttachmentUploads({
     onUploaded: () => client.invalidateQueries({ queryKey: QOI.VaultItems.queryKey }),

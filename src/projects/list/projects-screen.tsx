@@ -30,7 +30,7 @@ import { ProjectFormSheet } from "../details/project-form-sheet";
 import { forgetDetails, forgetDetailsOf } from "../details/unsaved-details";
 import { copyProjectLink, shareProjectLink, useProjectActions } from "../project-actions";
 import { isOpenInvitation, listedProjectRights } from "../project-rights";
-import { useFreshLook } from "../use-fresh-look";
+import { useRefetchOnFocus } from "../use-refetch-on-focus";
 import { ProjectRow, type HeldProject } from "./project-row";
 
 const PROJECT_FILTERS: readonly ProjectFilter[] = ["ALL", "MY", "SHARED", "PUBLISHED", "ARCHIVED"];
@@ -42,7 +42,7 @@ export function ProjectsScreen() {
   const [filter, setFilter] = useState<ProjectFilter>("ALL");
   const list = QOI.Projects({ filter, searchQuery });
   const query = useInfiniteQuery(list);
-  useFreshLook(projectKeys.lists(), QO.ProjectInvitations.queryKey);
+  useRefetchOnFocus(projectKeys.lists(), QO.ProjectInvitations.queryKey);
   const now = useNow();
   const [isCreating, setCreating] = useState(false);
   const [held, setHeld] = useState<HeldProject | null>(null);

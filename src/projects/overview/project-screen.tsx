@@ -20,7 +20,7 @@ import { forgetDetails } from "../details/unsaved-details";
 import { projectFiles } from "../project-files";
 import { projectRights } from "../project-rights";
 import { nameOf } from "../project-symbols";
-import { useFreshLook } from "../use-fresh-look";
+import { useRefetchOnFocus } from "../use-refetch-on-focus";
 import { useProject } from "../use-project";
 import { ProjectChatRow } from "./project-chat-row";
 import { ProjectDescriptionSheet } from "./project-description-sheet";
@@ -34,7 +34,7 @@ export function ProjectScreen() {
   const t = useText();
   const { id } = useLocalSearchParams<{ id: string }>();
   const { project, permissions, query } = useProject(id);
-  useFreshLook(projectKeys.chats(id));
+  useRefetchOnFocus(projectKeys.chats(id));
   return (
     <View className="flex-1 bg-background">
       {project ? (

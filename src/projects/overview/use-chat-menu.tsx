@@ -23,7 +23,7 @@ export function useChatMenu(project: Project, permissions: ProjectPermission | u
   const [dialog, setDialog] = useState<ProjectChatDialog | null>(null);
 
   const rename = useChange(MO.ProjectChatRename, "drawer.chatActionFailed.rename");
-  const remove = useChange(MO.ProjectChatDelete, "drawer.chatActionFailed.delete", (_answer, { path }) =>
+  const remove = useChange(MO.ProjectChatDelete, "drawer.chatActionFailed.delete", (_response, { path }) =>
     forgetChat(path.chatId),
   );
   const share = useChange(MO.ProjectChatShare, "project.overview.shareChatFailed");

@@ -17,12 +17,12 @@ import { projectAddress, useShowInPlace } from "../addresses";
 import { formatListTimestamp } from "../list-texts";
 import { isOpenInvitation } from "../project-rights";
 import { symbolOf } from "../project-symbols";
-import { useFreshLook } from "../use-fresh-look";
+import { useRefetchOnFocus } from "../use-refetch-on-focus";
 
 export function ProjectInvitationsScreen() {
   const t = useText();
   const query = useQuery(QO.ProjectInvitations);
-  useFreshLook(QO.ProjectInvitations.queryKey);
+  useRefetchOnFocus(QO.ProjectInvitations.queryKey);
   const now = useNow();
   return (
     <View className="flex-1 bg-background">
@@ -47,7 +47,7 @@ function InvitationRow({ invitation, now }: { invitation: ProjectInvitation; now
     showInPlace(projectAddress(projectId)),
   );
   const isBusy = dismiss.isPending || join.isPending;
-  const answer = { body: { invitationId, projectId } };
+  const invited = { body: { invitationId, projectId } };
   return (
     <View className="pb-3">
       <ListRow
@@ -72,14 +72,14 @@ function InvitationRow({ invitation, now }: { invitation: ProjectInvitation; now
           variant="secondary"
           label={t("common.dismiss")}
           disabled={isBusy}
-          onPress={() => dismiss.mutate(answer)}
+          onPress={() => dismiss.mutate(invited)}
         />
         <Button
           className="flex-1"
           size="sm"
           label={t("project.invitations.join")}
           disabled={isBusy}
-          onPress={() => join.mutate(answer)}
+          onPress={() => join.mutate(invited)}
         />
       </View>
     </View>

@@ -15,7 +15,7 @@ import { HoldMenu, readPress, type HoldMenuAnchor, type HoldMenuRow } from "@/de
 import { useText } from "@/i18n";
 import { hapticTap } from "@/utils/haptics";
 
-import { useFreshLook } from "../use-fresh-look";
+import { useRefetchOnFocus } from "../use-refetch-on-focus";
 import { InviteField } from "./invite-field";
 import { displayName, isInvited, MemberRow } from "./member-row";
 
@@ -25,7 +25,7 @@ export function ProjectMembersScreen() {
   const { id: projectId } = useLocalSearchParams<{ id: string }>();
   const { data: rights } = useQuery(QO.ProjectPermissions(projectId));
   const query = useQuery(QO.ProjectMembers(projectId));
-  useFreshLook(QO.ProjectMembers(projectId).queryKey, QO.ProjectPermissions(projectId).queryKey);
+  useRefetchOnFocus(QO.ProjectMembers(projectId).queryKey, QO.ProjectPermissions(projectId).queryKey);
   const [menu, setMenu] = useState<(HoldMenuAnchor & { member: ProjectMember }) | null>(null);
   const [leaving, setLeaving] = useState<ProjectMember>();
 

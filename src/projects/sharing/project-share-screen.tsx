@@ -18,13 +18,13 @@ import { Icon } from "@/design/text/icon";
 import { useText } from "@/i18n";
 
 import { copyProjectLink, shareProjectLink } from "../project-actions";
-import { useFreshLook } from "../use-fresh-look";
+import { useRefetchOnFocus } from "../use-refetch-on-focus";
 
 /** Puts a project on the web for everybody with the link, and takes it off again. */
 export function ProjectShareScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();
   const query = useQuery(QO.ProjectSharing(id));
-  useFreshLook(QO.ProjectSharing(id).queryKey, QO.ProjectById(id).queryKey);
+  useRefetchOnFocus(QO.ProjectSharing(id).queryKey, QO.ProjectById(id).queryKey);
   return (
     <View className="flex-1 bg-background">
       {query.data ? (

@@ -8,7 +8,7 @@ import { refreshLists } from "@/api/loaded-lists";
  * Loads what others may have changed again each time the screen comes into view. What is known shows meanwhile, and
  * entries that are not on screen wait until they are.
  */
-export function useFreshLook(...queryKeys: readonly QueryKey[]): void {
+export function useRefetchOnFocus(...queryKeys: readonly QueryKey[]): void {
   const client = useQueryClient();
   const isFocused = useIsFocused();
   const refresh = useEffectEvent(() => {
