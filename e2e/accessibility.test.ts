@@ -6,7 +6,7 @@ import { test } from "node:test";
 import type { AxeResults } from "axe-core";
 import type { Page } from "playwright-core";
 
-import { ask, signIn, useApp } from "./support/app.ts";
+import { ask, choose, promptField, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 const AXE = readFileSync(createRequire(import.meta.url).resolve("axe-core/axe.min.js"), "utf8");
@@ -123,3 +123,57 @@ for (const scheme of ["light", "dark"] as const) {
     assert.deepEqual(found, {});
   });
 }
+
+/** What opens a layer, with the key that does it. */
+const OPENERS: { name: string | RegExp; key: string }[] = [
+  { name: "search the web", key: "Enter" },
+  { name: "search the web", key: "ContextMenu" },
+  { name: /^\d sources$/, key: "Enter" },
+  { name: /see what this answer cost$/, key: "Enter" },
+  { name: "Rate response", key: "Enter" },
+  { name: "Chat options", key: "Enter" },
+];
+
+test("the keyboard alone does all that a finger does, and comes back to where it was", async () => {
+  const page = await app.open({ reducedMotion: "no-preference" });
+  await signIn(page);
+  const press = async (name: string | RegExp, key = "Enter") => {
+    await button(page, name).focus();
+    await page.keyboard.press(key);
+  };
+  const focused = page.locator(":focus");
+  const confirm = async () => {
+    const question = page.getByRole("alertdialog");
+    await question.getByRole("button", { name: "Delete" }).press("Enter");
+    await question.waitFor({ state: "detached" });
+  };
+
+  await promptField(page).focus();
+  await page.keyboard.type("search the web");
+  await press("Send message");
+  await page.getByRole("status").getByText("Zephal is thinking").waitFor();
+  await page.getByRole("status").getByText("Answer crafted").waitFor();
+  await promptField(page).and(focused).waitFor();
+
+  for (const { name, key } of OPENERS) {
+    await press(name, key);
+    await page.getByRole("dialog").waitFor();
+    await page.waitForTimeout(500);
+    await page.keyboard.press("Escape");
+    await button(page, name).and(focused).waitFor();
+  }
+
+  await press("Open menu");
+  await press("Three days in Lisbon", "ContextMenu");
+  await choose(page, "Delete");
+  await confirm();
+  await button(page, "Three days in Lisbon").waitFor({ state: "detached" });
+  await focused.waitFor();
+
+  await press("Vault");
+  await press(/^Lease agreement/, "ContextMenu");
+  await press("Delete");
+  await confirm();
+  await button(page, /^Lease agreement/).waitFor({ state: "detached" });
+  await focused.waitFor();
+});
