@@ -4,7 +4,7 @@ import Loader from "lucide-react-native/icons/loader";
 import Proportions from "lucide-react-native/icons/proportions";
 import Volume from "lucide-react-native/icons/volume-2";
 import Zap from "lucide-react-native/icons/zap";
-import { useState } from "react";
+import { useEffect, useState } from "react";
 import { View } from "react-native";
 import Animated, { FadeIn } from "react-native-reanimated";
 
@@ -19,6 +19,7 @@ import { Icon, type IconGlyph } from "@/design/text/icon";
 import { CHROME_MAX_FONT_SIZE_MULTIPLIER, Text } from "@/design/text/text";
 import { useLocalized, useText } from "@/i18n";
 import { formatDuration } from "@/i18n/numbers";
+import { announce } from "@/platform/announce";
 import { hapticSelect } from "@/utils/haptics";
 
 import { OptionChips, OptionPill, Pill } from "./pills";
@@ -56,6 +57,10 @@ function Proposal({ consent, state }: { consent: VideoConsent; state: "asked" | 
   const failure = useVideoConsentFailure(ircid);
   const [openPill, setOpenPill] = useState<"duration" | "aspectRatio">();
   const isDisabled = state !== "asked";
+  // The answer waits for a reply, and not for long.
+  useEffect(() => {
+    if (!isDisabled) announce(t("composer.video.title"));
+  }, [isDisabled, t]);
   const timeLeft = useTimeLeft(timestamp + timeout, timeout > 0 && !isDisabled);
 
   const { prompt, duration, aspectRatio, hasSound } = choices;
