@@ -52,6 +52,8 @@ test("a video is made as the user wants it, and plays while it is in view", asyn
 
   await ask(page, "A plain answer about tides");
   await whenPlaying(page, false);
+  // The list follows an answer that arrives.
+  await page.getByRole("button", { name: "Stop generating" }).waitFor({ state: "detached" });
   await page.locator("video").scrollIntoViewIfNeeded();
   await whenPlaying(page, true);
 });
