@@ -1,11 +1,10 @@
-import { useMutation } from "@tanstack/react-query";
 import { Stack } from "expo-router";
 import { useState } from "react";
 import { ScrollView, View } from "react-native";
 
-import { MO, withCallbacks } from "@/api/mutations";
+import { MO } from "@/api/mutations";
 import { shareLink } from "@/design/dialogs/share-link";
-import { showAlert } from "@/design/dialogs/show-alert";
+import { useChange } from "@/design/dialogs/use-change";
 import { HeaderButton } from "@/design/header/header-button";
 import { ICONS } from "@/design/header/icons";
 import { HoldMenu, readPress, type HoldMenuAnchor } from "@/design/panels/hold-menu";
@@ -69,15 +68,10 @@ function CraftHeader({ open, isPreview, onToggle }: CraftHeaderProps) {
   const t = useText();
   const { chatId, craft, index, messageId } = open;
   const [menu, setMenu] = useState<HoldMenuAnchor | null>(null);
-  const share = useMutation(
-    withCallbacks(MO.CraftShare, {
-      onSuccess: (address: string) => {
-        analytics.track({ name: "craft_share_create" });
-        shareLink(address);
-      },
-      onError: () => showAlert({ title: t("chat.craft.shareFailed"), message: t("common.pleaseTryAgain") }),
-    }),
-  );
+  const share = useChange(MO.CraftShare, "chat.craft.shareFailed", (address) => {
+    analytics.track({ name: "craft_share_create" });
+    shareLink(address);
+  });
 
   function copyCode() {
     analytics.track({ name: "copy_craft_window" });

@@ -8,7 +8,7 @@ import { useChatId, useChatProjectId } from "@/chat/store/chat-provider";
 import { useKeptState } from "@/chat/store/kept-state";
 import type { ThreadMessage } from "@/chat/tree/message-tree";
 import { PromptDialog } from "@/design/dialogs/prompt-dialog";
-import { showAlert } from "@/design/dialogs/show-alert";
+import { showFailure } from "@/design/dialogs/show-failure";
 import { ICONS } from "@/design/header/icons";
 import { HoldMenu, readPress, type HoldMenuAnchor } from "@/design/panels/hold-menu";
 import { useText } from "@/i18n";
@@ -98,15 +98,14 @@ function Rating({ message, parts }: FeedbackButtonProps) {
 }
 
 function useSendFeedback({ message, parts, onFailure }: FeedbackButtonProps & { onFailure: () => void }) {
-  const t = useText();
   const chatId = useChatId();
   const projectId = useChatProjectId();
   const queryClient = useQueryClient();
   const { mutate } = useMutation(
     withCallbacks(MO.SurveyCollect, {
-      onError: () => {
+      onError: (failure) => {
         onFailure();
-        showAlert({ title: t("chat.feedback.sendFailed"), message: t("common.pleaseTryAgain") });
+        showFailure("chat.feedback.sendFailed", failure);
       },
     }),
   );
