@@ -30,3 +30,10 @@ export function wipe(storage: Pick<MMKV, "set" | "clearAll">): void {
   keepValue(storage, "filler", " ".repeat(FIRST_PAGE));
   storage.clearAll();
 }
+
+/** Writes a storage anew, without the values that were removed or replaced. */
+export function forgetOldValues(storage: MMKV): void {
+  const values = storage.getAllKeys().map((key) => [key, storage.getString(key)] as const);
+  wipe(storage);
+  for (const [key, value] of values) if (value !== undefined) keepValue(storage, key, value);
+}

@@ -4,7 +4,7 @@ import { safeParse, type GenericSchema } from "valibot";
 import { create, type StateCreator, type StoreApi, type UseBoundStore } from "zustand";
 import { createJSONStorage, persist } from "zustand/middleware";
 
-import { accountStorage, keepValue, preferences, unsentStorage, wipe } from "./storage";
+import { accountStorage, forgetOldValues, keepValue, preferences, unsentStorage, wipe } from "./storage";
 
 type Definition<State> = StateCreator<State, [], []>;
 
@@ -79,6 +79,8 @@ export function resetAccountStores({ keepsUnsent = false } = {}): void {
   if (keepsUnsent) return;
   for (const reset of unsentResets) reset();
   wipe(unsentStorage);
+  // Such as the name and address of a sign-up.
+  forgetOldValues(preferences);
 }
 
 /** Makes a store's definition persistent. Its record is read before the store's creation returns. */
