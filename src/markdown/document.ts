@@ -38,6 +38,8 @@ export type Block =
   | { kind: "table"; alignments: CellAlignment[]; header: TableRow; rows: TableRow[] }
   | { kind: "rule" };
 
+export const isVisible = (span: Span): boolean => span.kind !== "text" || span.text.trim() !== "";
+
 /** What the reader sees of some spans, without any markup, and with formulas in words. */
 export function plainText(spans: readonly Span[]): string {
   return spans

@@ -12,7 +12,7 @@ type Reading = {
   parts: MessagePart[];
   /** The plain text since the last of them. */
   text: string;
-  hasWords: boolean;
+  hasText: boolean;
   /** The lines of the text so far, and the beginning of the one that is being read. */
   lines: BlockReader;
   line: string;
@@ -66,7 +66,7 @@ function addText(reading: Reading, text: string): void {
     reading.line += piece.slice(0, LONGEST_BEGINNING);
     reading.isInCode = undefined;
   });
-  reading.hasWords ||= /\S/.test(text);
+  reading.hasText ||= /\S/.test(text);
   reading.text += text;
   reading.tail = (reading.tail + text.slice(-TAIL_LENGTH)).slice(-TAIL_LENGTH);
 }
@@ -92,13 +92,13 @@ function addPart(reading: Reading, part?: MessagePart): void {
   if (part?.type === "image") {
     const lineStart = reading.text.lastIndexOf("\n") + 1;
     if (LONELY_SIGNS.test(reading.text.slice(lineStart))) reading.text = reading.text.slice(0, lineStart);
-    reading.hasWords &&= reading.text.trim() !== "";
+    reading.hasText &&= reading.text.trim() !== "";
   }
-  if (reading.hasWords) reading.parts.push({ type: "text", text: reading.text });
+  if (reading.hasText) reading.parts.push({ type: "text", text: reading.text });
   if (part) reading.parts.push(part);
   Object.assign(reading, {
     text: "",
-    hasWords: false,
+    hasText: false,
     lines: readLines(),
     line: "",
     isInCode: undefined,
@@ -165,12 +165,12 @@ function readOn(reading: Reading, ending: Ending): void {
 export class InlineTagReader {
   private readonly reading: Reading;
 
-  /** Text is arriving while the service writes it. */
+  /** The text is arriving while the server writes it. */
   constructor({ isArriving = false } = {}) {
     this.reading = {
       parts: [],
       text: "",
-      hasWords: false,
+      hasText: false,
       lines: readLines(),
       line: "",
       tail: "",

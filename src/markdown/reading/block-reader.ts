@@ -231,6 +231,7 @@ export class BlockReader {
       if (isFull) rest = rest.trimStart();
       const indent = indentOf(rest);
       if (indent >= 4) {
+        // Indented lines are code, unless they go on with what stands above them.
         const isText = paragraph !== null || (this.leaf?.kind === "html" && isWhole);
         if (isText || this.path[depth - 1]!.children.at(-1)?.kind === "footnote") break;
         return this.addNode(leaf({ kind: "code", fence: null, text: `${rest.slice(4)}\n` }), depth);

@@ -29,14 +29,15 @@ export const isBracketedText = (text: string): boolean => /^\\\[(?:\d+|\p{L}[\p{
 const PRICE = /^\d[\d.,]*(?:[kKmMbB]|\+)?(?:\s*[-–/]\s*\S+)?\s+\p{L}{2,}/u;
 
 /** What stands beside the signs of a price range: "$$ • Pizza", "($$) is", "$$–$$$", "$$ 4.5 ★", "**Katz's** $$". */
-const BESIDE_PRICE = /^\s*(?:[•·–—:;,!?)]|\.(?!\d))|^\s+-\s|[•·–—(]\s*$|(?:^|\s)\*\*\S|[★☆⭐]|:\/\/|\$\$/;
+const BESIDE_PRICE =
+  /^\s*(?:[•·;,!?)]|:(?!=)|\.(?!\d)|[–—](?:\s|$))|^\s+-\s|[•·–—(]\s*$|(?:^|\s)\*\*\S|[★☆⭐]|:\/\/|\$\$/;
 const TEX_SIGN = /[\\^_{}]|\S\s*=/;
 const COMMAND = /\\[a-zA-Z]/;
 /** Capitals alone name points and lengths, and a word before a bracket a function. */
 const PLAIN_WORD = /(?!\p{Lu}+(?!\p{L}))\p{L}{2,}(?![\p{L}(])/u;
 const WORDS = /\p{L}{2,}\s+\p{L}{2,}/u;
 
-/** Whether what stands between dollar signs, or behind them so far, is a formula. Otherwise the signs tell a price. */
+/** Whether what stands between dollar signs, or behind them so far, is a formula. If not, they are a price. */
 export function isFormula(content: string): boolean {
   if (content.trim() === "" || BESIDE_PRICE.test(content)) return false;
   const isPadded = /^\s|\s$/.test(content);
@@ -74,8 +75,8 @@ export function readFormula(text: string, start: number, seek: Seek): Formula | 
   const isDisplay = text[start + 1] === "[";
   const end = seek(isDisplay ? "\\]" : "\\)", start + 2);
   const content = text.slice(start + 2, end);
-  const isFormula = end > 0 && content.trim() !== "" && !isBracketedText(text.slice(start, end));
-  return isFormula ? { text: content.trim(), isDisplay, end: end + 2 } : undefined;
+  if (end < 0 || content.trim() === "" || isBracketedText(text.slice(start, end))) return undefined;
+  return { text: content.trim(), isDisplay, end: end + 2 };
 }
 
 /** Between "$$" and the first word, nothing tells yet whether a formula follows. */

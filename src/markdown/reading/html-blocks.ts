@@ -1,4 +1,4 @@
-import { plainText, type Block, type TableRow } from "../document";
+import { isVisible, type Block, type TableRow } from "../document";
 import { readText } from "./long-paragraphs";
 import type { ReadingOptions } from "./read-spans";
 import { MOST_COLUMNS } from "./table-rows";
@@ -22,6 +22,6 @@ export function readHtml(html: string, options: ReadingOptions): Block[] {
       return [{ kind: "table", alignments: Array.from({ length: columns }, () => "left"), header, rows }];
     }
     const spans = read(piece.trim());
-    return plainText(spans).trim() ? [{ kind: "paragraph", spans }] : [];
+    return spans.some(isVisible) ? [{ kind: "paragraph", spans }] : [];
   });
 }

@@ -1,11 +1,9 @@
-import type { Block, Span } from "../document";
+import { isVisible, type Block, type Span } from "../document";
 import { createLongTextReader } from "./long-texts";
 import { readSpans, type ReadingOptions } from "./read-spans";
 
 /** It ends the sentence of the formula before it, and would stand alone on the next line. */
 const STOP = /^[.,;:!?]+(?=\s|$)/;
-
-const isVisible = (span: Span) => span.kind !== "text" || span.text.trim() !== "";
 
 /** The pictures that a span holds, if it holds nothing else. */
 function picturesOf(span: Span, target?: string): Extract<Block, { kind: "image" }>[] | undefined {

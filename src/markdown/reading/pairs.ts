@@ -1,4 +1,4 @@
-import { plainText, type Span, type SpanStyle } from "../document";
+import { isVisible, plainText, type Span, type SpanStyle } from "../document";
 import { characterAfter, characterBefore } from "./characters";
 
 /** Signs such as "**" that may open or close a style, in a row of their own. */
@@ -30,7 +30,7 @@ const TAG_STYLES: Record<string, SpanStyle> = {
   sub: "subscript",
 };
 const CODE_TAGS = new Set(["code", "kbd", "samp", "tt"]);
-/** What they hold begins a line. */
+/** Their content begins on a new line. */
 const LINE_TAGS = new Set(["div", "li", "ol", "p", "ul"]);
 /** Tags that only arrange what they hold. */
 const SILENT_TAGS = new Set(["a", "big", "center", "details", "font", "small", "span", "summary"]);
@@ -79,8 +79,6 @@ type Level = {
   /** What follows stands on a new line. */
   endsLine?: boolean;
 };
-
-const isVisible = (span: Span) => span.kind !== "text" || span.text.trim() !== "";
 
 const textOf = (piece: SignRun | Tag): string =>
   piece.kind === "tag" ? piece.source : piece.sign.repeat(piece.length);
@@ -152,7 +150,7 @@ class Pairing {
 
   private write(piece: SignRun | Tag): void {
     this.isLoose = true;
-    // Half a raised text is most often half a citation.
+    // A lone "<sup>" is what is left of a citation.
     const isUnseen = piece.kind === "tag" && (this.options.isHtml || piece.name === "sup");
     if (!isUnseen) addText(this.levels.at(-1)!.spans, textOf(piece));
   }

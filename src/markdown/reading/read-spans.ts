@@ -33,7 +33,7 @@ function withoutHalfSigns(text: string): string {
 
 export type ReadingOptions = Partial<PairOptions> & {
   targets?: LinkTargets;
-  /** The lines were wrapped by whoever wrote them, as in files, and are no lines to the reader. */
+  /** Line breaks within a paragraph only wrap the source, as in files, and are drawn as blanks. */
   joinsLines?: boolean;
 };
 
@@ -188,7 +188,7 @@ class SpanReader {
     return this.text.length;
   }
 
-  /** Three signs or more can only tell a price. */
+  /** Three or more dollar signs in a row are a price range, never a formula. */
   private readDollars(at: number): number {
     const end = endOfRun(this.text, at);
     return (end - at < 3 ? this.readFormula(at) : undefined) ?? this.write(at, end);
