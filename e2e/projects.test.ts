@@ -359,6 +359,18 @@ test("what is made though its response is lost opens, and is there once", async 
   await button(page, /Boat house/).waitFor();
   assert.equal(await button(page, /Boat house/).count(), 1);
 
+  // Nobody can say what has become of it until the next try.
+  await loseNext("/v1/projects/create");
+  await app.service("/test/next", { path: "/v2/projects", status: 500, times: 2 });
+  await create("Light house");
+  await page.getByRole("alertdialog").waitFor();
+  await confirm(page, "OK");
+  await button(page, "Create").click();
+  await page.getByRole("heading", { name: /Light house/ }).waitFor();
+  await page.goBack();
+  await button(page, /Light house/).waitFor();
+  assert.equal(await button(page, /Light house/).count(), 1);
+
   // A form that was closed opens nothing, and one whose project exists doesn't come back after a restart.
   await app.service("/test/next", { path: "/v1/projects/create", delay: 1500 });
   await create("Slow house");

@@ -16,7 +16,7 @@ import { QOI } from "../paged-queries";
 import { chatSearches, projectKeys, QO } from "../queries";
 import { shareChat } from "../sharing";
 import { forgetDeletedChat, keepChatChange, showChatChange, showPinned, takeBackChatChange } from "./cached-chats";
-import { anew, define, defineDeletion, refresh, send, sendOrFind } from "./definition";
+import { anew, createOnce, define, defineDeletion, refresh, send } from "./definition";
 import { beginDeletion, cancelDeletion } from "./deleted-chats";
 import type { OptimisticChange as Change } from "./optimistic-change";
 
@@ -130,12 +130,15 @@ export const chatMutations = {
   FolderCreate: define(
     async ({ name }: { name: string }) => {
       const folderId = randomUUID();
-      const creation = postV1UserFoldersCreateFolder({ body: { folderId, name, type }, throwOnError: true });
-      const tree = await sendOrFind(
-        creation.then(({ data }) => data),
-        () => findFolderTree((folders) => folders.some(({ id }) => id === folderId)),
+      const create = () => postV1UserFoldersCreateFolder({ body: { folderId, name, type }, throwOnError: true });
+      return createOnce(
+        ["folder", name],
+        async () => ({ folderId, tree: (await create()).data }),
+        async () => {
+          const tree = await findFolderTree((folders) => folders.some(({ id }) => id === folderId));
+          return tree && { folderId, tree };
+        },
       );
-      return { folderId, tree };
     },
     {
       ...folderChange,

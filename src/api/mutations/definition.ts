@@ -1,12 +1,13 @@
-import type {
-  MutationFunction,
-  MutationFunctionContext,
-  QueryClient,
-  QueryKey,
-  UseMutationOptions,
+import {
+  hashKey,
+  type MutationFunction,
+  type MutationFunctionContext,
+  type QueryClient,
+  type QueryKey,
+  type UseMutationOptions,
 } from "@tanstack/react-query";
 
-import { untilSignOut } from "@/utils/stores";
+import { resetOnSignOut, untilSignOut } from "@/utils/stores";
 
 import { ServiceError } from "../errors";
 import { removeFromLists } from "../loaded-lists";
@@ -61,7 +62,7 @@ const mayBeMade = (failure: unknown): boolean =>
  * The result of a change. One whose request failed may be made all the same: only the response was lost, or another
  * device was faster.
  */
-export async function sendOrFind<Result>(
+async function sendOrFind<Result>(
   change: Promise<Result>,
   find: () => Promise<Result | false | undefined>,
 ): Promise<Result> {
@@ -72,6 +73,25 @@ export async function sendOrFind<Result>(
     if (!found) throw failure;
     return found;
   }
+}
+
+/** The way to ask for each creation of which nobody could say whether it was made. */
+const unanswered = new Map<string, () => Promise<unknown>>();
+resetOnSignOut(() => unanswered.clear());
+
+/** For what a second try would make twice: it asks first what has become of the one before. */
+export async function createOnce<Result>(
+  wish: QueryKey,
+  create: () => Promise<Result>,
+  find: () => Promise<Result | false | undefined>,
+): Promise<Result> {
+  const key = hashKey(wish);
+  const findEarlier = unanswered.get(key) as typeof find | undefined;
+  const made = findEarlier && (await untilSignOut(findEarlier()));
+  unanswered.set(key, findEarlier ?? find);
+  const result = made || (await sendOrFind(create(), find));
+  unanswered.delete(key);
+  return result;
 }
 
 const isGone = (failure: unknown) => failure instanceof ServiceError && failure.status === 404;

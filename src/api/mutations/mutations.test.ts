@@ -87,6 +87,26 @@ test.each([
   expect(await run(change, undefined).catch((error: unknown) => error)).toEqual(ends);
 });
 
+test("a folder whose first try nobody could ask about is not made twice", async () => {
+  let tree: { id: string; name: string }[] = [];
+  let isOnline = false;
+  const { sent } = serveRequests({
+    "POST /v1/user/folders/create-folder": ({ body }) => {
+      const { folderId, name } = body as { folderId: string; name: string };
+      tree = [{ id: folderId, name }];
+      throw OFFLINE;
+    },
+    [FOLDERS]: () => {
+      if (!isOnline) throw OFFLINE;
+      return success({ tree });
+    },
+  });
+  await expect(run(MO.FolderCreate, { name: "Work" })).rejects.toEqual(OFFLINE);
+  isOnline = true;
+  expect(await run(MO.FolderCreate, { name: "Work" })).toEqual({ folderId: tree[0]?.id, tree: { data: { tree } } });
+  expect(sent.filter(({ path }) => path.endsWith("create-folder"))).toHaveLength(1);
+});
+
 test.each([
   { name: "of what is gone", responses: [refused(404)], ends: undefined },
   { name: "whose response is lost", responses: [OFFLINE, refused(404)], ends: true },

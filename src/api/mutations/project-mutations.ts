@@ -29,7 +29,7 @@ import type { Project } from "../records";
 import { LONG_WORK } from "../send-as-user";
 import { forgetDeletedChat } from "./cached-chats";
 import { beginDeletion, cancelDeletion } from "./deleted-chats";
-import { anew, define, defineDeletion, deleteEach, deleteTogether, send, sendOrFind } from "./definition";
+import { anew, createOnce, define, defineDeletion, deleteEach, deleteTogether, send } from "./definition";
 
 const recordOf = (projectId: string) => QO.ProjectById(projectId).queryKey;
 const membersOf = (projectId: string) => [QO.ProjectMembers(projectId).queryKey, recordOf(projectId)];
@@ -46,15 +46,15 @@ const loadProjects = async (client: QueryClient) => client.infiniteQuery(await a
 const newIn = <Item extends { id: string }>(now: readonly Item[], before: readonly Item[] | undefined) =>
   before && now.find(({ id }) => before.every((known) => known.id !== id));
 
-function makeProject<Result>(
+function makeProject<Details extends { name: string }, Result>(
   client: QueryClient,
-  name: string,
-  creation: Promise<Result>,
+  details: Details,
+  create: () => Promise<Result>,
   resultOf: (project: Project) => Result,
 ): Promise<Result> {
   const before = client.getQueryData(QOI.Projects().queryKey)?.pages.flatMap(({ data }) => data.projects);
-  return sendOrFind(creation, async () => {
-    const projects = (await loadProjects(client)).filter((project) => project.name === name.trim());
+  return createOnce(["project", details], create, async () => {
+    const projects = (await loadProjects(client)).filter(({ name }) => name === details.name.trim());
     const made = newIn(projects, before);
     return made && resultOf(made);
   });
@@ -98,11 +98,15 @@ export const projectMutations = {
       const { client } = context;
       const list = QOI.ProjectChats(projectId, "MY_THREADS");
       const before = client.getQueryData(list.queryKey)?.pages.flatMap(({ data }) => data.threads);
-      return sendOrFind(send(postV1ProjectsChatForkMutation())(copy, context), async () => {
-        const { threads } = await client.infiniteQuery(await anew(client, list));
-        const made = newIn(threads, before);
-        return made && { forkedChatId: made.id };
-      });
+      return createOnce(
+        ["chat", copy],
+        () => send(postV1ProjectsChatForkMutation())(copy, context),
+        async () => {
+          const { threads } = await client.infiniteQuery(await anew(client, list));
+          const made = newIn(threads, before);
+          return made && { forkedChatId: made.id };
+        },
+      );
     },
     { alters: () => [projectKeys.chats()] },
   ),
@@ -135,15 +139,20 @@ export const projectMutations = {
   ),
   ProjectCreate: define(
     (details: ProjectDetails, { client }) =>
-      makeProject(client, details.name, createProject(details), (project) => project),
+      makeProject(
+        client,
+        details,
+        () => createProject(details),
+        (project) => project,
+      ),
     { alters: () => [projectKeys.lists()] },
   ),
   ProjectFork: define(
     (copy: { body: { newName: string; projectId: string } }, context) =>
       makeProject(
         context.client,
-        copy.body.newName,
-        send(postV1ProjectsForkMutation(LONG_WORK))(copy, context),
+        { name: copy.body.newName, source: copy.body.projectId },
+        () => send(postV1ProjectsForkMutation(LONG_WORK))(copy, context),
         ({ id }) => ({ newProjectId: id }),
       ),
     { alters: () => [projectKeys.lists()] },
