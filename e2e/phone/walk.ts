@@ -93,6 +93,28 @@ road("keeps half an answer when the system ends the app", async () => {
   await phone.see("Here is how");
 });
 
+road("uploads files again when the system ended the app meanwhile", async () => {
+  const slowUploads = { path: "/files/uploads/*/*", method: "PUT", times: 2, delay: 60_000 };
+  await fetch(`${service.url}/test/next`, { method: "POST", body: JSON.stringify(slowUploads) });
+  await phone.press("Add to chat");
+  await phone.press("Photos");
+  await phone.see("Remove photo.jpg");
+  await phone.press("Add to chat");
+  await phone.press("Files");
+  await phone.see("Remove notes.pdf");
+  await phone.type("Ask anything", "What is in these?");
+  await phone.press("Send message");
+  await phone.see("Thinking…");
+  await switchOn({ stored: await phone.end() });
+  await phone.press("Open menu");
+  await phone.press("What is the capital of France");
+  await phone.see("Connection lost.");
+  await phone.press("Edit");
+  await phone.see("Remove notes.pdf");
+  await phone.press("Send edited message");
+  await phone.see("I have looked at");
+});
+
 road("shows a project, and goes back from it", async () => {
   await phone.press("Open menu");
   await phone.press("Projects");

@@ -20,7 +20,7 @@ class FileSystemPath extends SharedObject {
   }
   validatePath() {}
   get exists() {
-    return files.has(this.uri);
+    return this.uri === DOCUMENT.uri || files.has(this.uri);
   }
   get size() {
     return 5;
@@ -62,7 +62,7 @@ const LOCALE = {
   textDirection: "ltr",
 };
 const PHOTO = { uri: `${CACHE}photo.jpg`, width: 1200, height: 900, fileName: "photo.jpg", mimeType: "image/jpeg" };
-const DOCUMENT = { uri: `${CACHE}notes.pdf`, name: "notes.pdf", size: 5, mimeType: "application/pdf" };
+const DOCUMENT = { uri: "content://documents/document/7", name: "notes.pdf", size: 5, mimeType: "application/pdf" };
 
 const askPermission = async () => ({ status: "granted", granted: true, canAskAgain: true, expires: "never" });
 
