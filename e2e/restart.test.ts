@@ -1,8 +1,9 @@
+import assert from "node:assert/strict";
 import { test } from "node:test";
 
 import type { Page } from "playwright-core";
 
-import { ask, button, promptField, signIn, useApp } from "./support/app.ts";
+import { ask, button, hold, promptField, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
@@ -58,4 +59,31 @@ test("two tabs in one chat don't hide each other's words", async () => {
   await answered(other);
   await other.reload();
   for (const city of ["Oslo", "Vienna"]) await other.getByText(city).first().waitFor();
+});
+
+test("an edit that fails leaves what follows as it was, and moves to the end once more has been said", async () => {
+  const page = await app.open({ path: "/?chatId=bakery-names" });
+  await signIn(page);
+  await ask(page, "What is the capital of France?");
+  await page.getByText("Paris").first().waitFor();
+  await answered(page);
+  await hold(page, /^What is the capital of France/);
+  await button(page, "Edit").click();
+  await page.getByRole("textbox", { name: "Edit", exact: true }).fill("What is the capital of Italy?");
+  await page.context().setOffline(true);
+  await button(page, "Send edited message").click();
+  await page.getByText("Connection lost. Check your internet and try again.").waitFor();
+  await page.getByText("Paris").first().waitFor();
+  await page.context().setOffline(false);
+
+  await ask(page, "What is the capital of Spain?");
+  await page.getByText("Madrid").first().waitFor();
+  await answered(page);
+  await page.reload();
+  await page.getByText("Madrid").first().waitFor();
+  await button(page, "Try again").click();
+  await page.getByText("Rome").first().waitFor();
+  const shown = await page.locator(".legend-list-content-container").innerText();
+  const cities = ["Paris", "Madrid", "Rome"];
+  assert.deepEqual(shown.match(/^(Paris|Madrid|Rome)/gm), cities);
 });
