@@ -5,6 +5,7 @@ import { FlatList, View, type FlatListProps } from "react-native";
 import { describeError } from "@/api/errors";
 import { startOf } from "@/api/loaded-lists";
 import { useText } from "@/i18n";
+import { reportScroll } from "@/platform/report-scroll";
 
 import { Button } from "../controls/button";
 import { Spinner } from "../controls/spinner";
@@ -155,7 +156,10 @@ export function PagedList<Item>({
         )
       }
       ListFooterComponent={hasNextPage && !isEmpty ? nextPage : null}
-      onLayout={({ nativeEvent }) => (height.current = nativeEvent.layout.height)}
+      onLayout={(event) => {
+        height.current = event.nativeEvent.layout.height;
+        reportScroll(event);
+      }}
       onContentSizeChange={(_width, length) => noteLength(length)}
       onEndReachedThreshold={END_THRESHOLD}
       onEndReached={noteEnd}
