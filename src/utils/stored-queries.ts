@@ -52,6 +52,7 @@ export function storeQueries(client: QueryClient): () => void {
     timer = undefined;
     const texts = new Map<string, string>();
     for (const query of changed) {
+      // One that has left the cache may still be watched, and change.
       if (cache.get(query.queryHash) !== query || query.state.data === undefined) continue;
       const key = keyOf(query);
       const text = textOf(query);
@@ -78,6 +79,7 @@ export function storeQueries(client: QueryClient): () => void {
   };
 }
 
+/** For a sign-out, and when something stored can't be drawn. */
 export function forgetStoredQueries(): void {
   lengths.clear();
   wipe(queryStorage);
