@@ -14,7 +14,7 @@ import { ZephalChat } from "./zephal-chat";
 /** A stored chat, or a fresh id for a new one. */
 type ChatRouteParams = { chatId?: string; newChat?: string };
 
-/** The keyboard opens by itself once, on the first new chat after the start. */
+/** The keyboard opens by itself only on the first new chat after the start. */
 let hasFocusedComposer = false;
 
 export function ChatScreen() {

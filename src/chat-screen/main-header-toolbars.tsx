@@ -21,7 +21,7 @@ type MainHeaderToolbarsProps = ChatOptions & {
 
 const FloatingButton = (props: IconButtonProps) => <IconButton variant="outline" size="lg" {...props} />;
 
-/** Fills the sides of the route's header, which has no title. */
+/** The buttons at both sides of the route's header. */
 export function MainHeaderToolbars({
   chatId,
   title,

@@ -32,7 +32,7 @@ type ZephalChatProps = {
   readOnlyFooter?: ReactNode;
 };
 
-/** One chat on screen. Another chat needs another key. */
+/** One chat on screen. It keeps the chat that it was mounted with, so each needs a `key` of its own. */
 export function ZephalChat({ chatId, saved, projectId, readOnlyFooter }: ZephalChatProps) {
   const queryClient = useQueryClient();
   const [chat] = useState(() =>

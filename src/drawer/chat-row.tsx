@@ -19,7 +19,7 @@ export type DrawerChatTarget = {
 export type HeldChat = DrawerChatTarget & HoldMenuAnchor;
 
 type DrawerChatItemProps = DrawerChatTarget & {
-  /** Stands below its folder. */
+  /** Indents the row, for a chat listed under its folder. */
   nested?: boolean;
   onOpen: (chatId: string) => void;
   onLongPress: (held: HeldChat) => void;

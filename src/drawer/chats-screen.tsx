@@ -33,7 +33,7 @@ export function ChatsScreen() {
   const [text, setText] = useState("");
   const { chats, query } = useChatSearch(text);
   const field = useRef<TextInput>(null);
-  /** Whoever comes by the drawer has pressed its magnifier, and is about to type. */
+  /** Who comes from the drawer has pressed its search button, so the field takes the focus. */
   const [isToType] = useState(() => useDrawer.getState().isOpen);
   const isUncovered = useDrawer(isDrawerIdle);
   useEffect(() => {

@@ -32,7 +32,7 @@ type DrawerLayoutProps = {
 const PUSHED_SHADOW = { boxShadow: "0px 0px 16px rgba(0, 0, 0, 0.15)" };
 /** By then a finger at rest has opened the menu of what it holds, and drags no drawer. */
 const HOLD_MS = 500;
-/** Half a point from its place it counts as there: heavy views wait for that moment. */
+/** The spring counts as at rest half a point early, because heavy views wait until then. */
 const REST_ENERGY = 2e-6;
 const SMALLEST_PANEL = 0.95;
 const DARKEST_PANEL = 0.5;
@@ -57,7 +57,7 @@ export function DrawerLayout({
   const t = useText();
   const window = useWindowDimensions();
   const width = drawerWidthIn(window.width);
-  /** From 0, closed, to 1, open: a window that changes its width needs no correction. */
+  /** 0 when closed, 1 when open. A share stays right when the width of the window changes. */
   const progress = useSharedValue(open ? 1 : 0);
   const progressAtTouch = useSharedValue(0);
   const touchedAt = useSharedValue(0);
@@ -107,7 +107,7 @@ export function DrawerLayout({
 
   useEffect(() => {
     if (isHeadingOpen.get() !== open) animateDrawer(open);
-    // Told to open and to close again at once, it has nothing to move.
+    // Opened and closed again within one frame, it has nothing to move, and no spring would report its end.
     else if (isSettling && progress.get() === (open ? 1 : 0)) onSettle();
     // eslint-disable-next-line react-hooks/exhaustive-deps
   }, [open, isSettling]);

@@ -18,7 +18,7 @@ export function minmax(value: number, min: number, max: number): number {
   return Math.min(Math.max(value, min), max);
 }
 
-/** Whether a drawer opens that is let go of. A flick or a long drag decides; after less it goes back. */
+/** Whether the drawer opens after a drag. A flick or a long drag decides; after a shorter one it goes back. */
 export function opensOnRelease(
   { translationX, velocityX }: { translationX: number; velocityX: number },
   wasOpen: boolean,

@@ -2,8 +2,8 @@ import { router, useNavigation, type Href } from "expo-router";
 
 import { randomUUID } from "@/platform/random-uuid";
 
-// A tap navigates, so that the second of a double tap opens nothing more. What a request has made is pushed: it comes
-// above whatever shows by then, also above another project or chat.
+// Taps use `navigate`, which ignores the second of a double tap. What a request has made is opened with `push`, which
+// puts it above whatever screen shows by then, also above another project or chat.
 
 export const projectAddress = (id: string) => ({ pathname: "/project/[id]", params: { id } }) as const;
 

@@ -23,7 +23,7 @@ export function formatListTimestamp(time: number, t: Translate, now: number): st
   return unit ? `${Math.floor(age / unit.length)}${unit.suffix}` : "now";
 }
 
-/** More than any line shows. The patterns below take far too long for a whole answer, or for one that is made to. */
+/** More than any row shows. On a whole answer the patterns below could take seconds. */
 const PREVIEW_LENGTH = 2000;
 const FENCE = "```";
 

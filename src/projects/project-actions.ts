@@ -10,7 +10,7 @@ import { hapticTap } from "@/utils/haptics";
 
 import { projectAddress } from "./addresses";
 
-/** Whether a project offers these is for the caller to know. */
+/** The caller checks that the user may do these. */
 export function useProjectActions() {
   const archive = useChange(MO.ProjectArchive, "projects.actions.archiveFailed");
   const fork = useChange(MO.ProjectFork, "projects.actions.copyFailed", ({ newProjectId }) =>

@@ -5,7 +5,7 @@ type ProjectState = Pick<Project, "archived" | "visibilityStatus" | "members" | 
 const isActive = ({ archived }: ProjectState) => archived !== true;
 const isPrivate = ({ visibilityStatus }: ProjectState) => visibilityStatus === "PRIVATE";
 
-/** What the signed-in user is offered in a project. As long as nobody knows the permissions, only what needs none. */
+/** What the signed-in user is offered in a project. While the permissions load, only what needs none. */
 export function projectRights(project: ProjectState, permissions: ProjectPermission = {}) {
   const may = (permission: keyof ProjectPermission) => permissions[permission] === true;
   const mayNow = (permission: keyof ProjectPermission) => may(permission) && isActive(project);

@@ -1,7 +1,7 @@
 import type { Project } from "@/api/records";
 import type { Translate } from "@/i18n";
 
-/** In the order of the picker. Some end in a sign that asks for the colourful form, which is stored with them. */
+/** In the order of the picker. Some end in U+FE0F, which asks for the colourful form and is stored with them. */
 export const PROJECT_SYMBOLS = [
   "\u{1F4C1}",
   "\u{1F4DA}",

@@ -5,7 +5,7 @@ import { projectFromLists, QO } from "@/api/queries";
 
 import { useRefetchOnFocus } from "./use-refetch-on-focus";
 
-/** Deleted, or no longer open to this user: what the device still has of it is no longer theirs to see. */
+/** The project was deleted, or the user may not see it any more: then its cached data must not show either. */
 const isGone = (failure: unknown) => failure instanceof ServiceError && [403, 404].includes(failure.status ?? 0);
 
 /** A project with what the signed-in user may do in it. Until its own record arrives it shows as the lists have it. */
@@ -21,7 +21,7 @@ export function useProject(id: string) {
     project: isLost ? undefined : known,
     isLost,
     permissions,
-    /** Says why there is no project to show. */
+    /** The request for the project, with its failure. */
     query: record,
   };
 }

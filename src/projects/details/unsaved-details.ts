@@ -31,18 +31,18 @@ export const keepDetails = (
     unsaved: { ...unsaved, [subject]: { changes, before: { name, description, systemPrompt, symbol } } },
   }));
 
-/** Where somebody has written something else since, that holds. */
+/** Leaves out each field that somebody else has changed since. */
 export function unsavedDetails(subject: string, current: Details): Details {
   const { changes = {}, before = {} } = ownValue(useUnsaved.getState().unsaved, subject) ?? {};
   const fields = (Object.keys(changes) as (keyof Details)[]).filter((field) => before[field] === current[field]);
   return Object.fromEntries(fields.map((field) => [field, changes[field]]));
 }
 
-/** Once they are stored, or the user has called them off. */
+/** For when the details are stored, or the user has cancelled. */
 export const forgetDetails = (subject: string) =>
   useUnsaved.setState(({ unsaved: { [subject]: _forgotten, ...others } }) => ({ unsaved: others }));
 
-/** The app may have ended before it was known that a new project is stored. */
+/** Forgets those of a new project that is in the list: the app may have ended before the server responded. */
 export function forgetDetailsOf(projects: readonly Project[]): void {
   const { name, description } = useUnsaved.getState().unsaved.new?.changes ?? {};
   const isStored = (project: Project) => project.name === name?.trim() && project.description === description?.trim();

@@ -1,6 +1,6 @@
 import type { StorageInfo } from "@/api/records";
 
-/** In whole percent. Without a known allowance nothing of it is used. */
+/** In whole percent, and 0 if the limit is unknown. */
 export function storageShare({ used, limit = 0 }: StorageInfo): number {
   return limit > 0 ? Math.min(100, Math.round((used / limit) * 100)) : 0;
 }

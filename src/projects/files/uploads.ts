@@ -34,7 +34,7 @@ export function useAttachmentUploads({ projectId, onUploaded }: Target) {
   const update = (id: string, news: Partial<LibraryUpload>) =>
     change((uploads) => uploads.map((upload) => (upload.id === id ? { ...upload, ...news } : upload)));
 
-  /** From the start each time: a photo that was refused is not sent as it is. */
+  /** Each try prepares a photo anew, since the server may have refused the file as it was. */
   async function send(upload: LibraryUpload): Promise<void> {
     const { id, picked } = upload;
     const owner = currentAccount();

@@ -119,7 +119,7 @@ export function ProjectsScreen() {
   );
 }
 
-/** Only as long as somebody waits for an answer. */
+/** Shows while the user has open invitations. */
 function InvitationsRow() {
   const t = useText();
   const { data: invitations = [] } = useQuery(QO.ProjectInvitations);

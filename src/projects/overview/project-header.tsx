@@ -18,7 +18,7 @@ import { Badge, Banner } from "./header-pieces";
 type ProjectHeaderProps = {
   project: Project;
   rights: ProjectRights;
-  /** Of the chats behind each tab. */
+  /** How many chats each tab has. */
   counts: { my_threads: number; shared_threads: number };
   tab: ProjectChatTab;
   fileCount: number;

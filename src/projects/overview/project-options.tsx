@@ -23,7 +23,7 @@ import { loadOwnChatIds } from "./own-chats";
 type ProjectOptionsProps = {
   project: Project;
   rights: ProjectRights;
-  /** Whether the tab that shows has any. */
+  /** Whether the open tab lists any chats. */
   hasChats: boolean;
   onEdit: () => void;
 };

@@ -63,7 +63,7 @@ function Overview({ project, permissions }: OverviewProps) {
   const query = useInfiniteQuery(list);
   const otherTab = tab === "MY_THREADS" ? "SHARED_THREADS" : "MY_THREADS";
   const other = useInfiniteQuery({ ...QOI.ProjectChats(id, otherTab), enabled: false });
-  /** Each list knows the numbers of both tabs. */
+  /** Every response counts the chats of both tabs, so the newer one is right. */
   const newest = other.dataUpdatedAt > query.dataUpdatedAt ? other : query;
   const now = useNow();
   const chats = query.data?.threads ?? [];

@@ -40,7 +40,7 @@ export function ProjectShareScreen() {
 
 type SharingProps = { projectId: string; sharing: ProjectSharingStatus };
 
-/** The switches show what is stored: a change that fails or is called off moves nothing. */
+/** The switches show what is stored, so a change that fails or is cancelled moves none of them. */
 function Sharing({ projectId, sharing }: SharingProps) {
   const t = useText();
   const { data: project } = useQuery(QO.ProjectById(projectId));
