@@ -65,6 +65,28 @@ test("dictated words follow the typed ones, and a cancelled dictation leaves the
   assert.equal(await field.inputValue(), "Remind me to water the plants");
 });
 
+test("the edit of a sent prompt ends dictation, keeps what was heard and has the focus", async () => {
+  const page = await app.open({ path: "/?chatId=capitals" });
+  await page.context().grantPermissions(["microphone"]);
+  await page.addInitScript(installRecogniser);
+  await page.reload();
+  await signIn(page);
+  await page.getByRole("button", { name: "Dictate message" }).click();
+  await say(page, "And of Chile", true);
+  await page.locator(".legend-list-content-container").getByText("And the capital of Cuba?").click({ delay: 700 });
+  await page.getByRole("button", { name: "Edit", exact: true }).click();
+  await page.getByRole("button", { name: "Stop dictation" }).waitFor({ state: "detached" });
+  await page.getByRole("textbox", { name: "Edit", exact: true }).waitFor();
+  await page.waitForTimeout(300);
+  await page.keyboard.type("!");
+  assert.equal(
+    await page.getByRole("textbox", { name: "Edit", exact: true }).inputValue(),
+    "And the capital of Cuba?!",
+  );
+  await page.keyboard.press("Escape");
+  assert.equal(await promptField(page).inputValue(), "And of Chile");
+});
+
 test("back ends the edit of a sent prompt and leaves everything else open", async () => {
   const page = await app.open();
   await signIn(page);

@@ -50,7 +50,7 @@ function withdraw(conversation: Conversation, promptId: string): Conversation {
   };
 }
 
-/** Sends a prompt as another one, where the server can't have it yet: it never moves what it has. */
+/** Moves a prompt. It gets another id, since the server may have it, and never moves what it has. */
 export function replace(conversation: Conversation, exchange: Exchange): Conversation {
   const { prompt } = exchange;
   return place(withdraw(conversation, prompt.id), { ...exchange, prompt: { ...prompt, id: randomUUID() } });

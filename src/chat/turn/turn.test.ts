@@ -110,8 +110,8 @@ function restart() {
   queryClient.removeQueries({ queryKey: ["thread"] });
 }
 
-const say = async (chat: ChatSession, words: string) => {
-  chat.chatStore.getState().setInput(words);
+const send = async (chat: ChatSession, prompt: string) => {
+  chat.chatStore.getState().setInput(prompt);
   chat.send();
   await settle();
 };
@@ -224,7 +224,7 @@ test.each<{
   { name: "one without a single frame", play: () => last().end(), shown: `ERROR ${LOST}`, follows: "answer" },
 ])("after $name, nothing is lost, and the next prompt follows the $follows", async ({ play, shown, follows }) => {
   const { chat } = open();
-  await say(chat, "And?");
+  await send(chat, "And?");
   expect(last().input).toMatchObject({ chatId: "chat", content: "And?", parentId: "answer", model: "luna" });
   expect(chat.chatStore.getState().input).toBe("");
   expect(isGenerating(chat.chatStore.getState())).toBe(true);
@@ -239,7 +239,7 @@ test.each<{
   const again = open().chat;
   expect(thread(again)).toEqual(before);
   const parentId = follows === "answer" ? "answer" : last().input.answerId;
-  await say(again, "Next");
+  await send(again, "Next");
   expect(last().input.parentId).toBe(parentId);
   last().play(text("Yes"));
   await last().end();
@@ -251,7 +251,7 @@ test.each<{
 });
 
 test("a restart in the middle of an answer keeps the prompt, and what the server has of the answer", async () => {
-  await say(open().chat, "And?");
+  await send(open().chat, "And?");
   last().play(text("Fi"));
   restart();
   const { chat } = open();
@@ -267,9 +267,9 @@ test("a restart in the middle of an answer keeps the prompt, and what the server
 
 test("a failed prompt is sent again at the end of the chat", async () => {
   const { chat } = open();
-  await say(chat, "One");
+  await send(chat, "One");
   await last().fail(new Error("Network request failed"));
-  await say(chat, "Two");
+  await send(chat, "Two");
   last().play(text("2"));
   await last().end();
   expect(thread(chat)).toEqual(["- Hi", "SUCCESS Hello", "- One", `ERROR ${LOST}`, "- Two", "SUCCESS 2"]);
@@ -284,14 +284,14 @@ test("a failed prompt is sent again at the end of the chat", async () => {
 
 test("a prompt stays when the server has received it after all, beside later ones", async () => {
   const { chat } = open();
-  await say(chat, "One");
+  await send(chat, "One");
   last().play({ event: "error", data: { type: "RATE_LIMITED" } });
   await last().end();
-  await say(chat, "Two");
+  await send(chat, "Two");
   store("chat", last().input, "", false);
   chat.stop();
   await settle();
-  await say(chat, "Three");
+  await send(chat, "Three");
   last().play(text("3"));
   await last().end();
   const shown = [
@@ -309,11 +309,11 @@ test("a prompt stays when the server has received it after all, beside later one
 
 test("a stopped prompt that the server receives late hides nothing that was said since, also after a restart", async () => {
   const { chat } = open();
-  await say(chat, "Slow");
+  await send(chat, "Slow");
   const slow = last().input;
   chat.stop();
   await settle();
-  await say(chat, "Quick");
+  await send(chat, "Quick");
   last().play(text("Done"));
   await last().end();
   restart();
@@ -326,7 +326,7 @@ test("a stopped prompt that the server receives late hides nothing that was said
 
 test("the words of a new chat that the server never received come back in the field of the next", async () => {
   const { chat, leave } = open({});
-  await say(chat, "One");
+  await send(chat, "One");
   await last().fail(new Error("Network request failed"));
   chat.chatStore.getState().setInput("Two");
   leave();
@@ -339,7 +339,7 @@ const inputOf = ({ chat }: ReturnType<typeof open>) => chat.chatStore.getState()
 
 test("new chats keep their words apart", async () => {
   const one = openNew("one");
-  await say(one.chat, "One");
+  await send(one.chat, "One");
   one.leave();
   const two = openNew("two");
   expect(inputOf(two)).toBe("");
@@ -350,7 +350,7 @@ test("new chats keep their words apart", async () => {
   expect(inputOf(three)).toBe("Two");
   three.chat.chatStore.getState().setInput("");
 
-  await say(three.chat, "Three");
+  await send(three.chat, "Three");
   three.leave();
   await last().fail(new Error("Network request failed"));
   expect(inputOf(openNew("four"))).toBe("Three");
@@ -361,7 +361,7 @@ test.each([
   { name: "right after its first prompt", remove: (id: string) => (last().receive(), forgetChat(id)) },
 ])("a new chat that is deleted $name leaves nothing behind", async ({ remove }) => {
   const { chat, leave } = openNew("one");
-  await say(chat, "One");
+  await send(chat, "One");
   chat.chatStore.getState().setInput("Two");
   leave();
   remove("one");
@@ -372,7 +372,7 @@ test.each([
 
 test("a new chat whose prompt arrived unnoticed is known from then on", async () => {
   const { chat } = openNew("one");
-  await say(chat, "One");
+  await send(chat, "One");
   store("one", last().input, "", false);
   await last().fail(new Error("Network request failed"));
   expect(chat.chatStore.getState().isStored).toBe(true);
@@ -395,7 +395,7 @@ test("the first key typed asks what others have said, so that sending doesn't wa
 
 test("an answer is taken in when its connection has fallen silent, and awaited as long as it isn't whole", async () => {
   const { chat } = open();
-  await say(chat, "And?");
+  await send(chat, "And?");
   last().play(text("Fi"));
   await jest.advanceTimersByTimeAsync(200_000);
   expect(thread(chat).at(-1)).toBe("STREAMING");
@@ -407,7 +407,7 @@ test("an answer is taken in when its connection has fallen silent, and awaited a
 
 test("a request that hangs fails after a minute, unless the server has its prompt", async () => {
   const { chat } = open();
-  await say(chat, "And?");
+  await send(chat, "And?");
   store("chat", last().input, "", false);
   await jest.advanceTimersByTimeAsync(61_000);
   expect(thread(chat).at(-1)).toBe("LOADING");
@@ -421,7 +421,7 @@ test("a chat is loaded once a prompt, after its turn", async () => {
   const { chat } = open();
   const load = jest.spyOn(queryClient, "fetchQuery");
   for (const prompt of ["One", "Two", "Three"]) {
-    await say(chat, prompt);
+    await send(chat, prompt);
     last().play(text("Yes"));
     await last().end();
     await jest.advanceTimersByTimeAsync(60_000);
@@ -433,7 +433,7 @@ test("a prompt follows what was said on another device", async () => {
   const { chat } = open();
   const other = { chatId: "chat", promptId: "other", answerId: "said", parentId: "answer", content: "Elsewhere" };
   store("chat", { ...other, model: "luna", referencedChats: [] }, "Yes", true);
-  await say(chat, "Here");
+  await send(chat, "Here");
   expect(last().input.parentId).toBe("said");
   last().play(text("Yes"));
   await last().end();
@@ -445,7 +445,7 @@ test("a prompt follows what was said on another device", async () => {
 
 test("an answer that the server has finished since it was cut is whole", async () => {
   const { chat } = open();
-  await say(chat, "And?");
+  await send(chat, "And?");
   last().play(text("Fi"));
   await last().fail(new ChatStreamError(new Error("Connection lost"), 1, 0));
   const load = () => chat.chatStore.getState().mergeSaved(treeFromThread(threads.chat));
@@ -459,7 +459,7 @@ test("an answer that the server has finished since it was cut is whole", async (
 
 test("the first answer of a chat is whole when only its connection was cut", async () => {
   const { chat } = open({ storedId: undefined });
-  await say(chat, "Tides?");
+  await send(chat, "Tides?");
   last().play(text("The moon"));
   const { answerId } = last().input;
   Object.assign(threads.new![answerId]!, { content: "The moon pulls.", usage: { totals: {}, tools: {} } });
@@ -469,7 +469,7 @@ test("the first answer of a chat is whole when only its connection was cut", asy
 
 test("a stopped answer shows what the server has made of it since", async () => {
   const { chat } = open();
-  await say(chat, "Draw");
+  await send(chat, "Draw");
   last().play(text("Here:"));
   chat.stop();
   await settle();
@@ -500,7 +500,7 @@ const uploaded: ChatAttachment = { id: "server-photo", type: "IMAGE", gcsId: "st
 test("a photo alone is sent once it is uploaded, in the place of its preview", async () => {
   const { chat } = open();
   const upload = stagePhoto(chat);
-  await say(chat, "");
+  await send(chat, "");
   const sent = () => chat.chatStore.getState().messages.at(-2);
   expect(sent()).toMatchObject({ parts: [], attachments: [{ id: "photo", url: "file:a", gcsId: "" }] });
   expect(chat.staged.getState().images).toEqual([]);
@@ -515,7 +515,7 @@ test("a photo alone is sent once it is uploaded, in the place of its preview", a
 test("after a restart, a photo that was still going up does so again with the next try", async () => {
   const { chat } = open();
   stagePhoto(chat);
-  await say(chat, "");
+  await send(chat, "");
   restart();
   const again = open().chat;
   expect(thread(again)).toEqual(["- Hi", "SUCCESS Hello", "-", `ERROR ${LOST}`]);
@@ -529,7 +529,7 @@ test("the next new chat goes on with what the server never received, photos and 
   const { chat, leave } = openNew("one");
   stagePhoto(chat).resolve(uploaded);
   chat.staged.getState().setChatRef({ id: "other", label: "Trip" });
-  await say(chat, "Where is this?");
+  await send(chat, "Where is this?");
   const lost = last().input;
   await last().fail(new Error("Network request failed"));
   restart();
@@ -542,7 +542,7 @@ test("the next new chat goes on with what the server never received, photos and 
   expect(next.chat.staged.getState()).toMatchObject({ images: [{ attachment: uploaded }], chatRef: { label: "Trip" } });
   next.leave();
   const again = openNew("three").chat;
-  await say(again, "Where is that?");
+  await send(again, "Where is that?");
   expect(last().input).toMatchObject({ chatId: "one", attachments: [uploaded], referencedChats: ["other"] });
   last().play(text("In Rome"));
   store("one", lost, "", false);
@@ -553,7 +553,7 @@ test("the next new chat goes on with what the server never received, photos and 
 
 test("a chat that turns out to be known after all shows what it holds, and what was to come of it", async () => {
   const { chat, leave } = openNew("one");
-  await say(chat, "One");
+  await send(chat, "One");
   const lost = last().input;
   await last().fail(new Error("Network request failed"));
   leave();
@@ -571,7 +571,7 @@ test.each([
 ])("a prompt $name is never sent, and nothing follows it", async ({ isStopped, shown }) => {
   const { chat } = open();
   const upload = stagePhoto(chat);
-  await say(chat, "Look");
+  await send(chat, "Look");
   if (isStopped) chat.stop();
   else upload.reject(new Error("No"));
   await settle();
@@ -581,14 +581,14 @@ test.each([
   await settle();
   expect(turns).toEqual([]);
 
-  await say(chat, "Next");
+  await send(chat, "Next");
   expect(last().input.parentId).toBe("answer");
 });
 
 test("a prompt waits in the composer while an answer runs", async () => {
   const { chat } = open();
-  await say(chat, "One");
-  await say(chat, "Two");
+  await send(chat, "One");
+  await send(chat, "Two");
   expect(turns).toHaveLength(1);
   expect(chat.chatStore.getState().input).toBe("Two");
 });
@@ -597,9 +597,9 @@ test("the end of one turn leaves the next alone, however long the lists take", a
   const list = Promise.withResolvers<void>();
   jest.spyOn(queryClient, "invalidateQueries").mockReturnValue(list.promise);
   const { chat } = open();
-  await say(chat, "One");
+  await send(chat, "One");
   await last().end();
-  await say(chat, "Two");
+  await send(chat, "Two");
   list.resolve();
   await settle();
   expect(isGenerating(chat.chatStore.getState())).toBe(true);
@@ -629,11 +629,11 @@ test("a regenerated answer and an edited prompt show in the place of the old one
 test("an answer goes on when its chat is left, and a later screen shows and stops it", async () => {
   const before = treeFromThread(threads.chat);
   const first = open();
-  await say(first.chat, "And?");
+  await send(first.chat, "And?");
   last().play(text("Fine"));
   first.leave();
   const other = open({ storedId: undefined });
-  await say(other.chat, "New here");
+  await send(other.chat, "New here");
   other.leave();
 
   const again = open();
@@ -654,7 +654,7 @@ test("a new chat answers under its own id, and its draft is gone", async () => {
   chat.chatStore.getState().setInput("Hi");
   expect(recallNewChat("new")).toMatchObject({ projectId: "project", text: "Hi" });
   expect(useCurrentChat.getState().chatId).toBeUndefined();
-  await say(chat, "Hi");
+  await send(chat, "Hi");
   expect(last().input).toMatchObject({ chatId: "new", parentId: ROOT_ID, projectId: "project" });
   last().receive();
   expect(recallNewChat("new")).toBeUndefined();
@@ -669,20 +669,20 @@ test("a new chat answers under its own id, and its draft is gone", async () => {
 test("a chat of which a project has been made speaks with that project", async () => {
   open().leave();
   const { chat } = open({ storedId: "chat", projectId: "project" });
-  await say(chat, "And?");
+  await send(chat, "And?");
   expect(last().input.projectId).toBe("project");
 });
 
 test("signing out stops every answer", async () => {
-  await say(open().chat, "One");
-  await say(open({ storedId: undefined }).chat, "Two");
+  await send(open().chat, "One");
+  await send(open({ storedId: undefined }).chat, "Two");
   resetAccountStores();
   expect(turns.map(({ signal }) => signal.aborted)).toEqual([true, true]);
 });
 
 test("a chat that was on screen at a sign-out is opened anew by the next account", async () => {
   const { chat, leave } = open();
-  await say(chat, "One");
+  await send(chat, "One");
   resetAccountStores();
   leave();
   await settle();
@@ -697,7 +697,7 @@ test("a reference to another chat goes with the text, and not without", async ()
   const { chat } = open();
   stagePhoto(chat);
   chat.staged.getState().setChatRef({ id: "other", label: "Trip" });
-  await say(chat, " ");
+  await send(chat, " ");
   expect(chat.chatStore.getState()).toMatchObject({
     input: " ",
     error: { message: "Add a message before sending referenced chats." },
@@ -706,7 +706,7 @@ test("a reference to another chat goes with the text, and not without", async ()
 
   chat.staged.getState().reset();
   chat.staged.getState().setChatRef({ id: "other", label: "Trip" });
-  await say(chat, " Go on ");
+  await send(chat, " Go on ");
   expect(last().input).toMatchObject({
     content: '<chat-ref data-id="other" data-label="Trip"></chat-ref> Go on',
     referencedChats: ["other"],
@@ -717,7 +717,7 @@ test("the stream tells about the answer, the account and the lists", async () =>
   const { chat } = open();
   queryClient.setQueryData(QO.UserStatus.queryKey, { data: { userPlan: "FREE" } });
   queryClient.setQueryData(QOI.ChatHistory.queryKey, { pages: [], pageParams: [] });
-  await say(chat, "Paint a sun");
+  await send(chat, "Paint a sun");
   last().play(
     { event: "metadata", data: { payload: { model: "sol" } } },
     { event: "message", data: { data: { type: "toolCall", toolCall: { arguments: '{"aspectRatio":"1:1"}' } } } },
