@@ -7,7 +7,7 @@ import { ask, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
-const card = (page: Page) => page.getByText("Before generating the video");
+const card = (page: Page) => page.getByRole("heading", { name: "Before generating the video" });
 const whenPlaying = (page: Page, isPlaying: boolean) =>
   page.waitForFunction((expected) => document.querySelector("video")?.paused === !expected, isPlaying);
 

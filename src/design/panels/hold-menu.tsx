@@ -119,7 +119,9 @@ function OpenMenu({ anchor, title, rows, onClose, width: usualWidth = 240, progr
             keyboardShouldPersistTaps="handled"
             scrollEnabled={scrolls}
             bounces={scrolls}
-            onContentSizeChange={(_width, measured) => setRowHeight((measured - 2 * PADDING) / rows.length)}
+            onContentSizeChange={(_width, measured) =>
+              setRowHeight((measured - 2 * PADDING) / Math.max(1, rows.length))
+            }
           >
             {title !== undefined && (
               <Text role="heading" variant="footnote" tone="muted" numberOfLines={2} className="px-5 pt-1 pb-2">
