@@ -1,6 +1,7 @@
 import type { MutationFunctionContext, QueryClient } from "@tanstack/react-query";
 
 import { deleteProjectAttachment } from "../attachments";
+import type { Counted } from "../generated/types.gen";
 import {
   deleteV1ProjectsChatChatId,
   deleteV1ProjectsChatChatIdMutation,
@@ -35,6 +36,8 @@ const recordOf = (projectId: string) => QO.ProjectById(projectId).queryKey;
 const membersOf = (projectId: string) => [QO.ProjectMembers(projectId).queryKey, recordOf(projectId)];
 const sharingOf = (projectId: string) => [QO.ProjectSharing(projectId).queryKey, recordOf(projectId)];
 const invitationLists = () => [QO.ProjectInvitations.queryKey, projectKeys.lists()];
+
+const idOf = (counted: Counted) => (typeof counted === "string" ? counted : counted.id);
 
 async function loadProject(id: string): Promise<Project> {
   return (await getV2ProjectsId({ path: { id }, throwOnError: true })).data.data.project;
@@ -167,9 +170,8 @@ export const projectMutations = {
       chatSearches(),
     ],
     find: async ({ sourceChatId }, { client }) => {
-      const holdsChat = ({ chats = [] }: Project) =>
-        chats.some((chat) => (typeof chat === "string" ? chat : chat.id) === sourceChatId);
-      return (await loadProjects(client)).find(holdsChat);
+      const projects = await loadProjects(client);
+      return projects.find(({ chats = [] }) => chats.some((chat) => idOf(chat) === sourceChatId));
     },
   }),
   ProjectInvitationAccept: define(send(postV1ProjectsInvitationsAcceptMutation()), {
@@ -186,8 +188,11 @@ export const projectMutations = {
   ProjectMemberInvite: define(send(postV1ProjectsMembersInviteMutation()), {
     alters: ({ body: { projectId } }) => membersOf(projectId),
     find: async ({ body: { projectId, invitations } }, { client }) => {
-      if (invitations.type !== "EMAILS") return false;
       const members = await client.query(await anew(client, QO.ProjectMembers(projectId)));
+      if (invitations.type === "WHOLE_TEAM") {
+        const team = await client.query(await anew(client, QO.ProjectTeamMembers(projectId)));
+        return team.every((person) => members.some(({ id }) => id === idOf(person)));
+      }
       const invited = new Set(members.map(({ email }) => email.toLowerCase()));
       return invitations.emails.every((email) => invited.has(email.toLowerCase()));
     },
