@@ -32,7 +32,7 @@ const zones = [
   })),
   {
     target: "./src/chat/{tree,parts,store,live,turn,staged}/**",
-    from: ["./src/design/**", "./src/markdown/!(reading)/**", "./src/markdown/*", "./node_modules/react-native/**"],
+    from: ["./src/design/**", "./src/markdown/!(parser)/**", "./src/markdown/*", "./node_modules/react-native/**"],
     message: "A whole turn runs and is tested without a screen.",
   },
 ];

@@ -4,14 +4,21 @@ import { useWindowDimensions, View } from "react-native";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
 import { openLink } from "@/platform/open-link";
 
-import { createBlockParser } from "./blocks";
+import { createBlockParser } from "./block-parser";
 import { findCitation, isCitation, type Citation } from "./citations";
 import type { Block } from "./document";
 import { goesOnFrom } from "./split-markdown";
-import { createArrivalCounter, markFreshEnd } from "./reading/fresh-end";
+import { createArrivalCounter, markFadingText } from "./parser/fading-text";
 import { SelectableText } from "./views/block-text";
 import { BlockViews } from "./views/block-views";
-import { enlarge, LookProvider, MEASURES, TONES, type MarkdownSize, type MarkdownTone } from "./views/look";
+import {
+  scaleMeasures,
+  MarkdownProvider,
+  MEASURES,
+  TONES,
+  type MarkdownSize,
+  type MarkdownTone,
+} from "./views/markdown-context";
 
 /** How long text that arrives takes to gain its full colour when nothing follows it. */
 const SETTLING_MS = 220;
@@ -53,7 +60,7 @@ function useBlocks(
   }, [isFading, markdown]);
 
   const blocks = parse(markdown, isStreaming);
-  return isFading ? markFreshEnd(blocks, countArrival(markdown.length)) : blocks;
+  return isFading ? markFadingText(blocks, countArrival(markdown.length)) : blocks;
 }
 
 /** Markdown as a conversation shows it: answers, reasoning, and files of text. */
@@ -80,8 +87,8 @@ export const ChatMarkdown = memo(function ChatMarkdown({
   });
 
   return (
-    <LookProvider
-      value={{ measures: enlarge(MEASURES[size], fontScale), tone: TONES[tone], citations, openLink: openTarget }}
+    <MarkdownProvider
+      value={{ measures: scaleMeasures(MEASURES[size], fontScale), tone: TONES[tone], citations, openLink: openTarget }}
     >
       <SelectableText isSelectable={isSelectable}>
         {/* Evenly broken, a text that still arrives would jump about. */}
@@ -89,6 +96,6 @@ export const ChatMarkdown = memo(function ChatMarkdown({
           <BlockViews blocks={blocks} goesOn={goesOnFrom(above)} />
         </View>
       </SelectableText>
-    </LookProvider>
+    </MarkdownProvider>
   );
 });

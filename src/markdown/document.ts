@@ -1,4 +1,4 @@
-import { formulaWords } from "./formulas/formula-words";
+import { formulaToText } from "./formulas/formula-text";
 
 /** A run of text within a block. */
 export type Span =
@@ -7,7 +7,7 @@ export type Span =
   /** A formula as it is written in TeX, of which more may be on its way. */
   | { kind: "math"; text: string; isDisplay: boolean; isUnfinished?: boolean }
   /** Text that has just arrived; of age 0 with the latest update, of age 1 with the one before. */
-  | { kind: "fresh"; age: 0 | 1; text: string }
+  | { kind: "fading"; age: 0 | 1; text: string }
   | { kind: "image"; url: string; label: string }
   | { kind: "link"; url: string; spans: Span[] }
   | { kind: SpanStyle; spans: Span[] };
@@ -44,7 +44,7 @@ export const isVisible = (span: Span): boolean => span.kind !== "text" || span.t
 export function plainText(spans: readonly Span[]): string {
   return spans
     .map((span) => {
-      if (span.kind === "math") return formulaWords(span.text);
+      if (span.kind === "math") return formulaToText(span.text);
       if ("text" in span) return span.text;
       return "spans" in span ? plainText(span.spans) : span.label;
     })

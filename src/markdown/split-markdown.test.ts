@@ -1,6 +1,6 @@
-import { createBlockParser } from "./blocks";
+import { createBlockParser } from "./block-parser";
 import type { Block } from "./document";
-import { createMarkdownCutter, splitMarkdown } from "./split-markdown";
+import { createMarkdownSplitter, splitMarkdown } from "./split-markdown";
 import { createDice, generateText } from "./test-support/generated-text";
 
 const read = (markdown: string) => createBlockParser()(markdown, false);
@@ -54,7 +54,7 @@ test("a text that arrives in pieces is cut like one that was there at once", () 
   const roll = createDice(5);
   for (let round = 0; round < 300; round++) {
     const text = generateText(roll);
-    const cut = createMarkdownCutter(12);
+    const cut = createMarkdownSplitter(12);
     for (let length = 0; length < text.length; length += 1 + roll(9)) cut(text.slice(0, length));
     expect(cut(text)).toEqual(splitMarkdown(text, 12));
   }

@@ -1,5 +1,5 @@
-import { BlockReader } from "./reading/block-reader";
-import { createLineFeed } from "./reading/line-feed";
+import { BlockReader } from "./parser/block-reader";
+import { createIncrementalReader } from "./parser/incremental-lines";
 
 const HEADING = /^ {0,3}#{1,6}(?:\s|$)/;
 const QUOTE = /^\s*>/;
@@ -71,8 +71,8 @@ function addLine(progress: Progress, line: string, limit: number): void {
  * Cuts markdown into chunks that reach the limit, at blank lines and between the items of a list, where it stays intact
  * on both sides. The text may grow from time to time: its chunks stay the same.
  */
-export function createMarkdownCutter(limit: number): (text: string) => string[] {
-  const follow = createLineFeed<Progress>({
+export function createMarkdownSplitter(limit: number): (text: string) => string[] {
+  const follow = createIncrementalReader<Progress>({
     create: () => ({ reader: createReader(), chunks: [], chunk: { lines: "" }, above: null, cut: null }),
     branch: (progress) => ({ ...progress, reader: progress.reader.branch(), chunk: { ...progress.chunk } }),
     addLine: (progress, line) => addLine(progress, line, limit),
@@ -84,7 +84,7 @@ export function createMarkdownCutter(limit: number): (text: string) => string[] 
   };
 }
 
-export const splitMarkdown = (text: string, limit: number): string[] => createMarkdownCutter(limit)(text);
+export const splitMarkdown = (text: string, limit: number): string[] => createMarkdownSplitter(limit)(text);
 
 /** What goes on below a chunk: the text, or the very list that the chunk ends with. */
 export function goesOnFrom(above: string | undefined): "text" | "list" | undefined {

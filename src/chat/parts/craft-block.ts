@@ -1,5 +1,5 @@
 import { t } from "@/i18n";
-import { readAttributes } from "@/markdown/reading/tag-attributes";
+import { readAttributes } from "@/markdown/parser/tag-attributes";
 
 import type { Craft, CraftType } from "./message-part";
 

@@ -1,7 +1,7 @@
-import { findCodeEnd } from "@/markdown/reading/code-spans";
-import { decodeEntities } from "@/markdown/reading/entities";
-import { createSeek } from "@/markdown/reading/seek";
-import { readAttributes } from "@/markdown/reading/tag-attributes";
+import { findCodeEnd } from "@/markdown/parser/code-spans";
+import { decodeEntities } from "@/markdown/parser/entities";
+import { createForwardSearch } from "@/markdown/parser/forward-search";
+import { readAttributes } from "@/markdown/parser/tag-attributes";
 
 import { openCraft, type OpenCraft } from "./craft-block";
 import type { MessagePart } from "./message-part";
@@ -66,8 +66,8 @@ function matchAt(pattern: RegExp, text: string, at: number) {
 const isBefore = (place: number, other: number) => place >= 0 && (other < 0 || place < other);
 
 /** Reads the marks of a text from left to right. */
-export function createMarkReader(text: string, isArriving: boolean) {
-  const seek = createSeek(text);
+export function createMarkReader(text: string, isStreaming: boolean) {
+  const findNext = createForwardSearch(text);
 
   /** Nothing is shown of what may still turn out to be a tag or a picture. */
   const hidden = (at: number, awaits?: RegExp): Found => ({ kind: "undecided", growing: at, final: at + 1, awaits });
@@ -98,16 +98,16 @@ export function createMarkReader(text: string, isArriving: boolean) {
       return closing[1] ? { kind: "removed", end: at + closing[0].length } : hidden(at);
     }
 
-    const close = seek(">", at);
+    const close = findNext(">", at);
     // A tag that an answer only talks about is not closed in its paragraph.
-    if ((name === "video" || name === "img") && isBefore(seek("\n\n", at), close)) return asWritten;
+    if ((name === "video" || name === "img") && isBefore(findNext("\n\n", at), close)) return asWritten;
     if (close < 0) return hidden(at, /[>\n]/);
     const end = close + 1;
     const tag = text.slice(at + 1 + name.length, close);
     if (name === "craftcontent") return { kind: "craft", end, craft: openCraft(tag), isFenced: false };
     const attributes = readAttributes(tag);
     if (name === "video-tool-consent") {
-      const consent = readVideoConsent(attributes, isArriving);
+      const consent = readVideoConsent(attributes, isStreaming);
       return { kind: "part", end, part: consent && { type: "video-consent", consent } };
     }
     const url = attributes.get("src") ?? "";
@@ -121,8 +121,8 @@ export function createMarkReader(text: string, isArriving: boolean) {
     if (at + 1 === text.length) return hidden(at);
     if (text[at + 1] !== "[") return asWritten;
 
-    const bracket = seek("]", at);
-    if (isBefore(seek("\n\n", at), bracket) || isBefore(seek("![", at + 2), bracket)) return asWritten;
+    const bracket = findNext("]", at);
+    if (isBefore(findNext("\n\n", at), bracket) || isBefore(findNext("![", at + 2), bracket)) return asWritten;
     if (bracket < 0) return hidden(at, /[[\]\n]/);
     if (bracket + 1 === text.length) return { kind: "undecided", growing: text.length, final: at + 1 };
     if (text[bracket + 1] !== "(") return asWritten;

@@ -1,4 +1,4 @@
-import { BlockReader } from "@/markdown/reading/block-reader";
+import { BlockReader } from "@/markdown/parser/block-reader";
 
 import { pendingCraft, readCraft, type OpenCraft } from "./craft-block";
 import { createMarkReader, type Mark, type Place } from "./inline-marks";
@@ -25,7 +25,7 @@ type Reading = {
   craft?: OpenCraft;
   /** The craft stands in a code fence of its own, which closes after it. */
   isCraftFenced: boolean;
-  isArriving: boolean;
+  isStreaming: boolean;
   /** Text that more text may still turn into something else. */
   rest: string;
   /** Characters without which the rest stays undecided. */
@@ -110,7 +110,7 @@ function addPart(reading: Reading, part?: MessagePart): void {
 /** Reads up to a craft's tag, or as far as can be told. */
 function readText(reading: Reading, ending: Ending): void {
   const { rest } = reading;
-  const marks = createMarkReader(rest, reading.isArriving);
+  const marks = createMarkReader(rest, reading.isStreaming);
   const leave = (from: number, awaits?: RegExp) => Object.assign(reading, { rest: rest.slice(from), awaits });
 
   let at = 0;
@@ -166,7 +166,7 @@ export class InlineTagReader {
   private readonly reading: Reading;
 
   /** The text is arriving while the server writes it. */
-  constructor({ isArriving = false } = {}) {
+  constructor({ isStreaming = false } = {}) {
     this.reading = {
       parts: [],
       text: "",
@@ -176,7 +176,7 @@ export class InlineTagReader {
       tail: "",
       indent: 0,
       isCraftFenced: false,
-      isArriving,
+      isStreaming,
       rest: "",
     };
   }

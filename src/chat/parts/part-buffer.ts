@@ -71,7 +71,7 @@ export class ZephalPartBuffer {
   private addText({ index, text }: DeltaOf<"text">): void {
     if (!text) return;
     const entry = this.entryAt(index);
-    entry.text ??= new InlineTagReader({ isArriving: !this.isSaved });
+    entry.text ??= new InlineTagReader({ isStreaming: !this.isSaved });
     this.growText(entry, entry.text, text);
   }
 

@@ -1,4 +1,4 @@
-import type { TagAttributes } from "@/markdown/reading/tag-attributes";
+import type { TagAttributes } from "@/markdown/parser/tag-attributes";
 
 import type { VideoConsent } from "./message-part";
 
@@ -18,7 +18,7 @@ const orElse = <T>(list: T[], fallback: T) => (list.length > 0 ? list : [fallbac
  * Reads a proposed video; one that names no request can't be answered and gives nothing. One that is only just arriving
  * was made now by the device's clock, which may go wrong by more than the user has time to answer.
  */
-export function readVideoConsent(attributes: TagAttributes, isArriving = false): VideoConsent | undefined {
+export function readVideoConsent(attributes: TagAttributes, isStreaming = false): VideoConsent | undefined {
   const ircid = attributes.get("ircid");
   if (!ircid) return undefined;
 
@@ -43,6 +43,6 @@ export function readVideoConsent(attributes: TagAttributes, isArriving = false):
     creditCostWithAudio: wholeNumber("creditcostwithaudio", 0),
     creditCostWithoutAudio: wholeNumber("creditcostwithoutaudio", 0),
     timeout: wholeNumber("timeout", 0),
-    timestamp: isArriving ? Date.now() : wholeNumber("timestamp", Date.now()),
+    timestamp: isStreaming ? Date.now() : wholeNumber("timestamp", Date.now()),
   };
 }

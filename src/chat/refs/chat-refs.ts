@@ -1,4 +1,4 @@
-import { decodeEntities } from "@/markdown/reading/entities";
+import { decodeEntities } from "@/markdown/parser/entities";
 
 /** A reference to another chat, carried as a tag at the front of a prompt. */
 export type ChatRef = {

@@ -1,5 +1,5 @@
-import { lowered, raised } from "@/markdown/formulas/formula-symbols";
-import { CITATIONS, readCitations } from "@/markdown/reading/citation-marks";
+import { toSubscript, toSuperscript } from "@/markdown/formulas/formula-symbols";
+import { CITATIONS, readCitations } from "@/markdown/parser/citation-marks";
 
 import { rewriteOutsideCode } from "./outside-code";
 
@@ -9,7 +9,7 @@ const ORDINAL = /^(?:st|nd|rd|th)$/i;
 
 /** Without its tags, "10<sup>6</sup>" would read as 106. */
 function writeScript(_element: string, tag: string, content: string): string {
-  const [sign, translate] = tag.toLowerCase() === "sup" ? ["^", raised] : ["_", lowered];
+  const [sign, translate] = tag.toLowerCase() === "sup" ? ["^", toSuperscript] : ["_", toSubscript];
   const text = content.trim();
   if (ORDINAL.test(text) || /\s/.test(text)) return content;
   return translate(text) ?? (text.length > 1 ? `${sign}(${text})` : sign + text);

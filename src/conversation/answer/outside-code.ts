@@ -1,5 +1,5 @@
-import { BlockReader } from "@/markdown/reading/block-reader";
-import { findCodeEnd } from "@/markdown/reading/code-spans";
+import { BlockReader } from "@/markdown/parser/block-reader";
+import { findCodeEnd } from "@/markdown/parser/code-spans";
 
 type Rewrite = (text: string) => string;
 

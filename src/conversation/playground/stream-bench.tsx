@@ -3,9 +3,9 @@ import { ScrollView, Text } from "react-native";
 import { SafeAreaProvider } from "react-native-safe-area-context";
 
 import { getTextFromParts } from "@/chat/parts/message-part";
-import { createBlockParser } from "@/markdown/blocks";
+import { createBlockParser } from "@/markdown/block-parser";
 import { BlockViews } from "@/markdown/views/block-views";
-import { LookProvider, MEASURES, TONES } from "@/markdown/views/look";
+import { MarkdownProvider, MEASURES, TONES } from "@/markdown/views/markdown-context";
 
 import { createFakeChat, longAnswer, startAnswer, type FakeChat, type FakeStream } from "./fake-chat";
 import { SampleConversation } from "./sample-conversation";
@@ -52,9 +52,9 @@ function WholeAnswer({ stream }: { stream: FakeStream }) {
   const text = getTextFromParts(useSyncExternalStore(stream.subscribe, stream.get));
   return (
     <ScrollView testID="whole" style={{ flex: 1 }}>
-      <LookProvider value={WHOLE_LOOK}>
+      <MarkdownProvider value={WHOLE_LOOK}>
         <BlockViews blocks={createBlockParser()(text, false)} />
-      </LookProvider>
+      </MarkdownProvider>
     </ScrollView>
   );
 }

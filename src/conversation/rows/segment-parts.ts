@@ -1,6 +1,6 @@
 import type { MessagePart, TextPart } from "@/chat/parts/message-part";
-import { hasLinkTargets } from "@/markdown/reading/links";
-import { createMarkdownCutter } from "@/markdown/split-markdown";
+import { hasLinkTargets } from "@/markdown/parser/links";
+import { createMarkdownSplitter } from "@/markdown/split-markdown";
 
 /** A text longer than this is cut into chunks of at least this length. */
 const LIMIT = 1200;
@@ -28,7 +28,7 @@ function cutText(part: TextPart): TextPart[] {
   const known = chunksOf.get(part);
   if (known) return known;
   const cutter: Cutter = cutters.find(({ source }) => text.startsWith(source)) ?? {
-    cut: createMarkdownCutter(LIMIT),
+    cut: createMarkdownSplitter(LIMIT),
     source: "",
     parts: [],
   };

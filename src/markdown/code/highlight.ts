@@ -6,9 +6,9 @@ export type CodeColor = "keyword" | "string" | "literal" | "function" | "type" |
 export type CodePiece = { text: string; color?: CodeColor };
 
 /** What is still open at the end of a line: the sign that will close it. */
-export type OpenEnd = { close: string; color: CodeColor; isRaw?: boolean } | null;
+export type OpenToken = { close: string; color: CodeColor; isRaw?: boolean } | null;
 
-type LineReader = (line: string, open: OpenEnd) => { pieces: CodePiece[]; open: OpenEnd };
+type LineReader = (line: string, open: OpenToken) => { pieces: CodePiece[]; open: OpenToken };
 
 function addPiece(pieces: CodePiece[], text: string, color?: CodeColor) {
   const last = pieces.at(-1);
@@ -18,7 +18,7 @@ function addPiece(pieces: CodePiece[], text: string, color?: CodeColor) {
 }
 
 /** Where the open piece ends in the line, or -1 when it goes on. */
-function findClose(line: string, from: number, { close, isRaw }: NonNullable<OpenEnd>): number {
+function findClose(line: string, from: number, { close, isRaw }: NonNullable<OpenToken>): number {
   for (let index = from; index < line.length; index++) {
     if (!isRaw && line[index] === "\\") index++;
     else if (line.startsWith(close, index)) return index + close.length;
@@ -159,10 +159,10 @@ function readerFor(name: string): LineReader {
   return reader;
 }
 
-export type Highlighted = { pieces: CodePiece[]; open: OpenEnd };
+export type Highlighted = { pieces: CodePiece[]; open: OpenToken };
 
 /** Colours some lines of code, given what the lines before them left open. */
-export function highlight(lines: readonly string[], languageName: string, open: OpenEnd = null): Highlighted {
+export function highlight(lines: readonly string[], languageName: string, open: OpenToken = null): Highlighted {
   const read = readerFor(languageName);
   const pieces: CodePiece[] = [];
   let end = open;

@@ -43,7 +43,7 @@ const SUBSCRIPTS = readPairs(`
   t:ₜ u:ᵤ v:ᵥ x:ₓ
 `);
 
-function translate(text: string, table: Record<string, string>): string | null {
+function mapCharacters(text: string, table: Record<string, string>): string | null {
   let result = "";
   for (const character of text) {
     const translated = table[character];
@@ -54,7 +54,7 @@ function translate(text: string, table: Record<string, string>): string | null {
 }
 
 /** The text in raised characters, or null when one of them has no such form. */
-export const raised = (text: string): string | null => translate(text, SUPERSCRIPTS);
+export const toSuperscript = (text: string): string | null => mapCharacters(text, SUPERSCRIPTS);
 
 /** The text in lowered characters, or null when one of them has no such form. */
-export const lowered = (text: string): string | null => translate(text, SUBSCRIPTS);
+export const toSubscript = (text: string): string | null => mapCharacters(text, SUBSCRIPTS);

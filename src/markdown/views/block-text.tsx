@@ -3,7 +3,7 @@ import { Text, type TextStyle } from "react-native";
 
 import { spokenText } from "../citations";
 import { startsAtRight, type Span } from "../document";
-import { useLook } from "./look";
+import { useMarkdownContext } from "./markdown-context";
 
 const RIGHT_TO_LEFT: TextStyle = { direction: "rtl" };
 
@@ -31,7 +31,7 @@ export function BlockText({
   style,
   ...props
 }: BlockTextProps) {
-  const { citations } = useLook();
+  const { citations } = useMarkdownContext();
   return (
     <Text
       selectable={useContext(SelectableContext)}

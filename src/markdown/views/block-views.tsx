@@ -7,8 +7,8 @@ import { CodeBlock } from "./code-block";
 import { BlockFormula } from "./formula";
 import { List } from "./list";
 import { LongColumn } from "./long-column";
-import { LookProvider, TONES, useLook, type Measures } from "./look";
-import { Picture } from "./picture";
+import { MarkdownProvider, TONES, useMarkdownContext, type Measures } from "./markdown-context";
+import { BlockImage } from "./block-image";
 import { drawSpans } from "./spans";
 import { Table } from "./table";
 
@@ -36,17 +36,17 @@ const gapBelow = (below: number, { paragraphGap }: Measures) => Math.max(0, belo
 const headingGap = (level: number, { headingGaps }: Measures) => headingGaps[Math.min(level, headingGaps.length) - 1]!;
 
 function Quote({ blocks, gap }: { blocks: readonly Block[]; gap: number }) {
-  const look = useLook();
+  const context = useMarkdownContext();
   return (
     <View
       className={`p-0.5 ${isRightToLeft(blocks) ? "flex-row-reverse" : "flex-row"}`}
-      style={{ marginTop: gap, gap: look.measures.blockPadding }}
+      style={{ marginTop: gap, gap: context.measures.blockPadding }}
     >
       <View className="w-[3px] rounded-[3px] bg-border" />
       <View className="flex-1">
-        <LookProvider value={{ ...look, tone: TONES.muted }}>
+        <MarkdownProvider value={{ ...context, tone: TONES.muted }}>
           <BlockViews blocks={blocks} />
-        </LookProvider>
+        </MarkdownProvider>
       </View>
     </View>
   );
@@ -60,18 +60,18 @@ type BlockProps = {
 };
 
 const BlockView = memo(function BlockView({ block, isFlush, isInItem }: BlockProps) {
-  const look = useLook();
-  const { measures, tone } = look;
+  const context = useMarkdownContext();
+  const { measures, tone } = context;
   const gap = isFlush ? 0 : gapAbove(block, measures, isInItem);
   switch (block.kind) {
     case "paragraph":
       return (
         <BlockText spans={block.spans} className={`font-sans ${measures.body} ${tone.text}`} style={{ marginTop: gap }}>
-          {drawSpans(block.spans, look)}
+          {drawSpans(block.spans, context)}
         </BlockText>
       );
     case "heading": {
-      const letter = measures.headingLetters[block.level - 1] ?? measures.letter;
+      const fontSize = measures.headingFontSizes[block.level - 1] ?? measures.fontSize;
       return (
         <BlockText
           spans={block.spans}
@@ -80,7 +80,7 @@ const BlockView = memo(function BlockView({ block, isFlush, isInItem }: BlockPro
           className={`font-medium ${measures.headings[Math.min(block.level, 6) - 1]} ${tone.text}`}
           style={{ marginTop: gap, marginBottom: gapBelow(headingGap(block.level, measures).below, measures) }}
         >
-          {drawSpans(block.spans, { ...look, measures: { ...measures, letter } })}
+          {drawSpans(block.spans, { ...context, measures: { ...measures, fontSize } })}
         </BlockText>
       );
     }
@@ -89,7 +89,7 @@ const BlockView = memo(function BlockView({ block, isFlush, isInItem }: BlockPro
     case "math":
       return <BlockFormula text={block.text} isUnfinished={block.isUnfinished} gap={gap} />;
     case "image":
-      return <Picture {...block} gap={gap} />;
+      return <BlockImage {...block} gap={gap} />;
     case "quote":
       return <Quote blocks={block.blocks} gap={gap} />;
     case "list":

@@ -3,11 +3,11 @@ import { Text, View } from "react-native";
 
 import { SideScroll } from "@/design/lists/side-scroll";
 
-import { FROM_LEFT } from "../code/from-left";
+import { LEFT_TO_RIGHT } from "../code/left-to-right";
 import type { CodeColor, CodePiece } from "../code/highlight";
-import { createPainter, type PaintedLines } from "../code/painter";
+import { createIncrementalHighlighter, type HighlightedLines } from "../code/incremental-highlighter";
 import { BlockText, useWholeText } from "./block-text";
-import { useLook } from "./look";
+import { useMarkdownContext } from "./markdown-context";
 
 const COLORS: Record<CodeColor, string> = {
   keyword: "text-code-keyword",
@@ -30,7 +30,7 @@ function drawPiece({ text, color }: CodePiece, index: number): ReactNode {
 
 const CodeLines = memo(function CodeLines({ pieces, size }: { pieces: CodePiece[]; size: string }) {
   return (
-    <BlockText {...FROM_LEFT} className={`font-mono text-foreground web:whitespace-pre ${size}`}>
+    <BlockText {...LEFT_TO_RIGHT} className={`font-mono text-foreground web:whitespace-pre ${size}`}>
       {pieces.map(drawPiece)}
     </BlockText>
   );
@@ -39,7 +39,7 @@ const CodeLines = memo(function CodeLines({ pieces, size }: { pieces: CodePiece[
 /** So many groups of lines make one text that can be selected. More would take a phone long to lay out. */
 const MOST_GROUPS = 30;
 
-function joinGroups(groups: readonly PaintedLines[]): CodePiece[][] {
+function joinGroups(groups: readonly HighlightedLines[]): CodePiece[][] {
   const texts: CodePiece[][] = [];
   groups.forEach(({ pieces }, index) => {
     if (index % MOST_GROUPS === 0) texts.push([...pieces]);
@@ -50,8 +50,8 @@ function joinGroups(groups: readonly PaintedLines[]): CodePiece[][] {
 
 /** Long lines scroll sideways, so that code keeps its shape. */
 export function CodeBlock({ text, language, gap }: { text: string; language: string; gap: number }) {
-  const { measures } = useLook();
-  const [paint] = useState(createPainter);
+  const { measures } = useMarkdownContext();
+  const [paint] = useState(createIncrementalHighlighter);
   const groups = paint(text, language);
   const texts = useWholeText() ? joinGroups(groups) : groups.map(({ pieces }) => pieces);
   return (

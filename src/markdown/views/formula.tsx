@@ -4,11 +4,11 @@ import { withUniwind } from "uniwind";
 
 import { SideScroll } from "@/design/lists/side-scroll";
 
-import { useFormula, type TypesetFormula } from "../formulas/typeset";
-import { formulaWords } from "../formulas/formula-words";
+import { useFormula, type TypesetFormula } from "../formulas/use-formula";
+import { formulaToText } from "../formulas/formula-text";
 import { BlockText } from "./block-text";
-import { onLine } from "./formula-place";
-import { useLook, type MarkdownLook } from "./look";
+import { alignToBaseline } from "./baseline";
+import { useMarkdownContext, type MarkdownContext } from "./markdown-context";
 
 type DrawingProps = { formula: TypesetFormula; size: number; style?: StyleProp<TextStyle> };
 
@@ -36,11 +36,11 @@ type InlineFormulaProps = FormulaProps & {
   /** Signs such as brackets and the full stop, which a browser would part from the formula at the end of a line. */
   before: string;
   behind: string;
-  look: MarkdownLook;
+  context: MarkdownContext;
 };
 
 /** A formula within a line, which scrolls sideways where it is wider. */
-export function InlineFormula({ text, isUnfinished, before, behind, look }: InlineFormulaProps) {
+export function InlineFormula({ text, isUnfinished, before, behind, context }: InlineFormulaProps) {
   const formula = useFormula(text, false, isUnfinished);
   if (!formula) {
     return (
@@ -51,12 +51,12 @@ export function InlineFormula({ text, isUnfinished, before, behind, look }: Inli
       </>
     );
   }
-  const size = look.measures.letter;
-  const place = onLine(formula.drop * size);
+  const size = context.measures.fontSize;
+  const place = alignToBaseline(formula.depth * size);
   const isWide = formula.width * size > NARROWEST_LINE;
   const drawing = (
-    <View role="img" aria-label={formulaWords(text)} style={isWide ? undefined : place}>
-      <Drawing formula={formula} size={size} className={look.tone.text} />
+    <View role="img" aria-label={formulaToText(text)} style={isWide ? undefined : place}>
+      <Drawing formula={formula} size={size} className={context.tone.text} />
     </View>
   );
   return (
@@ -70,7 +70,7 @@ export function InlineFormula({ text, isUnfinished, before, behind, look }: Inli
 
 /** A formula of its own, which scrolls sideways where it is wider than the text. */
 export function BlockFormula({ text, isUnfinished, gap }: FormulaProps & { gap: number }) {
-  const { measures, tone } = useLook();
+  const { measures, tone } = useMarkdownContext();
   const formula = useFormula(text, true, isUnfinished);
   return (
     <View className="bg-secondary" style={{ marginTop: gap, borderRadius: measures.blockRadius }}>
@@ -79,8 +79,8 @@ export function BlockFormula({ text, isUnfinished, gap }: FormulaProps & { gap: 
           contentContainerClassName="grow justify-center"
           contentContainerStyle={{ padding: measures.blockPadding }}
         >
-          <View role="img" aria-label={formulaWords(text)}>
-            <Drawing formula={formula} size={measures.letter} className={tone.text} />
+          <View role="img" aria-label={formulaToText(text)}>
+            <Drawing formula={formula} size={measures.fontSize} className={tone.text} />
           </View>
         </SideScroll>
       ) : (

@@ -7,10 +7,10 @@ import { Icon } from "@/design/text/icon";
 import { isRightToLeft, type Block, type ListItem } from "../document";
 import { BlockText } from "./block-text";
 import { LongColumn } from "./long-column";
-import { LookProvider, TONES, useLook, type Measures } from "./look";
+import { MarkdownProvider, TONES, useMarkdownContext, type Measures } from "./markdown-context";
 
 function Checkbox({ isDone, nameId }: { isDone: boolean; nameId: string }) {
-  const { checkbox } = useLook().measures;
+  const { checkboxSize } = useMarkdownContext().measures;
   return (
     <View
       accessible
@@ -22,7 +22,7 @@ function Checkbox({ isDone, nameId }: { isDone: boolean; nameId: string }) {
       className={`items-center justify-center rounded-[4px] border ${
         isDone ? "border-foreground bg-foreground" : "border-muted-foreground"
       }`}
-      style={{ width: checkbox, height: checkbox }}
+      style={{ width: checkboxSize, height: checkboxSize }}
     >
       {isDone && <Icon icon={Check} className="size-3 text-background" strokeWidth={3} />}
     </View>
@@ -36,13 +36,16 @@ const placeWidth = (number: number | undefined, { markerWidth, digitWidth }: Mea
 type MarkerProps = { number?: number; isDone?: boolean; nameId: string };
 
 function Marker({ number, isDone, nameId }: MarkerProps) {
-  const { measures } = useLook();
+  const { measures } = useMarkdownContext();
   if (isDone !== undefined) return <Checkbox isDone={isDone} nameId={nameId} />;
   if (number !== undefined) {
     return <BlockText className={`font-sans text-muted-foreground ${measures.body}`}>{`${number}.`}</BlockText>;
   }
   return (
-    <View className="rounded-full bg-muted-foreground" style={{ width: measures.bullet, height: measures.bullet }} />
+    <View
+      className="rounded-full bg-muted-foreground"
+      style={{ width: measures.bulletSize, height: measures.bulletSize }}
+    />
   );
 }
 
@@ -53,8 +56,8 @@ type ItemProps = { item: ListItem; number?: number; isFirst: boolean; Blocks: Bl
 
 const Item = memo(function Item({ item, number, isFirst, Blocks }: ItemProps) {
   const contentId = useId();
-  const look = useLook();
-  const { measures } = look;
+  const context = useMarkdownContext();
+  const { measures } = context;
   const gap = item.isSpaced ? measures.paragraphGap : measures.itemGap;
   const content = <Blocks blocks={item.blocks} />;
   // The marker stands where the lines begin.
@@ -66,12 +69,16 @@ const Item = memo(function Item({ item, number, isFirst, Blocks }: ItemProps) {
     >
       <View
         className={`justify-center ${isMirrored ? "items-start" : "items-end"}`}
-        style={{ width: placeWidth(number, measures), height: measures.bodyLine }}
+        style={{ width: placeWidth(number, measures), height: measures.lineHeight }}
       >
         <Marker number={number} isDone={item.isDone} nameId={contentId} />
       </View>
       <View id={item.isDone === undefined ? undefined : contentId} className="flex-1">
-        {item.isDone ? <LookProvider value={{ ...look, tone: TONES.done }}>{content}</LookProvider> : content}
+        {item.isDone ? (
+          <MarkdownProvider value={{ ...context, tone: TONES.done }}>{content}</MarkdownProvider>
+        ) : (
+          content
+        )}
       </View>
     </View>
   );

@@ -1,16 +1,16 @@
 import type { ReactNode } from "react";
 import { Text, View } from "react-native";
 
-import type { MarkdownLook } from "./look";
+import type { MarkdownContext } from "./markdown-context";
 
-export type ScriptProps = { isRaised: boolean; look: MarkdownLook; children: ReactNode };
+export type ScriptProps = { isRaised: boolean; context: MarkdownContext; children: ReactNode };
 
 /** Text beside a line's middle. A view stands on the line's base, with some room below its own letters. */
-export function Script({ isRaised, look, children }: ScriptProps) {
-  const shift = look.measures.letter * (isRaised ? -0.1 : 0.45);
+export function Script({ isRaised, context, children }: ScriptProps) {
+  const shift = context.measures.fontSize * (isRaised ? -0.1 : 0.45);
   return (
     <View style={{ transform: [{ translateY: shift }] }}>
-      <Text className={`font-sans text-caption ${look.tone.text}`}>{children}</Text>
+      <Text className={`font-sans text-caption ${context.tone.text}`}>{children}</Text>
     </View>
   );
 }

@@ -4,9 +4,9 @@ import { Text } from "react-native";
 
 import { findCitation, isCitation, spokenCitation } from "../citations";
 import { plainText, type Span, type SpanStyle } from "../document";
-import { lowered, raised } from "../formulas/formula-symbols";
+import { toSubscript, toSuperscript } from "../formulas/formula-symbols";
 import { InlineFormula } from "./formula";
-import type { MarkdownLook } from "./look";
+import type { MarkdownContext } from "./markdown-context";
 import { Script } from "./script";
 import { loadMedia, useTextMedia } from "./text-media";
 
@@ -20,19 +20,19 @@ const STYLES: Record<Exclude<SpanStyle, "superscript" | "subscript">, string> = 
 };
 
 /** Raised and lowered characters exist for most of what stands there, and can be selected with the text. */
-function drawScript(spans: readonly Span[], isRaised: boolean, look: MarkdownLook): ReactNode {
-  const characters = (isRaised ? raised : lowered)(plainText(spans).trim());
+function drawScript(spans: readonly Span[], isRaised: boolean, context: MarkdownContext): ReactNode {
+  const characters = (isRaised ? toSuperscript : toSubscript)(plainText(spans).trim());
   return (
     characters ?? (
-      <Script isRaised={isRaised} look={look}>
-        {drawSpans(spans, look)}
+      <Script isRaised={isRaised} context={context}>
+        {drawSpans(spans, context)}
       </Script>
     )
   );
 }
 
 /** A picture within a line. */
-function InlinePicture({ url, label, size }: { url: string; label: string; size: number }) {
+function InlineImage({ url, label, size }: { url: string; label: string; size: number }) {
   const media = useTextMedia(url);
   if (!media) return null;
   if (media.mayLoad) {
@@ -45,38 +45,38 @@ function InlinePicture({ url, label, size }: { url: string; label: string; size:
   );
 }
 
-function drawSpan(span: Exclude<Span, { kind: "math" }>, look: MarkdownLook): ReactNode {
+function drawSpan(span: Exclude<Span, { kind: "math" }>, context: MarkdownContext): ReactNode {
   switch (span.kind) {
     case "text":
       return span.text;
-    case "fresh":
-      return <Text className={look.tone.fresh[span.age]}>{span.text}</Text>;
+    case "fading":
+      return <Text className={context.tone.fading[span.age]}>{span.text}</Text>;
     case "code":
       return (
-        <Text className={`rounded-[5px] bg-muted px-[5px] py-px font-mono text-foreground ${look.measures.code}`}>
+        <Text className={`rounded-[5px] bg-muted px-[5px] py-px font-mono text-foreground ${context.measures.code}`}>
           {span.text}
         </Text>
       );
     case "image":
-      return <InlinePicture url={span.url} label={span.label} size={look.measures.bodyLine} />;
+      return <InlineImage url={span.url} label={span.label} size={context.measures.lineHeight} />;
     case "link":
-      if (isCitation(span.url) && !findCitation(span.url, look.citations)) return drawSpans(span.spans, look);
+      if (isCitation(span.url) && !findCitation(span.url, context.citations)) return drawSpans(span.spans, context);
       return (
         <Text
           role="link"
-          aria-label={spokenCitation(span.url, plainText(span.spans), look.citations)}
+          aria-label={spokenCitation(span.url, plainText(span.spans), context.citations)}
           className={isCitation(span.url) ? "text-info web:py-1" : "text-info underline"}
-          onPress={() => look.openLink(span.url)}
+          onPress={() => context.openLink(span.url)}
         >
-          {drawSpans(span.spans, look)}
+          {drawSpans(span.spans, context)}
         </Text>
       );
     case "superscript":
-      return drawScript(span.spans, true, look);
+      return drawScript(span.spans, true, context);
     case "subscript":
-      return drawScript(span.spans, false, look);
+      return drawScript(span.spans, false, context);
     default:
-      return <Text className={STYLES[span.kind]}>{drawSpans(span.spans, look)}</Text>;
+      return <Text className={STYLES[span.kind]}>{drawSpans(span.spans, context)}</Text>;
   }
 }
 
@@ -86,25 +86,25 @@ const CLOSING_SIGNS = /^[.,:;!?…)\]}"'”’»]+/;
 /** The signs of the text beside a formula, which stay on its line. */
 function signsBeside(spans: readonly Span[], index: number): { before: string; behind: string } {
   const signs = (neighbour: Span | undefined, pattern: RegExp) =>
-    neighbour?.kind === "text" || neighbour?.kind === "fresh" ? (pattern.exec(neighbour.text)?.[0] ?? "") : "";
+    neighbour?.kind === "text" || neighbour?.kind === "fading" ? (pattern.exec(neighbour.text)?.[0] ?? "") : "";
   if (spans[index]?.kind !== "math") return { before: "", behind: "" };
   return { before: signs(spans[index - 1], OPENING_SIGNS), behind: signs(spans[index + 1], CLOSING_SIGNS) };
 }
 
 function withoutSignsOfFormulas<Held extends Span>(span: Held, index: number, spans: readonly Span[]): Held {
-  if (span.kind !== "text" && span.kind !== "fresh") return span;
+  if (span.kind !== "text" && span.kind !== "fading") return span;
   const start = signsBeside(spans, index - 1).behind.length;
   const end = span.text.length - signsBeside(spans, index + 1).before.length;
   return start === 0 && end === span.text.length ? span : { ...span, text: span.text.slice(start, end) };
 }
 
-export function drawSpans(spans: readonly Span[], look: MarkdownLook): ReactNode {
+export function drawSpans(spans: readonly Span[], context: MarkdownContext): ReactNode {
   return spans.map((span, index) => (
     <Fragment key={index}>
       {span.kind === "math" ? (
-        <InlineFormula {...span} {...signsBeside(spans, index)} look={look} />
+        <InlineFormula {...span} {...signsBeside(spans, index)} context={context} />
       ) : (
-        drawSpan(withoutSignsOfFormulas(span, index, spans), look)
+        drawSpan(withoutSignsOfFormulas(span, index, spans), context)
       )}
     </Fragment>
   ));

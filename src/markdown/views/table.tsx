@@ -7,9 +7,9 @@ import { TABLE_ROLES } from "@/platform/spoken-state";
 import { isRightToLeft, plainText, type Block, type CellAlignment, type TableRow } from "../document";
 import { BlockText } from "./block-text";
 import { LongColumn } from "./long-column";
-import { useLook } from "./look";
+import { useMarkdownContext } from "./markdown-context";
 import { drawSpans } from "./spans";
-import { createColumnWidths } from "./table-widths";
+import { createColumnWidths } from "./column-widths";
 
 const ALIGNMENTS: Record<CellAlignment, string> = { left: "text-left", center: "text-center", right: "text-right" };
 /** For a table that begins at the right. Android changes the sides there by itself. */
@@ -34,8 +34,8 @@ const place = (width: number): ViewStyle => ({ flexBasis: width, flexGrow: width
 
 /** Widths, alignments and names come as texts, so that a row whose values stay the same is not drawn again. */
 const Row = memo(function Row({ row, widths, alignments, isMirrored, columnNames }: RowProps) {
-  const look = useLook();
-  const { cellPadding, body } = look.measures;
+  const context = useMarkdownContext();
+  const { cellPadding, body } = context.measures;
   const names = columnNames?.split("\n");
   const sides = alignments.split(" ") as CellAlignment[];
   const columns = widths.split(" ").map(Number);
@@ -52,9 +52,9 @@ const Row = memo(function Row({ row, widths, alignments, isMirrored, columnNames
             spans={spans}
             columnName={names?.[column]}
             isMirrored={isMirrored}
-            className={`${body} ${look.tone.text} ${names ? "font-sans" : "font-medium"} ${(isMirrored ? MIRRORED : ALIGNMENTS)[sides[column]!]}`}
+            className={`${body} ${context.tone.text} ${names ? "font-sans" : "font-medium"} ${(isMirrored ? MIRRORED : ALIGNMENTS)[sides[column]!]}`}
           >
-            {drawSpans(spans, look)}
+            {drawSpans(spans, context)}
           </BlockText>
         </View>
       ))}
@@ -66,7 +66,7 @@ const Row = memo(function Row({ row, widths, alignments, isMirrored, columnNames
 /** A table as wide as its texts need; what doesn't fit scrolls sideways. */
 export function Table({ gap, ...table }: Extract<Block, { kind: "table" }> & { gap: number }) {
   const { alignments, header, rows } = table;
-  const { measures } = useLook();
+  const { measures } = useMarkdownContext();
   const [findWidths] = useState(createColumnWidths);
   const columns = findWidths(header, rows, measures.characterWidth, measures.cellPadding.x);
   const widths = columns.join(" ");

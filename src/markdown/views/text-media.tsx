@@ -9,11 +9,11 @@ import { useText } from "@/i18n";
 import { accountStore } from "@/utils/stores";
 
 /** The addresses that the user has asked to load. */
-const useAskedFor = accountStore<{ urls: readonly string[] }>()(() => ({ urls: [] }));
+const useAllowedMedia = accountStore<{ urls: readonly string[] }>()(() => ({ urls: [] }));
 
 /** Gives a function that tells whether a picture or video of a text may load. */
 export function useMayLoad(): (media: TextMedia) => boolean {
-  const { urls } = useAskedFor();
+  const { urls } = useAllowedMedia();
   return ({ url, isOwn }) => isOwn || urls.includes(url);
 }
 
@@ -24,7 +24,8 @@ export function useTextMedia(address: string): (TextMedia & { mayLoad: boolean }
   return media && { ...media, mayLoad: mayLoad(media) };
 }
 
-export const loadMedia = ({ url }: TextMedia): void => useAskedFor.setState(({ urls }) => ({ urls: [...urls, url] }));
+export const loadMedia = ({ url }: TextMedia): void =>
+  useAllowedMedia.setState(({ urls }) => ({ urls: [...urls, url] }));
 
 /** Stands for a picture or video of a stranger's host until the user wants to see it. */
 export function WithheldMedia({ media, kind }: { media: TextMedia; kind: "image" | "video" }) {

@@ -2,10 +2,10 @@ import { useEffect, useSyncExternalStore } from "react";
 
 import { loadCode } from "@/utils/lazy-view";
 
-import { arrangeLines, LONGEST_FORMULA } from "./formula-lines";
+import { inlineEquationNumbers, LONGEST_FORMULA } from "./equation-numbers";
 
 /** A drawn formula, with lengths in shares of the type size. */
-export type TypesetFormula = { xml: string; width: number; height: number; /** Below the line. */ drop: number };
+export type TypesetFormula = { xml: string; width: number; height: number; /** Below the line. */ depth: number };
 
 type ToSvg = (tex: string, isDisplay: boolean) => string;
 
@@ -21,12 +21,12 @@ const listeners = new Set<() => void>();
 let toSvg: ToSvg | undefined;
 let isLoading = false;
 
-/** The typesetter is half a megabyte, so it comes with the first formula. */
+/** The mathjax is half a megabyte, so it comes with the first formula. */
 function load(): void {
   if (isLoading) return;
   isLoading = true;
-  void loadCode(() => import("./typesetter")).then((typesetter) => {
-    toSvg = typesetter.toSvg;
+  void loadCode(() => import("./mathjax")).then((mathjax) => {
+    toSvg = mathjax.toSvg;
     listeners.forEach((listener) => listener());
   });
 }
@@ -42,7 +42,7 @@ export function readSvg(svg: string): TypesetFormula {
     xml: svg.replace(/ (?:data-[\w-]+|style|role|focusable)="[^"]*"/g, ""),
     width,
     height,
-    drop: -length(/vertical-align: (-?[\d.]+)ex/),
+    depth: -length(/vertical-align: (-?[\d.]+)ex/),
   };
 }
 
@@ -53,7 +53,7 @@ function typeset(draw: ToSvg, tex: string, isDisplay: boolean): TypesetFormula |
   if (known !== undefined) return known;
   let formula: TypesetFormula | null = null;
   try {
-    if (tex.length <= LONGEST_FORMULA) formula = readSvg(draw(arrangeLines(tex), isDisplay));
+    if (tex.length <= LONGEST_FORMULA) formula = readSvg(draw(inlineEquationNumbers(tex), isDisplay));
   } catch {
     // Its source is shown in its place.
   }

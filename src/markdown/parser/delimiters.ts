@@ -2,9 +2,9 @@ import { isVisible, plainText, type Span, type SpanStyle } from "../document";
 import { characterAfter, characterBefore } from "./characters";
 
 /** Signs such as "**" that may open or close a style, in a row of their own. */
-export type SignRun = { kind: "run"; sign: string; length: number; canOpen: boolean; canClose: boolean };
+export type DelimiterRun = { kind: "run"; sign: string; length: number; canOpen: boolean; canClose: boolean };
 export type Tag = { kind: "tag"; name: string; isClosing: boolean; source: string };
-export type Piece = SignRun | Tag | { kind: "spans"; spans: readonly Span[]; depth: number };
+export type Piece = DelimiterRun | Tag | { kind: "spans"; spans: readonly Span[]; depth: number };
 
 /** Styles within styles beyond this are left out: nobody could tell them apart. */
 const MOST_NESTING = 12;
@@ -45,7 +45,7 @@ const ENDING = /^[.,:;!?…%)\]}"'”’»]$/;
  * Reads the signs at a place by the standard's rules, with the amendments for languages that are written without
  * blanks: there, punctuation marks beside the signs say nothing.
  */
-export function readRun(text: string, start: number, end: number): SignRun {
+export function readDelimiterRun(text: string, start: number, end: number): DelimiterRun {
   const sign = text[start]!;
   const before = characterBefore(text, start);
   const after = characterAfter(text, end);
@@ -71,7 +71,7 @@ export function readRun(text: string, start: number, end: number): SignRun {
 
 /** What stands after an opening sign or tag that has not been closed yet. */
 type Level = {
-  opener: SignRun | Tag | null;
+  opener: DelimiterRun | Tag | null;
   spans: Span[];
   depth: number;
   /** The items of the list that the opener begins. */
@@ -80,7 +80,7 @@ type Level = {
   endsLine?: boolean;
 };
 
-const textOf = (piece: SignRun | Tag): string =>
+const textOf = (piece: DelimiterRun | Tag): string =>
   piece.kind === "tag" ? piece.source : piece.sign.repeat(piece.length);
 
 function addText(spans: Span[], text: string): void {
@@ -96,7 +96,7 @@ function addSpans(spans: Span[], more: readonly Span[]): void {
   }
 }
 
-function isPair(opener: SignRun, closer: SignRun): boolean {
+function isPair(opener: DelimiterRun, closer: DelimiterRun): boolean {
   if (opener.sign !== closer.sign) return false;
   const isAmbiguous = opener.canClose || closer.canOpen;
   return (
@@ -110,21 +110,21 @@ const styleOf = (sign: string, length: number): SpanStyle => {
   return length === 2 ? "strong" : "emphasis";
 };
 
-export type PairOptions = {
+export type DelimiterOptions = {
   /** More text may follow, so what is open at the end counts as closed there. */
-  isArriving: boolean;
+  isStreaming: boolean;
   /** The text is HTML: its tags arrange it also where their other half stands elsewhere. */
   isHtml: boolean;
 };
 
-class Pairing {
+class DelimiterMatcher {
   private readonly levels: Level[] = [{ opener: null, spans: [], depth: 0 }];
   /** Below this level there is no opener for a kind of closer, so that no stretch is searched twice. */
   private readonly searched = new Map<string, number>();
   /** Something has been left as it was written. */
   isLoose = false;
 
-  constructor(private readonly options: PairOptions) {}
+  constructor(private readonly options: DelimiterOptions) {}
 
   add(piece: Piece): void {
     if (piece.kind === "spans") {
@@ -141,14 +141,14 @@ class Pairing {
   }
 
   finish(): { spans: Span[]; depth: number; isLoose: boolean } {
-    if (this.options.isArriving && this.levels.length <= MOST_NESTING) {
+    if (this.options.isStreaming && this.levels.length <= MOST_NESTING) {
       while (this.levels.length > 1) this.endLevel(this.levels.length - 1);
     } else this.flatten(1);
     const [{ spans, depth }] = this.levels as [Level];
     return { spans, depth, isLoose: this.isLoose };
   }
 
-  private write(piece: SignRun | Tag): void {
+  private write(piece: DelimiterRun | Tag): void {
     this.isLoose = true;
     // A lone "<sup>" is what is left of a citation.
     const isUnseen = piece.kind === "tag" && (this.options.isHtml || piece.name === "sup");
@@ -232,7 +232,7 @@ class Pairing {
     this.write(tag);
   }
 
-  private findOpener(closer: SignRun): number {
+  private findOpener(closer: DelimiterRun): number {
     const key = `${closer.sign}${closer.length % 3}${closer.canOpen}`;
     const lowest = this.searched.get(key) ?? 1;
     for (let index = this.levels.length - 1; index >= lowest; index--) {
@@ -243,13 +243,13 @@ class Pairing {
     return -1;
   }
 
-  private addRun(run: SignRun): void {
+  private addRun(run: DelimiterRun): void {
     let left = run.length;
     while (run.canClose && left > 0) {
       const index = this.findOpener({ ...run, length: left });
       if (index < 0) break;
       const level = this.take(index);
-      const opener = level.opener as SignRun;
+      const opener = level.opener as DelimiterRun;
       const used = Math.min(opener.length, left, 2);
       const rest = opener.length - used;
       if (rest > 0) this.levels.push({ opener: { ...opener, length: rest }, spans: [], depth: 0 });
@@ -265,8 +265,8 @@ class Pairing {
 }
 
 /** Finds the signs and tags that belong together, and styles what stands between them. */
-export function pairUp(pieces: readonly Piece[], options: PairOptions) {
-  const pairing = new Pairing(options);
+export function matchDelimiters(pieces: readonly Piece[], options: DelimiterOptions) {
+  const pairing = new DelimiterMatcher(options);
   for (const piece of pieces) pairing.add(piece);
   return pairing.finish();
 }

@@ -1,12 +1,12 @@
 import { plainText, type Span } from "../document";
 import { isWrittenWithoutBlanks } from "./characters";
-import { isHalfCitation, readCitations } from "./citation-marks";
+import { isPartialCitation, readCitations } from "./citation-marks";
 import { findCodeEnd } from "./code-spans";
 import { decodeEntities, REFERENCE_HERE } from "./entities";
-import { readFormula, readHalfFormula } from "./formulas";
-import { isHalfTarget, labelOf, readBareAddress, readMail, readTarget, type LinkTargets } from "./links";
-import { isKnownTag, pairUp, readRun, type PairOptions, type Piece } from "./pairs";
-import { createSeek } from "./seek";
+import { readFormula, readPartialFormula } from "./formulas";
+import { isPartialTarget, labelOf, readBareAddress, readMail, readTarget, type LinkTargets } from "./links";
+import { isKnownTag, matchDelimiters, readDelimiterRun, type DelimiterOptions, type Piece } from "./delimiters";
+import { createForwardSearch } from "./forward-search";
 import { readAttributes } from "./tag-attributes";
 
 /** Where anything but plain text may begin. */
@@ -31,7 +31,7 @@ function withoutHalfSigns(text: string): string {
   return text.slice(0, start) + HALF_SIGNS.reduce((end, signs) => end.replace(signs, ""), text.slice(start));
 }
 
-export type ReadingOptions = Partial<PairOptions> & {
+export type ReadingOptions = Partial<DelimiterOptions> & {
   targets?: LinkTargets;
   /** Line breaks within a paragraph only wrap the source, as in files, and are drawn as blanks. */
   joinsLines?: boolean;
@@ -57,7 +57,7 @@ function withoutLinks(span: Span): Span[] {
 }
 
 class SpanReader {
-  private readonly seek;
+  private readonly findNext;
   private pieces: Piece[] = [];
   private brackets: Bracket[] = [];
   /** The pieces up to the latest link: a link holds no other links. */
@@ -66,9 +66,9 @@ class SpanReader {
 
   constructor(
     private readonly text: string,
-    private readonly options: PairOptions & ReadingOptions,
+    private readonly options: DelimiterOptions & ReadingOptions,
   ) {
-    this.seek = createSeek(text);
+    this.findNext = createForwardSearch(text);
   }
 
   read() {
@@ -78,8 +78,8 @@ class SpanReader {
       this.addText(text.slice(at, next));
       at = next < text.length ? this.readSpecial(next) : next;
     }
-    if (this.options.isArriving) this.endOpenLink();
-    const { spans, isLoose } = pairUp(this.pieces, this.options);
+    if (this.options.isStreaming) this.endOpenLink();
+    const { spans, isLoose } = matchDelimiters(this.pieces, this.options);
     return { spans, isLoose: isLoose || this.isLoose };
   }
 
@@ -154,7 +154,7 @@ class SpanReader {
     const { text } = this;
     const start = endOfRun(text, at);
     const { end, isOpen } = findCodeEnd(text, at);
-    if (end === undefined && !(isOpen && this.options.isArriving)) {
+    if (end === undefined && !(isOpen && this.options.isStreaming)) {
       this.isLoose ||= isOpen;
       return this.write(at, start);
     }
@@ -169,17 +169,17 @@ class SpanReader {
     const sign = this.text[at];
     // One tilde stands in ranges such as "20~25" and strikes nothing out.
     if ((sign === "~" || sign === "=") && end - at !== 2) return this.write(at, end);
-    this.pieces.push(readRun(this.text, at, end));
+    this.pieces.push(readDelimiterRun(this.text, at, end));
     return end;
   }
 
   private readFormula(at: number): number | undefined {
-    const formula = readFormula(this.text, at, this.seek);
+    const formula = readFormula(this.text, at, this.findNext);
     if (formula) {
       this.add({ kind: "math", text: formula.text, isDisplay: formula.isDisplay });
       return formula.end;
     }
-    const half = this.options.isArriving ? readHalfFormula(this.text, at) : undefined;
+    const half = this.options.isStreaming ? readPartialFormula(this.text, at) : undefined;
     if (half === undefined) {
       this.isLoose = true;
       return undefined;
@@ -209,7 +209,7 @@ class SpanReader {
   /** Citations stand behind the punctuation mark that follows them. */
   private readCitations(at: number): number | undefined {
     const { text } = this;
-    if (this.options.isArriving && isHalfCitation(text, at)) return text.length;
+    if (this.options.isStreaming && isPartialCitation(text, at)) return text.length;
     const found = readCitations(text, at);
     if (!found) return undefined;
     const { citations, stop, end } = found;
@@ -259,14 +259,14 @@ class SpanReader {
       const url = targets.get(labelOf(name));
       if (url !== undefined) return { url, end: at + 1 + (label?.[0].length ?? 0) };
     }
-    return this.options.isArriving && text.length - at < 2000 && isHalfTarget(text, at + 1)
+    return this.options.isStreaming && text.length - at < 2000 && isPartialTarget(text, at + 1)
       ? { url: "", end: text.length }
       : undefined;
   }
 
   private addLink({ index, isImage }: Bracket, url: string): void {
     const held = this.pieces.splice(index).slice(1);
-    const { spans, depth, isLoose } = pairUp(held, this.options);
+    const { spans, depth, isLoose } = matchDelimiters(held, this.options);
     this.isLoose ||= isLoose;
     if (isImage) {
       if (url) this.add({ kind: "image", url, label: plainText(spans) });
@@ -296,7 +296,7 @@ class SpanReader {
       return at + written.length;
     }
     if (text.startsWith("<!--", at)) {
-      const end = this.seek("-->", at + 4);
+      const end = this.findNext("-->", at + 4);
       return end < 0 ? this.write(at, at + 1) : end + 3;
     }
     const [source = "<", slash, name = ""] = match(TAG, text, at) ?? [];
@@ -345,6 +345,6 @@ class SpanReader {
 
 /** Reads a text with its signs. It is loose when some of them, left as they are written, might pair with later ones. */
 export function readSpans(text: string, options: ReadingOptions = {}): { spans: Span[]; isLoose: boolean } {
-  const { isArriving = false, isHtml = false } = options;
-  return new SpanReader(isArriving ? withoutHalfSigns(text) : text, { ...options, isArriving, isHtml }).read();
+  const { isStreaming = false, isHtml = false } = options;
+  return new SpanReader(isStreaming ? withoutHalfSigns(text) : text, { ...options, isStreaming, isHtml }).read();
 }

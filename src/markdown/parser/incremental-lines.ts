@@ -1,4 +1,4 @@
-type Feed<State> = {
+type IncrementalReader<State> = {
   create: () => State;
   /** A state that goes on from here without changing this one. */
   branch: (state: State) => State;
@@ -9,7 +9,7 @@ type Feed<State> = {
  * Follows a text that may grow: each whole line is read once. What has arrived of the last one comes back, together with
  * a state of its own to add it to.
  */
-export function createLineFeed<State>({ create, branch, addLine }: Feed<State>) {
+export function createIncrementalReader<State>({ create, branch, addLine }: IncrementalReader<State>) {
   let source = "";
   let state = create();
   return (text: string): { end: State; rest: string } => {

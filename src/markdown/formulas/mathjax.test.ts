@@ -1,8 +1,8 @@
 import { computingTime } from "@/utils/test-support";
 
-import { arrangeLines } from "./formula-lines";
-import { readSvg } from "./typeset";
-import { toSvg } from "./typesetter";
+import { inlineEquationNumbers } from "./equation-numbers";
+import { readSvg } from "./use-formula";
+import { toSvg } from "./mathjax";
 
 jest.mock("@/utils/lazy-view", () => ({}));
 
@@ -16,7 +16,7 @@ test.each([
   "\\text{max_value, instead of 10\\% or 10%, in k\\Omega}",
   "\\begin{aligned} a &= b \\tag{4} \\\\ c &= d \\tag{5} \\end{aligned}",
 ])("%s is drawn in a size of its own", (tex) => {
-  const { width, height } = readSvg(toSvg(arrangeLines(tex), true));
+  const { width, height } = readSvg(toSvg(inlineEquationNumbers(tex), true));
   expect(Math.min(width, height)).toBeGreaterThan(0.5);
 });
 

@@ -10,7 +10,7 @@ const COLUMNS = /\\begin\{(?:align|eqnarray|split)/;
 const STOP_BEHIND_LINES = /(\s?(?:\\end\{(?:align|equation|gather|split)[a-z]*\*?\}\s*)+)([.,;:])\s*$/;
 
 /** Writes a formula's numbers behind its lines, where they are drawn like the rest. */
-export function arrangeLines(tex: string): string {
+export function inlineEquationNumbers(tex: string): string {
   const gap = COLUMNS.test(tex) ? " && " : "\\qquad ";
   return tex
     .replace(LABELS, "")

@@ -1,14 +1,14 @@
 import type { Block } from "./document";
-import { BlockReader } from "./reading/block-reader";
-import { createLineFeed } from "./reading/line-feed";
-import { createParagraphReader } from "./reading/long-paragraphs";
-import { readBlocks } from "./reading/read-blocks";
-import { addHalfLine } from "./reading/unfinished";
+import { BlockReader } from "./parser/block-reader";
+import { createIncrementalReader } from "./parser/incremental-lines";
+import { createParagraphReader } from "./parser/long-paragraphs";
+import { readBlocks } from "./parser/read-blocks";
+import { addPartialLine } from "./parser/partial-line";
 
 export type BlockParser = (markdown: string, isStreaming: boolean) => readonly Block[];
 
 const followLines = () =>
-  createLineFeed({
+  createIncrementalReader({
     create: () => new BlockReader(),
     branch: (reader) => reader.branch(),
     addLine: (reader, line) => reader.addLine(line),
@@ -35,7 +35,7 @@ export function createBlockParser({ joinsLines = false }: ParserOptions = {}): B
       follow = followLines();
       ({ end, rest } = follow(markdown));
     }
-    if (isStreaming) addHalfLine(end, rest);
+    if (isStreaming) addPartialLine(end, rest);
     else if (rest) end.addLine(rest);
     return readBlocks(end.root, isStreaming, { targets: end.targets, joinsLines, readParagraph });
   };

@@ -40,9 +40,9 @@ export function readCitations(
 }
 
 /** What may still become a citation at the end of an arriving text. */
-const HALF_ELEMENT = /<sup\s[^<>]*data-citation[^<>]*>[^<]*$/iy;
+const PARTIAL_ELEMENT = /<sup\s[^<>]*data-citation[^<>]*>[^<]*$/iy;
 
-export function isHalfCitation(text: string, start: number): boolean {
-  HALF_ELEMENT.lastIndex = start;
-  return "[citation:".startsWith(text.slice(start, start + 11).toLowerCase()) || HALF_ELEMENT.test(text);
+export function isPartialCitation(text: string, start: number): boolean {
+  PARTIAL_ELEMENT.lastIndex = start;
+  return "[citation:".startsWith(text.slice(start, start + 11).toLowerCase()) || PARTIAL_ELEMENT.test(text);
 }

@@ -2,7 +2,7 @@ import type { Block, CellAlignment, ListItem, TableRow } from "../document";
 import type { Fence } from "./fences";
 
 /** What has been read of a node. Copies of it share this, so that a text which stays the same is read once. */
-export type Memo<Result> = { text?: string; isArriving?: boolean; result?: Result };
+export type Memo<Result> = { text?: string; isStreaming?: boolean; result?: Result };
 
 export type RowNode = { text: string; memo: Memo<TableRow> };
 

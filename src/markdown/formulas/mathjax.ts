@@ -16,7 +16,7 @@ import "mathjax-full/js/input/tex/textmacros/TextMacrosConfiguration.js";
 import { mathjax } from "mathjax-full/js/mathjax.js";
 import { SVG } from "mathjax-full/js/output/svg.js";
 
-import "./mathjax-amendments";
+import "./mathjax-patches";
 
 const PACKAGES = [
   "base",

@@ -1,4 +1,4 @@
-import { createColumnWidths } from "./table-widths";
+import { createColumnWidths } from "./column-widths";
 
 // How wide the words of a header are, set in 16 points.
 test.each([

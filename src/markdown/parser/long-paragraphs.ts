@@ -45,7 +45,7 @@ const isWhole = (piece: string) => !readSpans(piece).isLoose;
 export function readText(text: string, options: ReadingOptions): Span[] {
   const read = createLongTextReader<Span, ReadingOptions>({
     isWhole,
-    read: (piece, { isLast }) => readSpans(piece, isLast ? options : { ...options, isArriving: false }).spans,
+    read: (piece, { isLast }) => readSpans(piece, isLast ? options : { ...options, isStreaming: false }).spans,
   });
   return read(text, options);
 }
@@ -57,7 +57,7 @@ export const createParagraphReader = (): ParagraphReader =>
   createLongTextReader<Block, ReadingOptions>({
     isWhole,
     read: (piece, { isFirst, isLast }, options) => {
-      const spans = isLast ? readSpans(piece.trimEnd(), options) : readSpans(piece, { ...options, isArriving: false });
+      const spans = isLast ? readSpans(piece.trimEnd(), options) : readSpans(piece, { ...options, isStreaming: false });
       const [first, ...others] = toBlocks(spans.spans);
       if (!first) return [];
       return [!isFirst && first.kind === "paragraph" ? { ...first, goesOn: true } : first, ...others];

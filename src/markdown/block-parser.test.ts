@@ -1,6 +1,6 @@
 import { computingTime } from "@/utils/test-support";
 
-import { createBlockParser } from "./blocks";
+import { createBlockParser } from "./block-parser";
 import { isRightToLeft, plainText, type Block } from "./document";
 import { createDice, generateText } from "./test-support/generated-text";
 

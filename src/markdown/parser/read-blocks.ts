@@ -19,9 +19,9 @@ const MOST_CHANGED = 3;
 
 export type Reading = { targets: LinkTargets; joinsLines: boolean; readParagraph: ParagraphReader };
 
-function remember<Result extends object>(memo: Memo<Result>, text: string, isArriving: boolean, read: () => Result) {
-  if (memo.text !== text || memo.isArriving !== isArriving || !memo.result) {
-    Object.assign(memo, { text, isArriving, result: read() });
+function remember<Result extends object>(memo: Memo<Result>, text: string, isStreaming: boolean, read: () => Result) {
+  if (memo.text !== text || memo.isStreaming !== isStreaming || !memo.result) {
+    Object.assign(memo, { text, isStreaming, result: read() });
   }
   return memo.result!;
 }
@@ -38,23 +38,23 @@ function keep<Result extends object>(memo: Memo<unknown>, parts: readonly unknow
 function readGrowing<Part, Result>(
   parts: readonly Part[],
   settled: Settled<Result>,
-  isArriving: boolean,
-  read: (part: Part, isArriving: boolean) => Result[],
+  isStreaming: boolean,
+  read: (part: Part, isStreaming: boolean) => Result[],
 ): { settled: readonly Result[]; open: Result[] } {
   for (; settled.count < parts.length - MOST_CHANGED; settled.count++) {
     settled.results.push(...read(parts[settled.count]!, false));
   }
   const last = parts.length - settled.count - 1;
-  const open = parts.slice(settled.count).flatMap((part, index) => read(part, isArriving && index === last));
+  const open = parts.slice(settled.count).flatMap((part, index) => read(part, isStreaming && index === last));
   return { settled: settled.results, open };
 }
 
-function readRow({ text, memo }: RowNode, columns: number, isArriving: boolean, { targets }: Reading): TableRow {
-  return remember(memo, text, isArriving, () => {
+function readRow({ text, memo }: RowNode, columns: number, isStreaming: boolean, { targets }: Reading): TableRow {
+  return remember(memo, text, isStreaming, () => {
     const cells = splitRow(text).slice(0, columns);
     return {
       cells: cells.map((cell, index) =>
-        readText(cell, { targets, isArriving: isArriving && index === cells.length - 1 }),
+        readText(cell, { targets, isStreaming: isStreaming && index === cells.length - 1 }),
       ),
     };
   });
@@ -68,9 +68,9 @@ function readEndlessFormula({ endMark, isNamed, text }: Extract<Leaf, { kind: "m
   return readBlocks(reader.root, false, reading);
 }
 
-function readLeaf(node: Leaf, isArriving: boolean, reading: Reading): Block[] {
+function readLeaf(node: Leaf, isStreaming: boolean, reading: Reading): Block[] {
   const { targets, joinsLines } = reading;
-  const options = { targets, joinsLines, isArriving };
+  const options = { targets, joinsLines, isStreaming };
   const inline = (text: string) => readText(text, options);
   switch (node.kind) {
     case "paragraph":
@@ -92,12 +92,12 @@ function readLeaf(node: Leaf, isArriving: boolean, reading: Reading): Block[] {
         },
       ];
     case "math":
-      if (!node.isDone && !isArriving) return readEndlessFormula(node, reading);
+      if (!node.isDone && !isStreaming) return readEndlessFormula(node, reading);
       return node.text.trim() === "" ? [] : [{ kind: "math", text: node.text.trim(), isUnfinished: !node.isDone }];
     case "table": {
       const { alignments } = node;
       const header = readRow(node.header, alignments.length, false, reading);
-      const { settled, open } = readGrowing(node.rows, node.settled, isArriving, (row, isLast) => [
+      const { settled, open } = readGrowing(node.rows, node.settled, isStreaming, (row, isLast) => [
         readRow(row, alignments.length, isLast, reading),
       ]);
       return keep(node.memo, [header, settled.length, ...open], () => [
@@ -109,15 +109,15 @@ function readLeaf(node: Leaf, isArriving: boolean, reading: Reading): Block[] {
   }
 }
 
-function readItem(node: Extract<Container, { kind: "item" }>, isArriving: boolean, reading: Reading): ListItem {
+function readItem(node: Extract<Container, { kind: "item" }>, isStreaming: boolean, reading: Reading): ListItem {
   const { isDone, isSpaced } = node;
-  const blocks = readBlocks(node, isArriving, reading);
+  const blocks = readBlocks(node, isStreaming, reading);
   return keep(node.memo, blocks, () => ({ isDone, isSpaced, blocks }));
 }
 
-function readList(node: Extract<Container, { kind: "list" }>, isArriving: boolean, reading: Reading): Block[] {
+function readList(node: Extract<Container, { kind: "list" }>, isStreaming: boolean, reading: Reading): Block[] {
   const items = node.settled as Settled<ListItem>;
-  const { settled, open } = readGrowing(node.children, items, isArriving, (child, isLast) => [
+  const { settled, open } = readGrowing(node.children, items, isStreaming, (child, isLast) => [
     readItem(child as Extract<Container, { kind: "item" }>, isLast, reading),
   ]);
   return keep(node.memo, [settled.length, ...open], () => [
@@ -125,20 +125,20 @@ function readList(node: Extract<Container, { kind: "list" }>, isArriving: boolea
   ]);
 }
 
-function readNode(node: Node, isArriving: boolean, reading: Reading): Block[] {
-  if (node.kind === "list") return readList(node, isArriving, reading);
+function readNode(node: Node, isStreaming: boolean, reading: Reading): Block[] {
+  if (node.kind === "list") return readList(node, isStreaming, reading);
   if (isContainer(node)) {
-    const blocks = readBlocks(node, isArriving, reading);
+    const blocks = readBlocks(node, isStreaming, reading);
     return keep(node.memo, blocks, () => [{ kind: "quote", blocks }]);
   }
-  if (node.kind === "table") return readLeaf(node, isArriving, reading);
-  return remember(node.memo, "text" in node ? node.text : "", isArriving, () => readLeaf(node, isArriving, reading));
+  if (node.kind === "table") return readLeaf(node, isStreaming, reading);
+  return remember(node.memo, "text" in node ? node.text : "", isStreaming, () => readLeaf(node, isStreaming, reading));
 }
 
 /** The blocks that a document, a quote or an item holds. */
-export function readBlocks(node: Container, isArriving: boolean, reading: Reading): Block[] {
+export function readBlocks(node: Container, isStreaming: boolean, reading: Reading): Block[] {
   const blocks = node.settled as Settled<Block>;
-  const { settled, open } = readGrowing(node.children, blocks, isArriving, (child, isLast) =>
+  const { settled, open } = readGrowing(node.children, blocks, isStreaming, (child, isLast) =>
     readNode(child, isLast, reading),
   );
   return settled.concat(open);

@@ -1,4 +1,4 @@
 import type { ViewStyle } from "react-native";
 
 /** A view within text stands on the line's base, so what reaches below the line is moved down. */
-export const onLine = (drop: number): ViewStyle => ({ transform: [{ translateY: drop }] });
+export const alignToBaseline = (depth: number): ViewStyle => ({ transform: [{ translateY: depth }] });

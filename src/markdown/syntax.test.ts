@@ -1,4 +1,4 @@
-import { createBlockParser } from "./blocks";
+import { createBlockParser } from "./block-parser";
 import type { Block, Span } from "./document";
 
 const MARKS: Partial<Record<Span["kind"], string>> = { strong: "b", emphasis: "i", strike: "s", highlight: "mark" };

@@ -1,4 +1,4 @@
-import type { Seek } from "./seek";
+import type { ForwardSearch } from "./forward-search";
 
 export type Formula = { text: string; isDisplay: boolean; end: number };
 
@@ -50,17 +50,17 @@ const isPaddedFormula = (content: string): boolean =>
   isFormula(content) &&
   (COMMAND.test(content) || (TEX_SIGN.test(content) && !PLAIN_WORD.test(content)));
 
-function readDollars(text: string, start: number, seek: Seek): Formula | undefined {
+function readDollars(text: string, start: number, findNext: ForwardSearch): Formula | undefined {
   if (text[start + 1] === "$") {
-    const end = seek("$$", start + 2);
+    const end = findNext("$$", start + 2);
     const content = text.slice(start + 2, end);
     return end > 0 && text[end + 2] !== "$" && !content.includes("$") && isFormula(content)
       ? { text: content.trim(), isDisplay: true, end: end + 2 }
       : undefined;
   }
   if (isWord(text[start - 1])) return undefined;
-  let end = seek("$", start + 1);
-  while (end > 0 && isEscaped(text, end)) end = seek("$", end + 1);
+  let end = findNext("$", start + 1);
+  while (end > 0 && isEscaped(text, end)) end = findNext("$", end + 1);
   if (end < 0 || !mayFollow(text, end + 1)) return undefined;
   const content = text.slice(start + 1, end);
   const isRead = /^\s|\s$/.test(content)
@@ -70,10 +70,10 @@ function readDollars(text: string, start: number, seek: Seek): Formula | undefin
 }
 
 /** Reads the formula that begins with the dollar sign or the backslash at a place. */
-export function readFormula(text: string, start: number, seek: Seek): Formula | undefined {
-  if (text[start] === "$") return readDollars(text, start, seek);
+export function readFormula(text: string, start: number, findNext: ForwardSearch): Formula | undefined {
+  if (text[start] === "$") return readDollars(text, start, findNext);
   const isDisplay = text[start + 1] === "[";
-  const end = seek(isDisplay ? "\\]" : "\\)", start + 2);
+  const end = findNext(isDisplay ? "\\]" : "\\)", start + 2);
   const content = text.slice(start + 2, end);
   if (end < 0 || content.trim() === "" || isBracketedText(text.slice(start, end))) return undefined;
   return { text: content.trim(), isDisplay, end: end + 2 };
@@ -83,7 +83,7 @@ export function readFormula(text: string, start: number, seek: Seek): Formula | 
 const UNDECIDED = /^\s*\p{L}?\s*$/u;
 
 /** What may be the beginning of a formula. A single dollar sign may be a price, so only clear cases count. */
-export function readHalfFormula(text: string, start: number): string | undefined {
+export function readPartialFormula(text: string, start: number): string | undefined {
   if (text[start] === "\\") return text.slice(start + 2);
   if (text.startsWith("$$", start)) {
     const content = text.slice(start + 2);

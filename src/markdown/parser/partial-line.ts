@@ -4,14 +4,14 @@ import type { BlockReader } from "./block-reader";
 const UNDECIDED = /^[ \t>]*(?:[-*+][ \t]+)?(?:[-*+_=#|:~`$[\]!\\ \t]+|\[[xX]\]?[ \t]*|\d{1,9}[.)]?[ \t]*)$/;
 const LONGEST_UNDECIDED = 100;
 
-const HALF_FENCE = /^[ \t]*(?:`+|~+)[ \t]*$/;
+const PARTIAL_FENCE = /^[ \t]*(?:`+|~+)[ \t]*$/;
 const HEADER = /^\|.*[^\s|]/;
 
 /** Adds the beginning of a line, unless it would show as raw signs. */
-export function addHalfLine(reader: BlockReader, line: string): void {
+export function addPartialLine(reader: BlockReader, line: string): void {
   const { openLeaf } = reader;
   if (openLeaf?.kind === "code" && openLeaf.fence) {
-    if (line && !HALF_FENCE.test(line)) reader.addLine(line);
+    if (line && !PARTIAL_FENCE.test(line)) reader.addLine(line);
   } else if (/^[ \t>]*(?:`{3,}|~{3,})/.test(line) || line.length > LONGEST_UNDECIDED || !UNDECIDED.test(line)) {
     if (line) reader.addLine(line);
   }

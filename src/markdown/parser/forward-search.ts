@@ -1,7 +1,7 @@
-export type Seek = (wanted: string, from: number) => number;
+export type ForwardSearch = (wanted: string, from: number) => number;
 
 /** Finds the next place of something from ever later positions, and reads no stretch of the text twice. */
-export function createSeek(text: string): Seek {
+export function createForwardSearch(text: string): ForwardSearch {
   const places = new Map<string, number>();
   return (wanted, from) => {
     const known = places.get(wanted);

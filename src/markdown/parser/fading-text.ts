@@ -18,8 +18,8 @@ function markText(text: string, [latest, before]: Arrival): Span[] {
   const newer = Math.max(0, newest - before);
   const pieces: Span[] = [
     { kind: "text", text: text.slice(0, newer) },
-    { kind: "fresh", age: 1, text: text.slice(newer, newest) },
-    { kind: "fresh", age: 0, text: text.slice(newest) },
+    { kind: "fading", age: 1, text: text.slice(newer, newest) },
+    { kind: "fading", age: 0, text: text.slice(newest) },
   ];
   return pieces.filter((piece) => "text" in piece && piece.text !== "");
 }
@@ -36,16 +36,16 @@ function markSpans(spans: readonly Span[], arrival: Arrival): Span[] {
 }
 
 /** Marks what has just arrived at the end of a text, so that it can be drawn as fading in. */
-export function markFreshEnd(blocks: readonly Block[], arrival: Arrival): readonly Block[] {
+export function markFadingText(blocks: readonly Block[], arrival: Arrival): readonly Block[] {
   const last = blocks.at(-1);
   if (!last || arrival[0] + arrival[1] === 0) return blocks;
   const rest = blocks.slice(0, -1);
   if (last.kind === "paragraph" || last.kind === "heading") {
     return [...rest, { ...last, spans: markSpans(last.spans, arrival) }];
   }
-  if (last.kind === "quote") return [...rest, { ...last, blocks: [...markFreshEnd(last.blocks, arrival)] }];
+  if (last.kind === "quote") return [...rest, { ...last, blocks: [...markFadingText(last.blocks, arrival)] }];
   const item = last.kind === "list" ? last.items.at(-1) : undefined;
   if (last.kind !== "list" || !item) return blocks;
-  const marked = { ...item, blocks: [...markFreshEnd(item.blocks, arrival)] };
+  const marked = { ...item, blocks: [...markFadingText(item.blocks, arrival)] };
   return [...rest, { ...last, items: [...last.items.slice(0, -1), marked] }];
 }

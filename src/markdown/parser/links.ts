@@ -40,7 +40,7 @@ export function readTarget(text: string, start: number): Target | undefined {
 }
 
 /** Whether a target may have only begun at the end of a text. */
-export function isHalfTarget(text: string, start: number): boolean {
+export function isPartialTarget(text: string, start: number): boolean {
   if (start === text.length) return true;
   if (text[start] !== "(") return false;
   const end = endOfAddress(text, skip(SPACES, text, start + 1));

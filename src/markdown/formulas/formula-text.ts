@@ -1,5 +1,5 @@
-import { arrangeLines, LONGEST_FORMULA } from "./formula-lines";
-import { ACCENTS, BLACKBOARD, lowered, raised, SYMBOLS } from "./formula-symbols";
+import { inlineEquationNumbers, LONGEST_FORMULA } from "./equation-numbers";
+import { ACCENTS, BLACKBOARD, toSubscript, toSuperscript, SYMBOLS } from "./formula-symbols";
 
 const MOST_NESTING = 40;
 const TOKEN = /\\[a-zA-Z]+\*?|\\[\s\S]|\s+|[\s\S]/gu;
@@ -48,8 +48,8 @@ class FormulaReader {
 
   private readToken(token: string): string {
     if (token === "{") return this.readGroup();
-    if (token === "^") return this.readScript("^", raised);
-    if (token === "_") return this.readScript("_", lowered);
+    if (token === "^") return this.readScript("^", toSuperscript);
+    if (token === "_") return this.readScript("_", toSubscript);
     if (token === "&" || token === "~") return " ";
     if (token.trim() === "") return " ";
     return token.startsWith("\\") && token.length > 1 ? this.readCommand(token.slice(1).replace("*", "")) : token;
@@ -74,7 +74,7 @@ class FormulaReader {
       degree = this.tokens.slice(this.position + 1, end).join("");
       this.position = end < 0 ? this.tokens.length : end + 1;
     }
-    return `${raised(degree) ?? ""}√${enclosed(this.readArgument())}`;
+    return `${toSuperscript(degree) ?? ""}√${enclosed(this.readArgument())}`;
   }
 
   private readCommand(name: string): string {
@@ -105,10 +105,10 @@ class FormulaReader {
 }
 
 /** A formula in words for those who hear it: "\frac{x^2}{2}" reads "x²/2". What has no such form stays as it is written. */
-export function formulaWords(source: string): string {
+export function formulaToText(source: string): string {
   if (source.length > LONGEST_FORMULA) return source;
   try {
-    const text = new FormulaReader(arrangeLines(source)).readAll();
+    const text = new FormulaReader(inlineEquationNumbers(source)).readAll();
     return text
       .split("\n")
       .map((line) => line.replace(/ {2,}/g, " ").trim())

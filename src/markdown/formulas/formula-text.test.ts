@@ -1,4 +1,4 @@
-import { formulaWords } from "./formula-words";
+import { formulaToText } from "./formula-text";
 
 test.each([
   ["E = mc^2", "E = mc²"],
@@ -15,9 +15,9 @@ test.each([
   ["\\frac{1}{", "1/"],
   ["\\constructor{a}", "\\constructor{a}"],
   ["}{", ""],
-])("reads %s", (source, text) => expect(formulaWords(source)).toBe(text));
+])("reads %s", (source, text) => expect(formulaToText(source)).toBe(text));
 
 test("gives a formula without end back as it is", () => {
   const source = "{".repeat(100_000);
-  expect(formulaWords(source)).toBe(source);
+  expect(formulaToText(source)).toBe(source);
 });

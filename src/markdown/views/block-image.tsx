@@ -5,7 +5,7 @@ import { Pressable, View } from "react-native";
 import { useLoadAttempt } from "@/utils/use-load-attempt";
 
 import type { Block } from "../document";
-import { useLook } from "./look";
+import { useMarkdownContext } from "./markdown-context";
 import { useTextMedia, WithheldMedia } from "./text-media";
 
 const HIGHEST = 320;
@@ -14,8 +14,8 @@ const FIRST_RATIO = 16 / 9;
 
 type PictureProps = Omit<Extract<Block, { kind: "image" }>, "kind"> & { gap: number };
 
-export function Picture({ url, label, target, gap }: PictureProps) {
-  const { measures, openLink } = useLook();
+export function BlockImage({ url, label, target, gap }: PictureProps) {
+  const { measures, openLink } = useMarkdownContext();
   const [ratio, setRatio] = useState(FIRST_RATIO);
   const { attempt, settle } = useLoadAttempt();
   const media = useTextMedia(url);
