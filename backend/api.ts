@@ -3,12 +3,12 @@ import { type Context, Hono } from "hono";
 import type { ContentfulStatusCode } from "hono/utils/http-status";
 
 import { checkToken } from "./sign-in/accounts.ts";
-import type { Account, Person, Service, State } from "./state.ts";
+import type { Account, User, Server, State } from "./state.ts";
 
 export type Env = { Bindings: HttpBindings };
 
-/** Thrown anywhere in a handler, it becomes the answer that the client's error texts are chosen by. */
-export class Refusal extends Error {
+/** A handler that throws it responds with this status and type, by which the client chooses its error text. */
+export class HttpError extends Error {
   readonly status: number;
   readonly type: string | undefined;
 
@@ -19,18 +19,18 @@ export class Refusal extends Error {
   }
 }
 
-export function refusalAnswer(c: Context, { status, type, message }: Refusal): Response {
+export function httpErrorResponse(c: Context, { status, type, message }: HttpError): Response {
   return c.json({ data: { message, type } }, status as ContentfulStatusCode);
 }
 
-export type Caller = { account: Account; me: Person };
+export type Caller = { account: Account; me: User };
 
-/** Who sends this request. Refuses it when its token doesn't say. */
+/** The user who sends this request. Throws a 401 without a valid token. */
 export function callerOf(state: State, c: Context): Caller {
   const check = checkToken(state, c.req.header("authorization")?.replace(/^Bearer /, "") ?? "");
-  if ("problem" in check) throw new Refusal(401, check.problem, "Sign in to continue.");
-  const me = state.people.get(check.account.localId);
-  if (!me) throw new Refusal(403, "USER_NOT_INITIALIZED", "This account has not been set up.");
+  if ("problem" in check) throw new HttpError(401, check.problem, "Sign in to continue.");
+  const me = state.users.get(check.account.localId);
+  if (!me) throw new HttpError(403, "USER_NOT_INITIALIZED", "This account has not been set up.");
   return { account: check.account, me };
 }
 
@@ -39,35 +39,36 @@ type PayloadOf<Responses> = Responses extends { 200: { data?: infer Payload } } 
 export type Call<O extends Operation> = Caller & {
   body: O["body"];
   path: O["path"];
-  /** As it stands in the address: what is described as a number arrives as text. */
+  /** Always text, also where the API description says number. */
   query: { [Name in keyof NonNullable<O["query"]>]: string };
   state: State;
-  service: Service;
+  server: Server;
 };
 
 /** The operations of one area, typed by the API description. */
 export type Api = <O extends Operation, Responses>(
   method: "GET" | "POST" | "DELETE",
   url: O["url"],
-  answer: (call: Call<O>) => PayloadOf<Responses> | Promise<PayloadOf<Responses>>,
+  respond: (call: Call<O>) => PayloadOf<Responses> | Promise<PayloadOf<Responses>>,
 ) => void;
 
-export function apiRoutes(service: Service, areas: readonly ((api: Api) => void)[]): Hono<Env> {
+export function apiRoutes(server: Server, areas: readonly ((api: Api) => void)[]): Hono<Env> {
   const app = new Hono<Env>();
-  const api: Api = (method, url, answer) => {
+  const api: Api = (method, url, respond) => {
     app.on(method, url.replace(/\{(\w+)\}/g, ":$1"), async (c) => {
-      const { state } = service;
+      const { state } = server;
       const caller = callerOf(state, c);
       const body = c.req.header("content-type")?.includes("json") ? await c.req.json() : undefined;
-      const call = { ...caller, body, path: c.req.param(), query: c.req.query(), state, service };
-      return c.json({ data: (await answer(call as unknown as Parameters<typeof answer>[0])) ?? {} });
+      const call = { ...caller, body, path: c.req.param(), query: c.req.query(), state, server };
+      return c.json({ data: (await respond(call as unknown as Parameters<typeof respond>[0])) ?? {} });
     });
   };
   areas.forEach((area) => area(api));
   return app;
 }
 
+/** Responds with 404 where there is no value. */
 export function found<Value>(value: Value | undefined, type: string, what: string): Value {
-  if (value === undefined) throw new Refusal(404, type, `This ${what} does not exist.`);
+  if (value === undefined) throw new HttpError(404, type, `This ${what} does not exist.`);
   return value;
 }

@@ -6,7 +6,7 @@ import { type Env, found } from "./api.ts";
 import { iconAt, siteIcon } from "./drawing/icons.ts";
 import { pictureOf } from "./drawing/pictures.ts";
 import { modelCatalogue } from "./models.ts";
-import type { Service } from "./state.ts";
+import type { Server } from "./state.ts";
 
 const image = (c: Context, png: Uint8Array | undefined) =>
   c.body(found(png, "IMAGE_NOT_FOUND", "image") as Uint8Array<ArrayBuffer>, 200, {
@@ -14,10 +14,10 @@ const image = (c: Context, png: Uint8Array | undefined) =>
     "cache-control": "max-age=86400",
   });
 
-/** What a content-delivery host would serve: the catalogue, icons and pictures. */
-export function contentRoutes(service: Service): Hono<Env> {
+/** The files that come from a content delivery network in production: the model catalogue, icons, pictures and videos. */
+export function contentRoutes(server: Server): Hono<Env> {
   const app = new Hono<Env>();
-  app.get("/content/models.json", (c) => c.json(modelCatalogue(service.origin), 200, { "cache-control": "no-cache" }));
+  app.get("/content/models.json", (c) => c.json(modelCatalogue(server.origin), 200, { "cache-control": "no-cache" }));
   app.get("/content/favicon/faviconV2", (c) => {
     const address = c.req.query("url") ?? "";
     return image(c, URL.canParse(address) ? siteIcon(new URL(address).hostname) : undefined);

@@ -5,8 +5,8 @@ import { getRequestListener } from "@hono/node-server";
 
 import { craftSite } from "./craft-site/craft-site.ts";
 import { seededState } from "./seeds/seeds.ts";
-import { serviceApp } from "./service.ts";
-import { emptyState, type Service } from "./state.ts";
+import { createApp } from "./app.ts";
+import { emptyState, type Server } from "./state.ts";
 
 type Running = { url: string; stop: () => Promise<void> };
 
@@ -27,15 +27,15 @@ async function listen(fetch: Parameters<typeof getRequestListener>[0], port: num
 
 /** Port 0 takes any free one. */
 export async function start({ port, craftPort }: { port: number; craftPort: number }) {
-  const service: Service = { origin: "", craftOrigin: "", state: emptyState(), pace: 1 };
-  const main = await listen(serviceApp(service).fetch, port);
-  const crafts = await listen(craftSite(service).fetch, craftPort).catch(async (error: unknown) => {
+  const server: Server = { origin: "", craftOrigin: "", state: emptyState(), pace: 1 };
+  const main = await listen(createApp(server).fetch, port);
+  const crafts = await listen(craftSite(server).fetch, craftPort).catch(async (error: unknown) => {
     await main.stop();
     throw error;
   });
-  service.origin = main.url;
-  service.craftOrigin = crafts.url;
-  service.state = seededState(service.origin);
+  server.origin = main.url;
+  server.craftOrigin = crafts.url;
+  server.state = seededState(server.origin);
   return {
     url: main.url,
     craftUrl: crafts.url,
@@ -46,7 +46,7 @@ export async function start({ port, craftPort }: { port: number; craftPort: numb
 declare global {
   // eslint-disable-next-line @typescript-eslint/consistent-type-definitions -- only an interface adds to one that exists
   interface ImportMeta {
-    /** Whether this file is the program. */
+    /** Whether this file was started directly, not imported. */
     readonly main: boolean;
   }
 }
@@ -56,7 +56,7 @@ if (import.meta.main) {
   const craftPort = Number(process.env.CRAFT_PORT ?? 8788);
   try {
     const { url, craftUrl } = await start({ port, craftPort });
-    console.log(`The stand-in service answers at ${url}, its site for crafts at ${craftUrl}`);
+    console.log(`The stand-in server runs at ${url}, its site for crafts at ${craftUrl}`);
   } catch (error) {
     if ((error as NodeJS.ErrnoException).code !== "EADDRINUSE") throw error;
     console.error(

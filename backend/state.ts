@@ -43,14 +43,14 @@ export type Chat = {
   updatedAt: number;
   thread: ChatThread;
   projectId?: string;
-  /** The owner lets the members of its project read it. */
+  /** Whether the other members of its project can read it. */
   isShared?: boolean;
 };
 
 export type Folder = { id: string; name: string; chatIds: string[] };
 
-/** What the service keeps for one account. */
-export type Person = {
+/** What the server stores for an account, beside its sign-in. */
+export type User = {
   id: string;
   status: UserStatus;
   settings: UserSettings;
@@ -103,13 +103,13 @@ export type SharedCraftRecord = {
 /** `read` is missing until the bytes have arrived. */
 export type StoredFile = { type: string; signature: string; size: number; read?: () => Uint8Array };
 
-/** All that the service knows. It lives in memory and begins anew with each start. */
+/** All data of the server. It is kept in memory only. */
 export type State = {
   accounts: Map<string, Account>;
   mails: Mail[];
-  /** Counts the tokens given out, so that earlier ones can be refused. */
+  /** Tokens are numbered, so that all up to a number can be made invalid. */
   tokenCount: number;
-  people: Map<string, Person>;
+  users: Map<string, User>;
   chats: Map<string, Chat>;
   sharedChats: Map<string, SharedChatRecord>;
   sharedCrafts: Map<string, SharedCraftRecord>;
@@ -117,15 +117,15 @@ export type State = {
   /** By their path below /files. */
   files: Map<string, StoredFile>;
   surveyAnswers: SurveyAnswer[];
-  /** Answers that wait for a consent, by its id. */
-  consents: Map<string, (reply: VideoConsentAnswer["event"]) => void>;
+  /** Resolves the consent that a video waits for, by its id. */
+  consents: Map<string, (event: VideoConsentAnswer["event"]) => void>;
 };
 
 export const emptyState = (): State => ({
   accounts: new Map(),
   mails: [],
   tokenCount: 0,
-  people: new Map(),
+  users: new Map(),
   chats: new Map(),
   sharedChats: new Map(),
   sharedCrafts: new Map(),
@@ -135,8 +135,8 @@ export const emptyState = (): State => ({
   consents: new Map(),
 });
 
-/** One running service. `state` is replaced when a test asks for a fresh start. */
-export type Service = {
+/** A running server. A reset by a test replaces its `state`. */
+export type Server = {
   origin: string;
   craftOrigin: string;
   state: State;

@@ -2,10 +2,10 @@ import { RESPONSE_ALREADY_SENT } from "@hono/node-server/utils/response";
 import { type MiddlewareHandler, Hono } from "hono";
 
 import type { UserSettings, UserStatus } from "../src/api/generated/types.gen.ts";
-import { type Env, found, Refusal, refusalAnswer } from "./api.ts";
+import { type Env, found, HttpError, httpErrorResponse } from "./api.ts";
 import { seededState } from "./seeds/seeds.ts";
-import { accountByEmail, expireTokens, SignInRefusal } from "./sign-in/accounts.ts";
-import type { Service } from "./state.ts";
+import { accountByEmail, expireTokens, SignInError } from "./sign-in/accounts.ts";
+import type { Server } from "./state.ts";
 
 /** What happens to the next calls of a path. `*` stands for one piece of it. */
 type Rule = {
@@ -17,12 +17,12 @@ type Rule = {
   status?: number;
   type?: string;
   message?: string;
-  /** The whole answer, a text or JSON. */
+  /** The whole response: a text, sent as HTML, or JSON. */
   body?: unknown;
-  /** No answer at all: the connection breaks before the call is carried out. */
-  isLost?: boolean;
-  /** The call is carried out, and the connection breaks in its answer. */
-  isAnswerLost?: boolean;
+  /** The connection breaks before the call is carried out. */
+  isRequestLost?: boolean;
+  /** The call is carried out, but the connection breaks before its response is complete. */
+  isResponseLost?: boolean;
 };
 type RecordedCall = { method: string; path: string; query: Record<string, string>; body?: unknown; at: number };
 
@@ -43,8 +43,8 @@ function matches({ path, method }: { path: string; method?: string }, call: { pa
   return (!method || method === call.method) && new RegExp(`^${pattern}$`).test(call.path);
 }
 
-/** Lets tests see the calls that arrive and spoil the next ones. `watch` comes before all routes. */
-export function testSwitches(service: Service): { watch: MiddlewareHandler<Env>; routes: Hono<Env> } {
+/** Lets tests list the calls so far and make the next ones fail. `watch` has to run before all routes. */
+export function testSwitches(server: Server): { watch: MiddlewareHandler<Env>; routes: Hono<Env> } {
   let calls: RecordedCall[] = [];
   let rules: Rule[] = [];
 
@@ -64,9 +64,9 @@ export function testSwitches(service: Service): { watch: MiddlewareHandler<Env>;
     if (rule.times <= 0) rules = rules.filter((each) => each !== rule);
 
     if (rule.delay) await wait(rule.delay);
-    if (rule.isAnswerLost) {
+    if (rule.isResponseLost) {
       await next();
-      // Without its beginning, a browser would send the request again by itself.
+      // If no part of the response arrived, a browser would repeat the request by itself.
       const { outgoing } = c.env;
       outgoing.writeHead(200, Object.fromEntries(c.res.headers));
       outgoing.write(" ", () => outgoing.destroy());
@@ -74,20 +74,20 @@ export function testSwitches(service: Service): { watch: MiddlewareHandler<Env>;
       c.res = RESPONSE_ALREADY_SENT;
       return;
     }
-    if (rule.isLost) {
+    if (rule.isRequestLost) {
       c.env.outgoing.destroy();
       return c.body(null);
     }
-    const { status = 200, type, message = "This call was made to fail.", body: answer } = rule;
-    if (typeof answer === "string") return c.html(answer, status as 200);
-    if (answer !== undefined) return c.json(answer, status as 200);
+    const { status = 200, type, message = "This call was made to fail.", body: responseBody } = rule;
+    if (typeof responseBody === "string") return c.html(responseBody, status as 200);
+    if (responseBody !== undefined) return c.json(responseBody, status as 200);
     if (!rule.status) return next();
-    if (c.req.path.includes("googleapis")) throw new SignInRefusal(type);
-    return refusalAnswer(c, new Refusal(status, type, message));
+    if (c.req.path.includes("googleapis")) throw new SignInError(type);
+    return httpErrorResponse(c, new HttpError(status, type, message));
   };
 
   const accountOf = (email = "demo@zephal.test") =>
-    found(accountByEmail(service.state, email), "USER_NOT_FOUND", "account");
+    found(accountByEmail(server.state, email), "USER_NOT_FOUND", "account");
 
   const routes = new Hono<Env>();
   routes.get("/test/calls", (c) => {
@@ -101,32 +101,32 @@ export function testSwitches(service: Service): { watch: MiddlewareHandler<Env>;
   routes.post("/test/next", async (c) => {
     const rule = await c.req.json<Rule>();
     if (!rule.path?.startsWith("/"))
-      throw new Refusal(400, "BAD_REQUEST", 'A rule needs a "path" that begins with "/".');
+      throw new HttpError(400, "BAD_REQUEST", 'A rule needs a "path" that begins with "/".');
     rules.push(rule);
     return c.json({});
   });
   routes.post("/test/expire-tokens", async (c) => {
     const { email } = await c.req.json<{ email?: string }>();
-    expireTokens(service.state, accountOf(email));
+    expireTokens(server.state, accountOf(email));
     return c.json({});
   });
-  routes.post("/test/person", async (c) => {
+  routes.post("/test/user", async (c) => {
     type Change = { email?: string; status?: UserStatus; settings?: UserSettings };
     const { email, status, settings } = await c.req.json<Change>();
-    const person = found(service.state.people.get(accountOf(email).localId), "USER_NOT_FOUND", "person");
-    Object.assign(person.status, status);
-    Object.assign(person.settings, settings);
+    const user = found(server.state.users.get(accountOf(email).localId), "USER_NOT_FOUND", "user");
+    Object.assign(user.status, status);
+    Object.assign(user.settings, settings);
     return c.json({});
   });
   routes.post("/test/pace", async (c) => {
-    service.pace = (await c.req.json<{ times: number }>()).times;
+    server.pace = (await c.req.json<{ times: number }>()).times;
     return c.json({});
   });
   routes.post("/test/reset", (c) => {
     calls = [];
     rules = [];
-    service.pace = 1;
-    service.state = seededState(service.origin);
+    server.pace = 1;
+    server.state = seededState(server.origin);
     return c.json({});
   });
   return { watch, routes };

@@ -137,7 +137,7 @@ test("changes whose response is lost are made, and nobody is told otherwise", as
   await app.service("/test/reset", {});
   const page = await app.open();
   await signIn(page);
-  const loseNext = (path: string) => app.service("/test/next", { path, isAnswerLost: true });
+  const loseNext = (path: string) => app.service("/test/next", { path, isResponseLost: true });
   await button(page, "Open menu").click();
 
   await loseNext("/v1/user/folders/pin-chat");

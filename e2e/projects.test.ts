@@ -329,7 +329,7 @@ test("what is made though its response is lost opens, and is there once", async 
   await app.service("/test/reset", {});
   const page = await app.open();
   await signIn(page);
-  const loseNext = (path: string) => app.service("/test/next", { path, isAnswerLost: true });
+  const loseNext = (path: string) => app.service("/test/next", { path, isResponseLost: true });
 
   await loseNext("/v1/projects/convert-chat");
   await page.goto("/?chatId=lisbon");

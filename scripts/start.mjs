@@ -1,9 +1,9 @@
-// Starts the stand-in service and the app in the browser, and stops both on Ctrl-C.
+// Starts the stand-in server and the app in the browser, and stops both on Ctrl-C.
 import { existsSync } from "node:fs";
 
 import { endAll, isPortBusy, launch, untilAnswers } from "./lib/processes.mjs";
 
-const SERVICE = "http://localhost:8787";
+const SERVER = "http://localhost:8787";
 const APP_PORT = Number(process.env.APP_PORT ?? 8081);
 const APP = `http://localhost:${APP_PORT}`;
 
@@ -21,7 +21,7 @@ for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"]) {
 
 if (!existsSync("node_modules/expo")) await leave("The packages are missing: run `npm ci` first.");
 for (const [port, what] of [
-  [8787, "the stand-in service"],
+  [8787, "the stand-in server"],
   [8788, "the stand-in's site for crafts"],
   [APP_PORT, "the app (or choose another port: APP_PORT=8090 npm start)"],
 ]) {
@@ -30,14 +30,14 @@ for (const [port, what] of [
 }
 
 const show = (line) => console.log(line);
-const service = launch(process.execPath, ["--watch", "backend/server.ts"], { onLine: show });
+const server = launch(process.execPath, ["--watch", "backend/server.ts"], { onLine: show });
 const app = launch("npx", ["expo", "start", "--web", "--localhost", "--port", String(APP_PORT)], {
   env: { BROWSER: "none", EXPO_OFFLINE: "1" },
   onLine: (line) => /error|unable|failed to (resolve|compile)/i.test(line) && show(line),
 });
 
 for (const [name, program, url] of [
-  ["The stand-in service", service, `${SERVICE}/`],
+  ["The stand-in server", server, `${SERVER}/`],
   ["The app", app, APP],
 ]) {
   try {
@@ -53,12 +53,12 @@ for (const [name, program, url] of [
 console.log(`
   Zephal runs at  ${APP}
   Demo account    demo@zephal.test  zephal-demo
-  Mails it sends  ${SERVICE}/mails
+  Mails it sends  ${SERVER}/mails
   Stop with Ctrl-C.
 `);
 
 for (const [name, program] of [
-  ["The stand-in service", service],
+  ["The stand-in server", server],
   ["The app", app],
 ]) {
   program.ended.then((reason) => leave(`${name} stopped: ${reason}.`));

@@ -1,15 +1,15 @@
 import { Hono } from "hono";
 
 import type * as api from "../../src/api/generated/types.gen.ts";
-import { type Api, type Env, found, Refusal } from "../api.ts";
+import { type Api, type Env, found, HttpError } from "../api.ts";
 import { accountByEmail, checkToken } from "../sign-in/accounts.ts";
 import { sendMail } from "../sign-in/mails.ts";
-import type { Person, Service, State } from "../state.ts";
+import type { User, Server, State } from "../state.ts";
 
 const DAY = 24 * 60 * 60 * 1000;
 const nextMidnight = () => new Date().setHours(24, 0, 0, 0);
 
-export const newPerson = (id: string): Person => ({
+export const newUser = (id: string): User => ({
   id,
   status: { features: { zephal: { limit: 200, usage: 0, resetsAt: nextMidnight() } } },
   settings: {
@@ -33,8 +33,8 @@ const countersOf = ({ features, cost, desktop }: api.UserStatus) => [
   { counter: desktop?.monthly, days: 30 },
 ];
 
-/** The counters begin anew when their time has come. */
-export function currentStatus({ status }: Person): api.UserStatus {
+/** The usage so far. A counter whose period is over starts again at 0. */
+export function currentStatus({ status }: User): api.UserStatus {
   for (const { counter, days } of countersOf(status)) {
     if (counter?.resetsAt && counter.resetsAt <= Date.now()) {
       Object.assign(counter, { usage: 0, resetsAt: nextMidnight() + (days - 1) * DAY });
@@ -43,15 +43,15 @@ export function currentStatus({ status }: Person): api.UserStatus {
   return status;
 }
 
-export function countUsage(person: Person, queries: number): api.UserStatus {
-  const status = currentStatus(person);
+export function countUsage(user: User, queries: number): api.UserStatus {
+  const status = currentStatus(user);
   for (const { counter } of countersOf(status)) {
     if (counter) counter.usage = (counter.usage ?? 0) + queries;
   }
   return status;
 }
 
-/** Laid over the stored settings, one level deep. */
+/** Merges a change into the stored settings, one level deep. */
 export function mergeSettings(
   settings: api.UserSettings,
   change: api.PostV2UserSettingsData["body"],
@@ -66,7 +66,7 @@ export function mergeSettings(
 const isRecord = (value: unknown): value is object =>
   typeof value === "object" && value !== null && !Array.isArray(value);
 
-function deleteAccount(state: State, me: Person) {
+function deleteAccount(state: State, me: User) {
   const email = state.accounts.get(me.id)?.email;
   for (const project of state.projects.values()) {
     project.members = project.members.filter((member) => member.email !== email);
@@ -74,7 +74,7 @@ function deleteAccount(state: State, me: Person) {
   for (const items of [state.chats, state.projects, state.sharedChats, state.sharedCrafts]) {
     for (const [id, { ownerId }] of items) if (ownerId === me.id) items.delete(id);
   }
-  state.people.delete(me.id);
+  state.users.delete(me.id);
   state.accounts.delete(me.id);
 }
 
@@ -96,9 +96,9 @@ export function accountArea(on: Api) {
   on<api.PostV1UserEmailVerificationData, api.PostV1UserEmailVerificationResponses>(
     "POST",
     "/v1/user/email/verification",
-    ({ service, account, body: { newEmail } }) => {
-      if (accountByEmail(service.state, newEmail)) throw new Refusal(409, "EMAIL_EXISTS", "This address is taken.");
-      sendMail(service, { to: account.email, kind: "VERIFY_AND_CHANGE_EMAIL", newEmail });
+    ({ server, account, body: { newEmail } }) => {
+      if (accountByEmail(server.state, newEmail)) throw new HttpError(409, "EMAIL_EXISTS", "This address is taken.");
+      sendMail(server, { to: account.email, kind: "VERIFY_AND_CHANGE_EMAIL", newEmail });
     },
   );
 
@@ -112,22 +112,22 @@ export function accountArea(on: Api) {
     "POST",
     "/v1/thread/message",
     ({ state, body: { event } }) => {
-      const answerIt = found(state.consents.get(event.data.ircid), "NOT_FOUND", "question");
+      const resolveConsent = found(state.consents.get(event.data.ircid), "NOT_FOUND", "question");
       state.consents.delete(event.data.ircid);
-      answerIt(event);
+      resolveConsent(event);
     },
   );
 }
 
-/** The cloud function that new accounts are announced to. Until then the service refuses them. */
-export function accountSetup(service: Service): Hono<Env> {
+/** The cloud function that the app calls after a sign-up. Without that call, every API request gets a 403. */
+export function accountSetup(server: Server): Hono<Env> {
   const app = new Hono<Env>();
   app.get("/initFirebaseUser", (c) => {
-    const { state } = service;
+    const { state } = server;
     const check = checkToken(state, c.req.query("firebaseToken") ?? "");
-    if ("problem" in check) throw new Refusal(401, check.problem, "The token is not valid.");
+    if ("problem" in check) throw new HttpError(401, check.problem, "The token is not valid.");
     const { localId } = check.account;
-    if (!state.people.has(localId)) state.people.set(localId, newPerson(localId));
+    if (!state.users.has(localId)) state.users.set(localId, newUser(localId));
     return c.json({ data: {} });
   });
   return app;

@@ -3,8 +3,8 @@ import { randomUUID } from "node:crypto";
 import { Hono } from "hono";
 
 import type * as api from "../../src/api/generated/types.gen.ts";
-import { type Api, type Env, found, Refusal } from "../api.ts";
-import type { Person, Service, State } from "../state.ts";
+import { type Api, type Env, found, HttpError } from "../api.ts";
+import type { User, Server, State } from "../state.ts";
 import { projectFor } from "./project-access.ts";
 
 const GIGABYTE = 1024 ** 3;
@@ -12,13 +12,13 @@ const STORAGE_LIMIT = 5 * GIGABYTE;
 
 const sizeOf = (files: readonly api.Attachment[]) => files.reduce((sum, file) => sum + (file.metadata?.size ?? 0), 0);
 
-/** The bytes themselves, at addresses that need no token. */
-export function fileStore(service: Service): Hono<Env> {
+/** Uploads and downloads, at addresses that need no token. */
+export function fileStore(server: Server): Hono<Env> {
   const app = new Hono<Env>();
   const pathOf = (address: string) => decodeURIComponent(new URL(address).pathname.replace(/^\/files\//, ""));
 
   app.put("/files/*", async (c) => {
-    const file = service.state.files.get(pathOf(c.req.url));
+    const file = server.state.files.get(pathOf(c.req.url));
     const isSigned = file && !file.read && c.req.query("signature") === file.signature;
     if (!isSigned || c.req.header("content-type") !== file.type) return c.text("SignatureDoesNotMatch", 403);
     const bytes = new Uint8Array(await c.req.arrayBuffer());
@@ -27,10 +27,10 @@ export function fileStore(service: Service): Hono<Env> {
   });
 
   app.get("/files/*", (c) => {
-    const file = service.state.files.get(pathOf(c.req.url));
+    const file = server.state.files.get(pathOf(c.req.url));
     if (!file?.read) return c.text("NoSuchKey", 404);
     const headers: Record<string, string> = { "content-type": file.type, "x-content-type-options": "nosniff" };
-    // Whatever somebody uploaded must not run as a page of this origin. The browser shows no PDF in a sandbox.
+    // An uploaded HTML file must not run scripts in this origin. Chromium refuses to show a PDF in a sandbox.
     if (file.type !== "application/pdf") headers["content-security-policy"] = "sandbox";
     return c.body(file.read() as Uint8Array<ArrayBuffer>, 200, headers);
   });
@@ -48,9 +48,9 @@ function removeFrom(files: readonly api.Attachment[], ids: readonly string[]): a
   return files.filter(({ id }) => !ids.includes(id));
 }
 
-function storeAttachment(state: State, me: Person, { attachment, chatId, projectId }: api.UploadRegistration) {
+function storeAttachment(state: State, me: User, { attachment, chatId, projectId }: api.UploadRegistration) {
   const stored = state.files.get(attachment.gcsId);
-  if (!stored?.read) throw new Refusal(400, "ATTACHMENT_PROCESSING_TIMEOUT", "The file has not arrived.");
+  if (!stored?.read) throw new HttpError(400, "ATTACHMENT_PROCESSING_TIMEOUT", "The file has not arrived.");
   const record: api.Attachment = { ...attachment, metadata: { size: stored.size } };
   if (chatId) return { ...record, id: randomUUID() };
 
@@ -60,7 +60,7 @@ function storeAttachment(state: State, me: Person, { attachment, chatId, project
     Object.assign(project, { hasUnreadFiles: true, updatedAt: Date.now() });
   } else {
     if (sizeOf(me.vault) + stored.size > STORAGE_LIMIT) {
-      throw new Refusal(413, "STORAGE_LIMIT_EXCEEDED", "The vault is full.");
+      throw new HttpError(413, "STORAGE_LIMIT_EXCEEDED", "The vault is full.");
     }
     me.vault = [record, ...me.vault.filter(({ id }) => id !== record.id)];
   }
@@ -71,7 +71,7 @@ export function filesArea(on: Api) {
   on<api.PostV1UserGetPresignedUrlData, api.PostV1UserGetPresignedUrlResponses>(
     "POST",
     "/v1/user/getPresignedUrl",
-    ({ state, service: { origin }, body }) => {
+    ({ state, server: { origin }, body }) => {
       const signed = body.files.map(({ id, name, type }) => {
         const fileName = `uploads/${randomUUID()}/${name}`;
         const contentType = type || "application/octet-stream";

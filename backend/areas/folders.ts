@@ -1,33 +1,33 @@
 import type * as api from "../../src/api/generated/types.gen.ts";
 import { type Api, found } from "../api.ts";
-import type { Folder, Person, State } from "../state.ts";
+import type { Folder, User, State } from "../state.ts";
 import { changeableChat, deleteChat, historyItem, ownChat, personalChat } from "./history.ts";
 
 const chatsOf = (state: State, chatIds: readonly string[]) =>
   chatIds.flatMap((id) => state.chats.get(id) ?? []).map(historyItem);
 
-const treeOf = (state: State, { folders }: Person): api.FolderTree => ({
+const treeOf = (state: State, { folders }: User): api.FolderTree => ({
   tree: folders.map(({ id, name, chatIds }) => ({ id, name, chats: chatsOf(state, chatIds) })),
 });
 
-const folderOf = ({ folders }: Person, folderId: string): Folder =>
+const folderOf = ({ folders }: User, folderId: string): Folder =>
   found(
     folders.find(({ id }) => id === folderId),
     "NOT_FOUND",
     "folder",
   );
 
-function takeOut({ folders }: Person, chatIds: readonly string[]) {
+function takeOut({ folders }: User, chatIds: readonly string[]) {
   for (const folder of folders) folder.chatIds = folder.chatIds.filter((id) => !chatIds.includes(id));
 }
 
-function putInto(folder: Folder, state: State, me: Person, chatIds: readonly string[]) {
+function putInto(folder: Folder, state: State, me: User, chatIds: readonly string[]) {
   const chats = chatIds.map((chatId) => personalChat(state, me, chatId).id);
   takeOut(me, chats);
   folder.chatIds.unshift(...chats);
 }
 
-function changeTree(state: State, me: Person, change: api.PostV1UserFoldersUpdateFolderTreeData["body"]) {
+function changeTree(state: State, me: User, change: api.PostV1UserFoldersUpdateFolderTreeData["body"]) {
   switch (change.action) {
     case "rename-chat":
       for (const chatId of change.itemIds) changeableChat(state, me, chatId).title = change.updatedName;
@@ -69,7 +69,7 @@ export function foldersArea(on: Api) {
     },
   );
 
-  // Its chats go with it.
+  // Deletes the folder's chats too.
   on<api.PostV1UserFoldersDeleteFolderTreeData, api.PostV1UserFoldersDeleteFolderTreeResponses>(
     "POST",
     "/v1/user/folders/delete-folder-tree",

@@ -1,6 +1,6 @@
 import type * as api from "../../src/api/generated/types.gen.ts";
 import { type Api, found } from "../api.ts";
-import type { Chat, Person, State } from "../state.ts";
+import type { Chat, User, State } from "../state.ts";
 import { isReadable, projectFor, refuseArchived, type Permission } from "./project-access.ts";
 
 export const historyItem = ({ id, title, updatedAt }: Chat): api.ChatHistoryItem => ({ id, title, updatedAt });
@@ -8,8 +8,8 @@ export const historyItem = ({ id, title, updatedAt }: Chat): api.ChatHistoryItem
 export const newestFirst = <Item extends { updatedAt: number }>(items: Iterable<Item>): Item[] =>
   [...items].sort((a, b) => b.updatedAt - a.updatedAt);
 
-/** The chats of the drawer: those of projects stand in their projects. */
-const personalChats = (state: State, me: Person) =>
+/** The chats of the drawer, which lists none that belong to projects. */
+const personalChats = (state: State, me: User) =>
   newestFirst([...state.chats.values()].filter((chat) => chat.ownerId === me.id && !chat.projectId));
 
 function chatThat(isAllowed: (chat: Chat) => boolean, state: State, chatId: string): Chat {
@@ -17,34 +17,34 @@ function chatThat(isAllowed: (chat: Chat) => boolean, state: State, chatId: stri
   return found(chat && isAllowed(chat) ? chat : undefined, "CHAT_NOT_FOUND", "chat");
 }
 
-export const ownChat = (state: State, me: Person, chatId: string): Chat =>
+export const ownChat = (state: State, me: User, chatId: string): Chat =>
   chatThat(({ ownerId }) => ownerId === me.id, state, chatId);
 
-export const personalChat = (state: State, me: Person, chatId: string): Chat =>
+export const personalChat = (state: State, me: User, chatId: string): Chat =>
   chatThat(({ ownerId, projectId }) => ownerId === me.id && !projectId, state, chatId);
 
-/** An own chat that may be changed. One of a project changes only as far as the project allows. */
-export function changeableChat(state: State, me: Person, chatId: string, permission?: Permission): Chat {
+/** The user's own chat. For one in a project, throws unless the project allows the change. */
+export function changeableChat(state: State, me: User, chatId: string, permission?: Permission): Chat {
   const chat = ownChat(state, me, chatId);
   if (chat.projectId) refuseArchived(projectFor(state, me, chat.projectId, permission));
   return chat;
 }
 
-/** Also the chats that others share in a project. */
-export const readableChat = (state: State, me: Person, chatId: string): Chat =>
+/** The user's own chat, or one that another member shares in a project. */
+export const readableChat = (state: State, me: User, chatId: string): Chat =>
   chatThat((chat) => isReadable(state, me, chat), state, chatId);
 
-/** Pins and folders are for chats outside projects. */
-export function leaveLists(state: State, { id }: Chat) {
-  for (const person of state.people.values()) {
-    person.pinnedChatIds = person.pinnedChatIds.filter((chatId) => chatId !== id);
-    for (const folder of person.folders) folder.chatIds = folder.chatIds.filter((chatId) => chatId !== id);
+/** Takes a chat out of all pins and folders, which hold none that are deleted or in a project. */
+export function removeFromLists(state: State, { id }: Chat) {
+  for (const user of state.users.values()) {
+    user.pinnedChatIds = user.pinnedChatIds.filter((chatId) => chatId !== id);
+    for (const folder of user.folders) folder.chatIds = folder.chatIds.filter((chatId) => chatId !== id);
   }
 }
 
 export function deleteChat(state: State, chat: Chat) {
   state.chats.delete(chat.id);
-  leaveLists(state, chat);
+  removeFromLists(state, chat);
 }
 
 export const textOf = ({ content = "", contentV2 = [] }: api.HistoryMessage) =>

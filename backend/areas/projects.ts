@@ -2,11 +2,11 @@ import { randomUUID } from "node:crypto";
 
 import type * as api from "../../src/api/generated/types.gen.ts";
 import type { Api } from "../api.ts";
-import type { Chat, Person, ProjectRecord, State } from "../state.ts";
+import type { Chat, User, ProjectRecord, State } from "../state.ts";
 import {
   changeableChat,
   deleteChat,
-  leaveLists,
+  removeFromLists,
   newestFirst,
   ownChat,
   personalChat,
@@ -14,12 +14,12 @@ import {
   textOf,
 } from "./history.ts";
 import { emailOf, permissionsOf, projectFor, roleIn } from "./project-access.ts";
-import { memberList } from "./project-people.ts";
+import { memberList } from "./project-members.ts";
 
 const chatsIn = (state: State, { id }: ProjectRecord) =>
   newestFirst([...state.chats.values()].filter(({ projectId }) => projectId === id));
 
-export const projectAnswer = (state: State, me: Person, project: ProjectRecord): api.Project => ({
+export const projectResponse = (state: State, me: User, project: ProjectRecord): api.Project => ({
   id: project.id,
   name: project.name,
   description: project.description,
@@ -39,7 +39,7 @@ export const projectAnswer = (state: State, me: Person, project: ProjectRecord):
 export const visibilityOf = ({ isPublic, members }: ProjectRecord) =>
   isPublic ? "PUBLIC" : members.length > 1 ? "SHARED" : "PRIVATE";
 
-export function newProject(state: State, me: Person, details: api.PostV1ProjectsCreateData["body"]): ProjectRecord {
+export function newProject(state: State, me: User, details: api.PostV1ProjectsCreateData["body"]): ProjectRecord {
   const project: ProjectRecord = {
     id: randomUUID(),
     ownerId: me.id,
@@ -62,7 +62,7 @@ export function newProject(state: State, me: Person, details: api.PostV1Projects
   return project;
 }
 
-const SELECTED: Readonly<Record<api.ProjectFilter, (project: ProjectRecord, me: Person) => boolean>> = {
+const SELECTED: Readonly<Record<api.ProjectFilter, (project: ProjectRecord, me: User) => boolean>> = {
   ALL: () => true,
   MY: (project, me) => project.ownerId === me.id,
   SHARED: (project, me) => project.ownerId !== me.id || project.members.length > 1,
@@ -70,7 +70,7 @@ const SELECTED: Readonly<Record<api.ProjectFilter, (project: ProjectRecord, me: 
   ARCHIVED: (project) => project.isArchived,
 };
 
-const projectChat = (me: Person, chat: Chat, tab: api.ProjectChatTab): api.ProjectChat => ({
+const projectChat = (me: User, chat: Chat, tab: api.ProjectChatTab): api.ProjectChat => ({
   id: chat.id,
   title: chat.title,
   updatedAt: chat.updatedAt,
@@ -98,17 +98,17 @@ export function projectsArea(on: Api) {
       (project) => roleIn(state, me, project) && isSelected(project, me) && project.name.toLowerCase().includes(term),
     );
     const end = Number(query.page) * Number(query.limit);
-    return { projects: projects.slice(end - Number(query.limit), end).map((each) => projectAnswer(state, me, each)) };
+    return { projects: projects.slice(end - Number(query.limit), end).map((each) => projectResponse(state, me, each)) };
   });
 
   on<api.GetV2ProjectsIdData, api.GetV2ProjectsIdResponses>("GET", "/v2/projects/{id}", ({ state, me, path }) => ({
-    project: projectAnswer(state, me, projectFor(state, me, path.id)),
+    project: projectResponse(state, me, projectFor(state, me, path.id)),
   }));
 
   on<api.PostV1ProjectsCreateData, api.PostV1ProjectsCreateResponses>(
     "POST",
     "/v1/projects/create",
-    ({ state, me, body }) => projectAnswer(state, me, newProject(state, me, body)),
+    ({ state, me, body }) => projectResponse(state, me, newProject(state, me, body)),
   );
 
   on<api.PostV1ProjectsUpdateData, api.PostV1ProjectsUpdateResponses>(
@@ -116,7 +116,7 @@ export function projectsArea(on: Api) {
     "/v1/projects/update",
     ({ state, me, body: { id, ...details } }) => {
       const project = projectFor(state, me, id, "EDIT_PROJECT");
-      return { project: projectAnswer(state, me, Object.assign(project, details, { updatedAt: Date.now() })) };
+      return { project: projectResponse(state, me, Object.assign(project, details, { updatedAt: Date.now() })) };
     },
   );
 
@@ -149,8 +149,8 @@ export function projectsArea(on: Api) {
       const chat = personalChat(state, me, sourceChatId);
       const project = newProject(state, me, details);
       chat.projectId = project.id;
-      leaveLists(state, chat);
-      return { project: projectAnswer(state, me, project) };
+      removeFromLists(state, chat);
+      return { project: projectResponse(state, me, project) };
     },
   );
 

@@ -2,7 +2,7 @@ import { randomUUID } from "node:crypto";
 
 import type * as api from "../../src/api/generated/types.gen.ts";
 import { type Api, found } from "../api.ts";
-import type { Person } from "../state.ts";
+import type { User } from "../state.ts";
 import { newestFirst, ownChat } from "./history.ts";
 
 const pageOf = <Item>(items: readonly Item[], limit: number, page: number) => ({
@@ -10,11 +10,11 @@ const pageOf = <Item>(items: readonly Item[], limit: number, page: number) => ({
   hasMore: page * limit < items.length,
 });
 
-const ownedBy = <Item extends { ownerId: string; updatedAt: number }>({ id }: Person, items: Iterable<Item>) =>
+const ownedBy = <Item extends { ownerId: string; updatedAt: number }>({ id }: User, items: Iterable<Item>) =>
   newestFirst(items).filter(({ ownerId }) => ownerId === id);
 
 export function sharedLinksArea(on: Api) {
-  // Sharing a chat again keeps its link and renews what the link shows.
+  // Sharing a chat again keeps its link and updates the copy behind it.
   on<api.PostV1UserShareChatData, api.PostV1UserShareChatResponses>(
     "POST",
     "/v1/user/shareChat",
@@ -59,7 +59,7 @@ export function sharedLinksArea(on: Api) {
     },
   );
 
-  // That this one is refused tells the client that the craft has not been shared yet.
+  // A 404 tells the client that the craft has not been shared yet.
   on<api.GetV1UserCraftsCheckData, api.GetV1UserCraftsCheckResponses>(
     "GET",
     "/v1/user/crafts/check",

@@ -33,7 +33,7 @@ const MODULES = {
   "react/jsx-runtime": "react-jsx-runtime.production.js",
 };
 
-/** React as one script for the browser, with a `require` of its own. */
+/** React as one script that also defines `require`, since crafts import React by name. */
 export function reactScript(): string {
   const modules = Object.entries(MODULES).map(([name, file]) => {
     const folder = dirname(require.resolve(`${name.split("/")[0]}/package.json`));
@@ -48,7 +48,7 @@ function require(name) {
 }
 
 async function appDocument(source: string, scriptUrl: string, theme: Theme): Promise<string> {
-  // Large, and needed for apps only.
+  // Imported late: it is large, and only crafts that are apps need it.
   const { default: ts } = await import("typescript");
   const { CommonJS } = ts.ModuleKind;
   const { outputText } = ts.transpileModule(source, {
@@ -67,7 +67,7 @@ async function appDocument(source: string, scriptUrl: string, theme: Theme): Pro
   return documentWith(body, theme);
 }
 
-/** The craft as a page of its own. */
+/** The HTML page that shows a craft. */
 export async function craftDocument(craft: CraftToShow, theme: Theme, scriptUrl: string): Promise<string> {
   if (craft.type === "text/html") return craft.content;
   if (craft.type === "application/craft.react") return appDocument(craft.content, scriptUrl, theme);

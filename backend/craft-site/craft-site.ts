@@ -1,9 +1,9 @@
 import { Hono } from "hono";
 import { html, raw } from "hono/html";
 
-import { type Env, found, Refusal, refusalAnswer } from "../api.ts";
+import { type Env, found, HttpError, httpErrorResponse } from "../api.ts";
 import { logFault } from "../log.ts";
-import type { Service } from "../state.ts";
+import type { Server } from "../state.ts";
 import { craftDocument, type CraftToShow, reactScript, type Theme } from "./craft-document.ts";
 
 /** What a craft may do is decided here: it runs in a frame without an origin, so it can read nothing of others. */
@@ -11,22 +11,22 @@ const SANDBOX = "allow-scripts allow-forms allow-downloads allow-modals";
 
 const FRAME_STYLE = raw("html, body, iframe { margin: 0; border: 0; width: 100%; height: 100%; display: block; }");
 
-/** Tells the page around it that it is ready, and shows each craft that it is then sent. */
+/** Tells the embedding page that it is ready, then shows each craft that this page sends. */
 const RENDER_SCRIPT = `
   const frame = document.querySelector("iframe");
   addEventListener("message", async ({ data, source }) => {
     if (source !== parent || !data?.craft) return;
-    const answer = await fetch("/document", { method: "POST", body: JSON.stringify(data) });
-    // Many pages count on white behind them, which must not show before they do.
+    const response = await fetch("/document", { method: "POST", body: JSON.stringify(data) });
+    // Many pages set no background and expect white. Set earlier, it would flash in the dark scheme.
     frame.onload = () => (frame.style.background = "white");
-    frame.srcdoc = await answer.text();
+    frame.srcdoc = await response.text();
   });
   parent.postMessage({ state: "ready" }, "*");`;
 
 /** The site that runs crafts. It has an origin of its own, so that a craft can't reach what the app stores. */
-export function craftSite(service: Service): Hono<Env> {
+export function craftSite(server: Server): Hono<Env> {
   const app = new Hono<Env>();
-  const scriptUrl = () => `${service.craftOrigin}/react.js`;
+  const scriptUrl = () => `${server.craftOrigin}/react.js`;
 
   app.get("/render", (c) =>
     c.html(
@@ -50,7 +50,7 @@ export function craftSite(service: Service): Hono<Env> {
   app.get("/react.js", (c) => c.body(reactScript(), 200, { "content-type": "text/javascript" }));
 
   app.get("/shared/:id", async (c) => {
-    const { craft } = found(service.state.sharedCrafts.get(c.req.param("id")), "SHARED_CRAFT_NOT_FOUND", "craft");
+    const { craft } = found(server.state.sharedCrafts.get(c.req.param("id")), "SHARED_CRAFT_NOT_FOUND", "craft");
     const shown = { type: craft.attributes.type, content: craft.content };
     return c.html(
       html`<!doctype html>
@@ -65,7 +65,7 @@ export function craftSite(service: Service): Hono<Env> {
   });
 
   app.onError((error, c) => {
-    if (error instanceof Refusal) return refusalAnswer(c, error);
+    if (error instanceof HttpError) return httpErrorResponse(c, error);
     logFault(`${c.req.method} ${c.req.path}`, error);
     return c.text("This craft can't be shown.", 500);
   });

@@ -95,11 +95,11 @@ function drawIcon({ mark, from, to, corner = 0.44, width = 0.085, ink = "#FFFFFF
 }
 
 const drawn = new Map<string, Uint8Array>();
-const once = (key: string, draw: () => Uint8Array) => drawn.get(key) ?? drawn.set(key, draw()).get(key)!;
+const drawOnce = (key: string, draw: () => Uint8Array) => drawn.get(key) ?? drawn.set(key, draw()).get(key)!;
 
 export function iconAt(path: string): Uint8Array | undefined {
   const icon = ICONS[path];
-  return icon && once(path, () => drawIcon(icon, icon.size ?? 128));
+  return icon && drawOnce(path, () => drawIcon(icon, icon.size ?? 128));
 }
 
 const SITE_COLOURS = ["#2563EB", "#0F766E", "#B45309", "#BE123C", "#6D28D9", "#15803D", "#0E7490", "#334155"];
@@ -109,7 +109,7 @@ export function siteIcon(host: string): Uint8Array {
   const name = host.replace(/^www\./, "");
   const sum = [...name].reduce((total, character) => total + character.charCodeAt(0), 0);
   const colour = SITE_COLOURS[sum % SITE_COLOURS.length]!;
-  return once(`site ${name[0]} ${colour}`, () =>
+  return drawOnce(`site ${name[0]} ${colour}`, () =>
     drawIcon({ mark: letter(name[0] ?? ""), from: colour, to: colour, width: 0.1 }, 64),
   );
 }

@@ -5,7 +5,7 @@ import { escapeHtml } from "./escape-html.ts";
 
 const isWebAddress = (address: string) => /^https?:\/\//i.test(address);
 
-/** Answers are shown to strangers: tags in them are text, and links lead to the web only. */
+/** Shared pages are public, so tags in an answer must not run as HTML, and links only lead to web addresses. */
 const marked = new Marked({
   renderer: {
     html: ({ text }) => escapeHtml(text),

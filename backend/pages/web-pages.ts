@@ -2,16 +2,16 @@ import { Hono } from "hono";
 import { html } from "hono/html";
 
 import type { ChatThread, HistoryMessage } from "../../src/api/generated/types.gen.ts";
-import { type Env, found, Refusal } from "../api.ts";
+import { type Env, found, HttpError } from "../api.ts";
 import { newestFirst, textOf } from "../areas/history.ts";
-import type { Service } from "../state.ts";
+import type { Server } from "../state.ts";
 import { type Html, page } from "./layout.ts";
 import { markdown } from "./markdown.ts";
 
 const TEXTS: Readonly<Record<string, { title: string; body: Html }>> = {
   "/terms": {
     title: "Terms of use",
-    body: html`<p>This is the development service of Zephal. It runs on your own computer, for you alone.</p>
+    body: html`<p>This is the development server of Zephal. It runs on your own computer, for you alone.</p>
       <p>Use it as you like. Whatever you write here is gone when it stops.</p>`,
   },
   "/privacy-policy": {
@@ -58,14 +58,14 @@ const conversation = (thread: ChatThread) =>
 
 const webAddress = (address = "") => found(/^https?:\/\//.test(address) ? address : undefined, "NOT_FOUND", "document");
 
-/** The pages that the app's settings name. */
-export function webPages(service: Service): Hono<Env> {
+/** The web pages that the app opens. */
+export function webPages(server: Server): Hono<Env> {
   const app = new Hono<Env>();
 
   app.get("/", (c) =>
     c.html(
       page(
-        "The stand-in service",
+        "The stand-in server",
         html`<p>It plays Zephal's backend while you work on the app.</p>
           <p>Sign in as <b>demo@zephal.test</b> with the password <b>zephal-demo</b>.</p>
           <p><a href="/mails">Mails it would have sent</a></p>`,
@@ -76,19 +76,19 @@ export function webPages(service: Service): Hono<Env> {
   app.post("/feedback", (c) => c.html(page("Thank you", html`<p>Your feedback has arrived.</p>`)));
 
   app.get("/chat/share/:id", (c) => {
-    const { title, thread } = found(service.state.sharedChats.get(c.req.param("id")), "SHARED_CHAT_NOT_FOUND", "chat");
+    const { title, thread } = found(server.state.sharedChats.get(c.req.param("id")), "SHARED_CHAT_NOT_FOUND", "chat");
     return c.html(page(title || "A chat with Zephal", html`${conversation(thread)}`));
   });
   app.post("/api/revalidateSharedChat", (c) => c.json({ revalidated: true }));
 
   app.get("/chat/projects/:id", (c) => {
-    const project = service.state.projects.get(c.req.param("id"));
+    const project = server.state.projects.get(c.req.param("id"));
     const { id, name, description, symbol, includesChats } = found(
       project?.isPublic ? project : undefined,
       "NOT_FOUND",
       "project",
     );
-    const chats = includesChats ? [...service.state.chats.values()].filter(({ projectId }) => projectId === id) : [];
+    const chats = includesChats ? [...server.state.chats.values()].filter(({ projectId }) => projectId === id) : [];
     return c.html(
       page(
         `${symbol ?? "📁"} ${name}`,
@@ -103,7 +103,7 @@ export function webPages(service: Service): Hono<Env> {
   });
 
   app.onError((error, c) => {
-    if (!(error instanceof Refusal)) throw error;
+    if (!(error instanceof HttpError)) throw error;
     return c.html(
       page("This page is not there", html`<p>The link may have been taken back, or is for members only.</p>`),
       404,

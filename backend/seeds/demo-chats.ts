@@ -2,8 +2,8 @@ import type { State } from "../state.ts";
 import { CAPITALS } from "../texts/capitals.ts";
 import { everydayText } from "../texts/everyday.ts";
 import { HANDBOOK } from "../texts/handbook.ts";
-import * as showpieces from "../texts/showpieces.ts";
-import { hang } from "../turn/thread.ts";
+import * as examples from "../texts/examples.ts";
+import { addMessage } from "../turn/thread.ts";
 import { DAY, HOUR, MINUTE, seedChat } from "./seed-chat.ts";
 
 const SHORT_CHATS: readonly [id: string, title: string, prompt: string, ago: number][] = [
@@ -58,8 +58,8 @@ function seedBranches(state: State) {
     ],
   });
   const earlier = chat.updatedAt - HOUR;
-  // Both were replaced later: an answer by another one, and a prompt by its edited version.
-  hang(chat, {
+  // The branches that are no longer shown: a regenerated answer, and a prompt that was edited with its answer.
+  addMessage(chat, {
     id: "bakery-names-2a",
     parentId: "bakery-names-1",
     role: "assistant",
@@ -67,14 +67,14 @@ function seedBranches(state: State) {
     modelId: "gpt-5.5",
     timestamp: earlier,
   });
-  hang(chat, {
+  addMessage(chat, {
     id: "bakery-names-3a",
     parentId: "bakery-names-2",
     role: "user",
     content: "A slogan for number two",
     timestamp: earlier + MINUTE,
   });
-  hang(chat, {
+  addMessage(chat, {
     id: "bakery-names-4a",
     parentId: "bakery-names-3a",
     role: "assistant",
@@ -85,7 +85,7 @@ function seedBranches(state: State) {
 }
 
 function seedShowpieces(state: State, origin: string) {
-  const [first, second, third, fourth] = showpieces.SOURCES;
+  const [first, second, third, fourth] = examples.SOURCES;
   seedChat(state, {
     id: "heat-pump",
     title: "A heat pump in an old house",
@@ -94,7 +94,7 @@ function seedShowpieces(state: State, origin: string) {
       {
         prompt: "Does a heat pump make sense in a house from 1928? Please search the web.",
         answer: [
-          { type: "TEXT", reasoning: { content: showpieces.SEARCH_REASONING } },
+          { type: "TEXT", reasoning: { content: examples.SEARCH_REASONING } },
           {
             type: "PROGRESS",
             name: "Web search",
@@ -110,7 +110,7 @@ function seedShowpieces(state: State, origin: string) {
               { id: "2", name: "Reading sources", icon: "GLOBE", status: "SUCCESS", values: [fourth!] },
             ],
           },
-          { type: "TEXT", text: showpieces.SOURCED_TEXT },
+          { type: "TEXT", text: examples.SOURCED_TEXT },
         ],
         more: {
           modelId: "claude-sonnet-5.5",
@@ -156,7 +156,7 @@ function seedShowpieces(state: State, origin: string) {
     id: "breathing",
     title: "A page that breathes",
     ago: 7 * DAY,
-    exchanges: [{ prompt: "Make a web page that helps me breathe slowly", answer: showpieces.PAGE_CRAFT }],
+    exchanges: [{ prompt: "Make a web page that helps me breathe slowly", answer: examples.PAGE_CRAFT }],
   });
 }
 

@@ -1,9 +1,9 @@
 import type { Attachment } from "../../src/api/generated/types.gen.ts";
 import { newProject } from "../areas/projects.ts";
 import { pictureOf } from "../drawing/pictures.ts";
-import type { Person, ProjectRecord, State } from "../state.ts";
+import type { User, ProjectRecord, State } from "../state.ts";
 import { EXPENSES, LEASE_LINES, PACKING_LIST, pdfOf, STARTER_NOTES } from "../texts/documents.ts";
-import * as showpieces from "../texts/showpieces.ts";
+import * as examples from "../texts/examples.ts";
 import { DAY, HOUR, seedChat } from "./seed-chat.ts";
 
 type SeedFile = { name: string; type: string; size: number; read: () => Uint8Array };
@@ -40,7 +40,7 @@ function storeFile(state: State, origin: string, owner: string, { name, type, si
 
 function seedProject(
   state: State,
-  owner: Person,
+  owner: User,
   fields: Partial<ProjectRecord> & { id: string; name: string; ago: number },
 ) {
   const { ago, ...rest } = fields;
@@ -59,7 +59,7 @@ const invitation = (inviterId: string, id: string) => ({ id, inviterId, at: Date
 
 /** Files, projects and shared links of the demo account. */
 export function seedDemoLibrary(state: State, origin: string) {
-  const [ada, ben, mira] = ["demo", "ben", "mira"].map((id) => state.people.get(id)!) as [Person, Person, Person];
+  const [ada, ben, mira] = ["demo", "ben", "mira"].map((id) => state.users.get(id)!) as [User, User, User];
   const file = (owner: string, ...files: SeedFile[]) => files.map((each) => storeFile(state, origin, owner, each));
   ada.vault = file("vault", FILES.hills, FILES.lease, FILES.packing, FILES.mist, FILES.expenses, FILES.starter);
 
@@ -167,7 +167,7 @@ export function seedDemoLibrary(state: State, origin: string) {
     updatedAt: Date.now() - 6 * DAY,
     craft: {
       attributes: { identifier: "breathing-page", title: "Breathe with me", type: "text/html" },
-      content: /<craftcontent[^>]*>([^]*?)<\/craftcontent>/.exec(showpieces.PAGE_CRAFT)?.[1] ?? "",
+      content: /<craftcontent[^>]*>([^]*?)<\/craftcontent>/.exec(examples.PAGE_CRAFT)?.[1] ?? "",
     },
   });
 }

@@ -1,6 +1,6 @@
 import type { ContentV2Item, HistoryMessage } from "../../src/api/generated/types.gen.ts";
 import type { Chat, State } from "../state.ts";
-import { hang } from "../turn/thread.ts";
+import { addMessage } from "../turn/thread.ts";
 
 export const MINUTE = 60_000;
 export const HOUR = 60 * MINUTE;
@@ -16,7 +16,7 @@ type SeedChat = Pick<Chat, "id" | "title"> & Partial<Chat> & { ago: number; exch
 const contentOf = (answer: Exchange["answer"]): ContentV2Item[] =>
   typeof answer === "string" ? [{ type: "TEXT", text: answer }] : answer;
 
-/** The messages are numbered from 1, and the last one was written so many milliseconds ago. */
+/** Adds a chat whose messages have the ids `id-1`, `id-2`, …, the last of them `ago` milliseconds old. */
 export function seedChat(state: State, { ago, exchanges, ...fields }: SeedChat): Chat {
   const updatedAt = Date.now() - ago;
   const chat: Chat = { ownerId: "demo", updatedAt, thread: {}, ...fields };
@@ -26,8 +26,8 @@ export function seedChat(state: State, { ago, exchanges, ...fields }: SeedChat):
     const place = at * 2 + 1;
     const timestamp = updatedAt - (count - place) * MINUTE;
     const parentId = place === 1 ? "root" : messageId(place - 1);
-    hang(chat, { id: messageId(place), parentId, role: "user", content: prompt, timestamp });
-    hang(chat, {
+    addMessage(chat, { id: messageId(place), parentId, role: "user", content: prompt, timestamp });
+    addMessage(chat, {
       id: messageId(place + 1),
       parentId: messageId(place),
       role: "assistant",

@@ -1,4 +1,4 @@
-import { newPerson } from "../areas/account.ts";
+import { newUser } from "../areas/account.ts";
 import { createAccount } from "../sign-in/accounts.ts";
 import { emptyState, type State } from "../state.ts";
 import { seedDemoChats } from "./demo-chats.ts";
@@ -13,10 +13,10 @@ const ACCOUNTS = [
   { localId: "unverified", email: "unverified@zephal.test", displayName: "Noor Vance", emailVerified: false },
 ];
 
-/** Each of the three is metered in another way. */
-function seedPlans({ people }: State) {
+/** Gives each of the three accounts another of the ways in which usage is metered. */
+function seedPlans({ users }: State) {
   const now = Date.now();
-  const [ada, ben, mira] = ["demo", "ben", "mira"].map((id) => people.get(id)!);
+  const [ada, ben, mira] = ["demo", "ben", "mira"].map((id) => users.get(id)!);
   ada!.status.features!.zephal!.usage = 37;
   ben!.status = {
     userPlan: "PRO",
@@ -34,20 +34,20 @@ function seedPlans({ people }: State) {
   };
 }
 
-/** What the service knows when it starts. */
+/** The data that the server starts with. */
 export function seededState(origin: string): State {
   const state = emptyState();
   for (const account of ACCOUNTS) {
     createAccount(state, { ...account, password: PASSWORD });
-    const person = newPerson(account.localId);
-    // The app switches it on once on each device, which outlives a restart of the service.
-    person.settings.zephalMagic = { isEnabled: true };
-    state.people.set(account.localId, person);
+    const user = newUser(account.localId);
+    // The app switches magic on once for each device, so it would stay off after a restart of the server.
+    user.settings.zephalMagic = { isEnabled: true };
+    state.users.set(account.localId, user);
   }
   seedPlans(state);
   seedDemoChats(state, origin);
   seedDemoLibrary(state, origin);
-  Object.assign(state.people.get("demo")!, {
+  Object.assign(state.users.get("demo")!, {
     pinnedChatIds: ["lisbon", "search-engine"],
     folders: [
       { id: "home", name: "Home", chatIds: ["heat-pump", "landlord", "budget"] },

@@ -2,10 +2,10 @@ import { randomUUID } from "node:crypto";
 
 import type { Account, State } from "../state.ts";
 
-/** A refusal in the words of Firebase Authentication, such as "EMAIL_EXISTS". */
-export class SignInRefusal extends Error {}
-export const refuseSignIn = (code: string): never => {
-  throw new SignInRefusal(code);
+/** Its message is an error code of Firebase Authentication, such as "EMAIL_EXISTS". */
+export class SignInError extends Error {}
+export const throwSignInError = (code: string): never => {
+  throw new SignInError(code);
 };
 
 const PROJECT_ID = process.env.FIREBASE_PROJECT_ID ?? "demo-zephal";
@@ -33,7 +33,7 @@ export function createAccount(state: State, fields: Partial<Account> & { email: 
   return account;
 }
 
-/** An unsigned token, as the official emulator gives them out. */
+/** Creates tokens for an account. They are unsigned, like those of Firebase's own emulator. */
 export function openSession(state: State, account: Account, provider: string) {
   const now = Math.floor(Date.now() / 1000);
   const number = ++state.tokenCount;
@@ -66,7 +66,7 @@ export function openSession(state: State, account: Account, provider: string) {
 
 export type TokenCheck = { account: Account } | { problem: "MISSING_BEARER_TOKEN" | "INVALID_TOKEN" | "TOKEN_EXPIRED" };
 
-/** Unless `mustBeFresh` is off, those that `expireTokens` has made old count as expired, though their session lasts. */
+/** Finds the account of a token. Without `mustBeFresh`, one that `expireTokens` made invalid is still accepted. */
 export function checkToken(state: State, token: string, mustBeFresh = true): TokenCheck {
   if (!token) return { problem: "MISSING_BEARER_TOKEN" };
   try {
@@ -81,13 +81,13 @@ export function checkToken(state: State, token: string, mustBeFresh = true): Tok
   }
 }
 
-/** Ends the account's sessions on all devices. */
+/** Also signs the account out on all devices. */
 export function changePassword(state: State, account: Account, password: string): void {
   account.password = password;
   account.sessionsFromToken = account.validFromToken = state.tokenCount + 1;
 }
 
-/** From now on the account's requests need a fresh token. Its session stays. */
+/** Makes the account's tokens invalid without signing it out: the client has to fetch a new one. */
 export const expireTokens = (state: State, account: Account) => {
   account.validFromToken = state.tokenCount + 1;
 };

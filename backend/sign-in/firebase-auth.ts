@@ -1,6 +1,6 @@
 import { type Context, Hono } from "hono";
 
-import type { Account, Service, State } from "../state.ts";
+import type { Account, Server, State } from "../state.ts";
 import {
   accountByEmail,
   changePassword,
@@ -8,24 +8,24 @@ import {
   createAccount,
   decode,
   openSession,
-  refuseSignIn,
-  type SignInRefusal,
+  throwSignInError,
+  type SignInError,
 } from "./accounts.ts";
 import { redeemMail, sendMail } from "./mails.ts";
 
 type Body = Record<string, string | undefined>;
-type Operation = (state: State, body: Body, service: Service) => object | void;
+type Operation = (state: State, body: Body, server: Server) => object | void;
 
 export const checkedPassword = (password?: string) =>
   password && password.length >= 6
     ? password
-    : refuseSignIn("WEAK_PASSWORD : Password should be at least 6 characters");
+    : throwSignInError("WEAK_PASSWORD : Password should be at least 6 characters");
 
 function signedIn(state: State, idToken = ""): Account {
   // To the `firebase` package, an expired token here means that the session is over.
   const check = checkToken(state, idToken, false);
   if ("account" in check) return check.account;
-  return refuseSignIn(check.problem === "TOKEN_EXPIRED" ? "TOKEN_EXPIRED" : "USER_NOT_FOUND");
+  return throwSignInError(check.problem === "TOKEN_EXPIRED" ? "TOKEN_EXPIRED" : "USER_NOT_FOUND");
 }
 
 function readGoogleToken(postBody?: string): { sub: string; email: string; name?: string; picture?: string } {
@@ -33,7 +33,7 @@ function readGoogleToken(postBody?: string): { sub: string; email: string; name?
   try {
     return token.startsWith("{") ? JSON.parse(token) : decode(token.split(".")[1]);
   } catch {
-    return refuseSignIn("INVALID_IDP_RESPONSE");
+    return throwSignInError("INVALID_IDP_RESPONSE");
   }
 }
 
@@ -41,22 +41,22 @@ function readRefreshToken(form: string): { localId: string; provider: string; nu
   try {
     return decode(new URLSearchParams(form).get("refresh_token") ?? "");
   } catch {
-    return refuseSignIn("INVALID_REFRESH_TOKEN");
+    return throwSignInError("INVALID_REFRESH_TOKEN");
   }
 }
 
 /** The operations that the `firebase` package calls, by their names in Google's Identity Toolkit. */
 const OPERATIONS: Record<string, Operation> = {
   signUp(state, { email = "", password }) {
-    if (!/^\S+@\S+\.\S+$/.test(email)) refuseSignIn("INVALID_EMAIL");
-    if (accountByEmail(state, email)) refuseSignIn("EMAIL_EXISTS");
+    if (!/^\S+@\S+\.\S+$/.test(email)) throwSignInError("INVALID_EMAIL");
+    if (accountByEmail(state, email)) throwSignInError("EMAIL_EXISTS");
     const account = createAccount(state, { email, password: checkedPassword(password) });
     return { kind: "identitytoolkit#SignupNewUserResponse", ...openSession(state, account, "password") };
   },
 
   signInWithPassword(state, { email, password }) {
     const account = accountByEmail(state, email);
-    if (!account?.password || account.password !== password) return refuseSignIn("INVALID_LOGIN_CREDENTIALS");
+    if (!account?.password || account.password !== password) return throwSignInError("INVALID_LOGIN_CREDENTIALS");
     return { registered: true, ...openSession(state, account, "password") };
   },
 
@@ -102,16 +102,16 @@ const OPERATIONS: Record<string, Operation> = {
     return { ...openSession(state, account, account.password ? "password" : "google.com"), photoUrl: account.photoUrl };
   },
 
-  sendOobCode(state, { requestType, email, newEmail, idToken }, service) {
+  sendOobCode(state, { requestType, email, newEmail, idToken }, server) {
     const to = email ?? signedIn(state, idToken).email;
-    // Nobody learns here who has an account.
-    if (accountByEmail(state, to)) sendMail(service, { to, kind: requestType, newEmail });
+    // The response is the same without an account, so that nobody can find out who has one.
+    if (accountByEmail(state, to)) sendMail(server, { to, kind: requestType, newEmail });
     return { email: to };
   },
 
   resetPassword(state, { oobCode = "", newPassword }) {
     const mail = state.mails.find(({ code, isUsed }) => code === oobCode && !isUsed);
-    if (!mail) return refuseSignIn("INVALID_OOB_CODE");
+    if (!mail) return throwSignInError("INVALID_OOB_CODE");
     if (newPassword) redeemMail(state, oobCode, checkedPassword(newPassword));
     return { email: mail.to, requestType: mail.kind };
   },
@@ -119,28 +119,29 @@ const OPERATIONS: Record<string, Operation> = {
   delete(state, { idToken }) {
     const { localId } = signedIn(state, idToken);
     state.accounts.delete(localId);
-    state.people.delete(localId);
+    state.users.delete(localId);
   },
 };
 
-export function signInRefusalAnswer(c: Context, { message }: SignInRefusal): Response {
+export function signInErrorResponse(c: Context, { message }: SignInError): Response {
   return c.json({ error: { code: 400, message, errors: [{ message, reason: "invalid", domain: "global" }] } }, 400);
 }
 
 /** The part of Firebase Authentication's REST interface that the `firebase` package uses. */
-export function firebaseAuth(service: Service): Hono {
+export function firebaseAuth(server: Server): Hono {
   const app = new Hono();
 
   app.post("/identitytoolkit.googleapis.com/v1/:call", async (c) => {
-    const operation = OPERATIONS[c.req.param("call").replace("accounts:", "")] ?? refuseSignIn("OPERATION_NOT_ALLOWED");
-    return c.json(operation(service.state, await c.req.json(), service) ?? {});
+    const operation =
+      OPERATIONS[c.req.param("call").replace("accounts:", "")] ?? throwSignInError("OPERATION_NOT_ALLOWED");
+    return c.json(operation(server.state, await c.req.json(), server) ?? {});
   });
 
   app.post("/securetoken.googleapis.com/v1/token", async (c) => {
-    const { state } = service;
+    const { state } = server;
     const { localId, provider, number } = readRefreshToken(await c.req.text());
-    const account = state.accounts.get(localId) ?? refuseSignIn("USER_NOT_FOUND");
-    if (number < account.sessionsFromToken) refuseSignIn("TOKEN_EXPIRED");
+    const account = state.accounts.get(localId) ?? throwSignInError("USER_NOT_FOUND");
+    if (number < account.sessionsFromToken) throwSignInError("TOKEN_EXPIRED");
     const { idToken, refreshToken, expiresIn } = openSession(state, account, provider);
     return c.json({
       id_token: idToken,

@@ -2,17 +2,17 @@ import { randomUUID } from "node:crypto";
 
 import type { StreamDelta, ThreadEvents } from "../../src/api/generated/types.gen.ts";
 
-type Answer = { status: number; data: any };
+type Result = { status: number; data: any };
 export type Frame = { [Event in keyof ThreadEvents]: { event: Event; data: ThreadEvents[Event] } }[keyof ThreadEvents];
 type Prompt = { content: string; chatId?: string; parentId?: string; id?: string; projectId?: string };
 
 async function post(url: string, body: unknown, headers: Record<string, string> = {}) {
-  const answer = await fetch(url, {
+  const response = await fetch(url, {
     method: "POST",
     headers: { "content-type": "application/json", ...headers },
     body: JSON.stringify(body),
   });
-  return { status: answer.status, data: (await answer.json()) as any };
+  return { status: response.status, data: (await response.json()) as any };
 }
 
 export function parseFrames(text: string): Frame[] {
@@ -33,20 +33,20 @@ export const textIn = (frames: readonly Frame[]) =>
     .map((delta) => (delta.type === "text" ? delta.text : ""))
     .join("");
 
-/** A signed-in account that calls the service as the app does. */
+/** A signed-in account that calls the server as the app does. */
 export async function signIn(url: string, email = "demo@zephal.test", password = "zephal-demo") {
   const toolkit = (call: string, body: object) =>
     post(`${url}/identitytoolkit.googleapis.com/v1/accounts:${call}`, body);
   const session = (await toolkit("signInWithPassword", { email, password })).data;
   let token: string = session.idToken;
 
-  async function call(method: string, path: string, body?: unknown): Promise<Answer> {
-    const answer = await fetch(`${url}/vexor/api${path}`, {
+  async function call(method: string, path: string, body?: unknown): Promise<Result> {
+    const response = await fetch(`${url}/vexor/api${path}`, {
       method,
       headers: { authorization: `Bearer ${token}`, ...(body ? { "content-type": "application/json" } : {}) },
       body: body ? JSON.stringify(body) : undefined,
     });
-    return { status: answer.status, data: ((await answer.json()) as any).data };
+    return { status: response.status, data: ((await response.json()) as any).data };
   }
 
   return {
@@ -55,8 +55,8 @@ export async function signIn(url: string, email = "demo@zephal.test", password =
     post: async (path: string, body: unknown) => (await call("POST", path, body)).data,
     async renewToken() {
       const form = new URLSearchParams({ grant_type: "refresh_token", refresh_token: session.refreshToken });
-      const answer = await fetch(`${url}/securetoken.googleapis.com/v1/token`, { method: "POST", body: form });
-      token = ((await answer.json()) as any).id_token;
+      const response = await fetch(`${url}/securetoken.googleapis.com/v1/token`, { method: "POST", body: form });
+      token = ((await response.json()) as any).id_token;
     },
     async prompt({ content, chatId = randomUUID(), parentId = "root", id = randomUUID(), projectId }: Prompt) {
       const childId = randomUUID();
@@ -73,7 +73,7 @@ export async function signIn(url: string, email = "demo@zephal.test", password =
             model: "gpt-6-luna",
           }),
         });
-      return { chatId, id, childId, ask, answer: await ask() };
+      return { chatId, id, childId, ask, response: await ask() };
     },
   };
 }

@@ -1,7 +1,7 @@
 import type { ThreadRequest } from "../../src/api/generated/types.gen.ts";
 import type { State } from "../state.ts";
 import { everydayText } from "../texts/everyday.ts";
-import * as showpieces from "../texts/showpieces.ts";
+import * as examples from "../texts/examples.ts";
 import type { AnswerPart } from "./parts.ts";
 import { titleOf } from "./thread.ts";
 
@@ -24,8 +24,8 @@ function withCitations(answer: string): string {
 export function* sourced({ prompt }: Turn): Generator<AnswerPart> {
   const subject = titleOf(prompt.replace(/\b(please )?search the web( for| about)?\b|\bwith sources\b/gi, ""));
   const isKnown = /heat pump/i.test(prompt) || prompt.length < 12;
-  const [first, second, third, fourth] = isKnown ? showpieces.SOURCES : showpieces.sourcesOn(subject);
-  if (isKnown) yield { type: "reasoning", text: showpieces.SEARCH_REASONING };
+  const [first, second, third, fourth] = isKnown ? examples.SOURCES : examples.sourcesOn(subject);
+  if (isKnown) yield { type: "reasoning", text: examples.SEARCH_REASONING };
   yield {
     type: "progress",
     name: "Web search",
@@ -36,7 +36,7 @@ export function* sourced({ prompt }: Turn): Generator<AnswerPart> {
       { id: "read-1", name: "Reading sources", icon: "GLOBE", values: [fourth!] },
     ],
   };
-  yield text(isKnown ? showpieces.SOURCED_TEXT : withCitations(everydayText(prompt)));
+  yield text(isKnown ? examples.SOURCED_TEXT : withCitations(everydayText(prompt)));
 }
 
 export function* pictures({ request, prompt, origin }: Turn): Generator<AnswerPart> {
@@ -69,10 +69,10 @@ export function* pictures({ request, prompt, origin }: Turn): Generator<AnswerPa
 }
 
 export function* craft({ prompt }: Turn): Generator<AnswerPart> {
-  if (/\b(diagram|flow ?chart|mermaid)\b/i.test(prompt)) yield text(showpieces.DIAGRAM_CRAFT);
-  else if (/\b(script|code)\b/i.test(prompt)) yield text(showpieces.CODE_CRAFT);
-  else if (/\b(app|react|calculator)\b/i.test(prompt)) yield text(showpieces.APP_CRAFT);
-  else yield text(showpieces.PAGE_CRAFT);
+  if (/\b(diagram|flow ?chart|mermaid)\b/i.test(prompt)) yield text(examples.DIAGRAM_CRAFT);
+  else if (/\b(script|code)\b/i.test(prompt)) yield text(examples.CODE_CRAFT);
+  else if (/\b(app|react|calculator)\b/i.test(prompt)) yield text(examples.APP_CRAFT);
+  else yield text(examples.PAGE_CRAFT);
 }
 
 export function* products({ origin }: Turn): Generator<AnswerPart> {
@@ -80,9 +80,9 @@ export function* products({ origin }: Turn): Generator<AnswerPart> {
   yield {
     type: "tool",
     name: "product_search_tool",
-    content: JSON.stringify({ isSuccess: true, usageInstructions, products: showpieces.productsOf(origin) }),
+    content: JSON.stringify({ isSuccess: true, usageInstructions, products: examples.productsOf(origin) }),
   };
-  yield text(showpieces.PRODUCTS_TEXT);
+  yield text(examples.PRODUCTS_TEXT);
 }
 
 export function* services(): Generator<AnswerPart> {
@@ -90,7 +90,7 @@ export function* services(): Generator<AnswerPart> {
   yield {
     type: "tool",
     name: "service_search_tool",
-    content: JSON.stringify({ isSuccess: true, usageInstructions, options: showpieces.SERVICES }),
+    content: JSON.stringify({ isSuccess: true, usageInstructions, options: examples.SERVICES }),
   };
-  yield text(showpieces.SERVICES_TEXT);
+  yield text(examples.SERVICES_TEXT);
 }

@@ -4,15 +4,15 @@ import type { Progress, ProgressStepRecord, StreamDelta } from "../../src/api/ge
 export type AnswerPart =
   | { type: "text"; text: string }
   | { type: "reasoning"; text: string }
-  /** `takes` is said where a step is longer than usual, in milliseconds. */
+  /** `takes` is the time for each step in milliseconds. */
   | ({ type: "progress"; steps: readonly ProgressStepRecord[]; takes?: number } & Progress)
   /** The call of a tool, its result, or both. */
   | { type: "tool"; name: string; input?: object; content?: string };
 
-/** A delta, and how long it takes to make. */
+/** A delta, and the milliseconds until the next one. */
 export type TimedDelta = { delta: StreamDelta; takes: number };
 
-/** Small enough to flow, large enough that a fast answer doesn't drown its reader in frames. */
+/** The time between two deltas of a text. Shorter ones would flood the client with frames in a fast answer. */
 const FRAME_MS = 16;
 const STEP_MS = 650;
 

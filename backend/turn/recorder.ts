@@ -1,6 +1,6 @@
 import type { ContentV2Item, StreamDelta } from "../../src/api/generated/types.gen.ts";
 
-/** Keeps what has been sent of an answer, in the form in which a stored chat holds it. */
+/** Turns the deltas of an answer into the content of the stored message. */
 export function createRecorder() {
   const items = new Map<number, ContentV2Item>();
 

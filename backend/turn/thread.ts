@@ -1,5 +1,5 @@
 import type { HistoryMessage, ThreadRequest } from "../../src/api/generated/types.gen.ts";
-import type { Chat, Person, State } from "../state.ts";
+import type { Chat, User, State } from "../state.ts";
 
 const ROOT_ID = "root";
 
@@ -21,16 +21,16 @@ export function titleOf(prompt: string): string {
   return title ? title[0]!.toUpperCase() + title.slice(1, 60) : "New chat";
 }
 
-export function hang(chat: Chat, message: HistoryMessage) {
+export function addMessage(chat: Chat, message: HistoryMessage) {
   chat.thread[message.id] = message;
   const parent = message.parentId && chat.thread[message.parentId];
   if (parent) parent.childrenId = [...new Set([...(parent.childrenId ?? []), message.id])];
 }
 
-/** Puts the prompt and an answer without words yet into the chat, under the ids that the client chose. */
+/** Stores the prompt and a still empty answer in the chat, under the ids that the client chose. */
 export function storeTurn(
   state: State,
-  me: Person,
+  me: User,
   { chatId, message, attachments, metadata }: ThreadRequest,
 ): HistoryMessage {
   const now = Date.now();
@@ -46,7 +46,7 @@ export function storeTurn(
   chat.updatedAt = now;
   if (!chat.thread[message.id]) {
     const parentId = message.parentId || ROOT_ID;
-    hang(chat, {
+    addMessage(chat, {
       id: message.id,
       parentId,
       childrenId: [],
@@ -64,6 +64,6 @@ export function storeTurn(
     contentV2: [],
     timestamp: now + 1,
   };
-  hang(chat, answer);
+  addMessage(chat, answer);
   return answer;
 }

@@ -5,12 +5,12 @@ import { text, type Turn } from "./answers.ts";
 import type { AnswerPart } from "./parts.ts";
 
 const CONSENT_MS = 5 * 60_000;
-/** Longer than anybody wants to look at a notice. */
+/** Long enough to see how the app waits for a video. */
 const STEP_MS = 3500;
 const PROPOSED_VIDEO =
   "A calm sea at sunset, seen from a low cliff. The sun stands just above the horizon and throws a path of light over slow waves.";
 
-/** The question is kept until it is answered or has run out, whether or not the person still has it before them. */
+/** Waits for the user's reply to a proposed video. Resolves to undefined when the time is over. */
 function consentOf({ state }: Turn, id: string): Promise<VideoConsentAnswer["event"] | undefined> {
   return new Promise((resolve) => {
     const timer = setTimeout(() => {
@@ -30,10 +30,7 @@ const WAITING: AnswerPart = {
   takes: 100,
 };
 
-/**
- * One after the other: the answer waits until the question in it has been answered. Or it asks for both at once, and
- * makes that one first which was answered first.
- */
+/** Proposes a video and makes it after the user's consent; for some prompts two, one after the other or both at once. */
 export async function* video(turn: Turn): AsyncGenerator<AnswerPart> {
   const first = proposal(turn);
   yield first.question;
@@ -52,7 +49,7 @@ export async function* video(turn: Turn): AsyncGenerator<AnswerPart> {
   yield* madeVideo(turn, second.reply);
 }
 
-/** The answer fails once the user has agreed. */
+/** Proposes a video. After the user's consent the answer ends with an error. */
 export async function* refusedVideo(turn: Turn): AsyncGenerator<AnswerPart> {
   const { question, reply } = proposal(turn);
   yield question;

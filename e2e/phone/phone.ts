@@ -26,7 +26,7 @@ type PhoneOptions = {
   bundle: string;
   /** A script that runs before it. */
   first?: string;
-  /** The address of the stand-in service, where it isn't the usual one. */
+  /** The address of the stand-in server, where it isn't the usual one. */
   service?: string;
   /** What an earlier run has left on the device. */
   stored?: Stored;

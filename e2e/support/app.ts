@@ -19,7 +19,7 @@ type Options = {
   locale?: string;
 };
 
-/** The built app in a real browser, with a stand-in service of its own. */
+/** The built app in a real browser, with a stand-in server of its own. */
 export async function startApp() {
   const [web, service] = await Promise.all([
     serveWeb(process.env.WEB_BUILD ?? "dist/web"),

@@ -8,7 +8,7 @@ import type { AuthStore } from "./create-session";
 import type { AccountCalls, AuthState } from "./session";
 
 /**
- * The sign-in service under test, an official emulator, say. Unless one is named, the stand-in service of `backend/`
+ * The sign-in service under test, an official emulator, say. Unless one is named, the stand-in server of `backend/`
  * plays this and the backend.
  */
 const namedService = process.env.AUTH_SERVICE_URL;
@@ -36,7 +36,7 @@ function startBackend(): Promise<string> {
   backend = child;
   return new Promise((resolve, reject) => {
     child.once("message", (url) => resolve(String(url)));
-    child.once("exit", () => reject(new Error("The stand-in service did not start")));
+    child.once("exit", () => reject(new Error("The stand-in server did not start")));
   });
 }
 

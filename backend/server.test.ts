@@ -5,27 +5,27 @@ import { after, before, beforeEach, test } from "node:test";
 import { start } from "./server.ts";
 import { parseFrames, signIn, textIn } from "./test-support/client.ts";
 
-let service: Awaited<ReturnType<typeof start>>;
+let server: Awaited<ReturnType<typeof start>>;
 const tell = (path: string, body: object = {}) =>
-  fetch(service.url + path, {
+  fetch(server.url + path, {
     method: "POST",
     headers: { "content-type": "application/json" },
     body: JSON.stringify(body),
   });
 
 before(async () => {
-  service = await start({ port: 0, craftPort: 0 });
+  server = await start({ port: 0, craftPort: 0 });
 });
 beforeEach(async () => {
   await tell("/test/reset");
   await tell("/test/pace", { times: 100 });
 });
-after(() => service.stop());
+after(() => server.stop());
 
 test("a turn is stored under the client's ids, and its chat appears with a title", async () => {
-  const ada = await signIn(service.url);
-  const { chatId, id, childId, answer } = await ada.prompt({ content: "Can you help me to plan a trip to Porto?" });
-  const frames = parseFrames(await answer.text());
+  const ada = await signIn(server.url);
+  const { chatId, id, childId, response } = await ada.prompt({ content: "Can you help me to plan a trip to Porto?" });
+  const frames = parseFrames(await response.text());
   assert.match(textIn(frames), /Day 1/);
   assert.deepEqual([...new Set(frames.map(({ event }) => event))], ["metadata", "message", "turnUsage", "usage"]);
 
@@ -36,44 +36,44 @@ test("a turn is stored under the client's ids, and its chat appears with a title
   assert.equal(thread[childId].contentV2[0].text, textIn(frames));
 
   const again = await ada.prompt({ content: "Can you help me to plan a trip to Porto?", chatId, id });
-  await again.answer.text();
+  await again.response.text();
   const { thread: later } = await ada.get(`/v1/user/history/${chatId}`);
   assert.deepEqual(later[id].childrenId, [childId, again.childId]);
 });
 
 test("each scenario goes wrong, or on, in its own way", async () => {
-  const ada = await signIn(service.url);
+  const ada = await signIn(server.url);
 
-  const refused = parseFrames(await (await ada.prompt({ content: "refusal" })).answer.text());
+  const refused = parseFrames(await (await ada.prompt({ content: "refusal" })).response.text());
   const error = refused.find(({ event }) => event === "error")?.data;
   assert.ok(error && "type" in error && error.type === "LLM_CALL_REFUSAL");
-  assert.equal((await ada.prompt({ content: "failure" })).answer.status, 500);
+  assert.equal((await ada.prompt({ content: "failure" })).response.status, 500);
 
-  const cut = await (await ada.prompt({ content: "cut" })).answer.text();
+  const cut = await (await ada.prompt({ content: "cut" })).response.text();
   assert.ok(!cut.endsWith("\n\n"), "the last frame stays unfinished");
   const lost = await ada.prompt({ content: "network gone" });
-  await assert.rejects(lost.answer.text());
+  await assert.rejects(lost.response.text());
   const { thread } = await ada.get(`/v1/user/history/${lost.chatId}`);
   assert.ok(thread[lost.childId].contentV2[0].text.length > 100, "what had been sent is kept");
 
   const expired = await ada.prompt({ content: "Expired token, please" });
-  assert.equal(expired.answer.status, 401);
+  assert.equal(expired.response.status, 401);
   assert.equal((await expired.ask()).status, 401, "the old token stays refused");
   await ada.renewToken();
   assert.equal((await expired.ask()).status, 200);
 
-  const sliced = await (await ada.prompt({ content: "crlf: hello" })).answer.text();
+  const sliced = await (await ada.prompt({ content: "crlf: hello" })).response.text();
   assert.ok(sliced.includes("\r\n\r\n") && !/[^\r]\n/.test(sliced));
   assert.ok(textIn(parseFrames(sliced)).length > 50);
 
-  const long = parseFrames(await (await ada.prompt({ content: "very long" })).answer.text());
+  const long = parseFrames(await (await ada.prompt({ content: "very long" })).response.text());
   assert.ok(textIn(long).length >= 100_000);
 });
 
 test("a video waits for the consent that its answer asks for, and is made though nobody reads the answer any more", async () => {
-  const ada = await signIn(service.url);
-  const { chatId, answer } = await ada.prompt({ content: "video" });
-  const reader = answer.body!.pipeThrough(new TextDecoderStream()).getReader();
+  const ada = await signIn(server.url);
+  const { chatId, response } = await ada.prompt({ content: "video" });
+  const reader = response.body!.pipeThrough(new TextDecoderStream()).getReader();
   let text = "";
   let ircid: string | undefined;
   while (!ircid) {
@@ -97,7 +97,7 @@ test("a video waits for the consent that its answer asks for, and is made though
 });
 
 test("pins, folders and deletions last", async () => {
-  const ada = await signIn(service.url);
+  const ada = await signIn(server.url);
   const pinned = async () =>
     (await ada.get("/v1/user/folders/get-pinned-chats")).pinnedChatHistory.map(({ id }: { id: string }) => id);
   await ada.post("/v1/user/folders/pin-chat", { chatId: "hills" });
@@ -123,7 +123,7 @@ test("pins, folders and deletions last", async () => {
 });
 
 test("an invited person joins a project, and may do what the role allows", async () => {
-  const [ada, mira] = await Promise.all([signIn(service.url), signIn(service.url, "mira@zephal.test")]);
+  const [ada, mira] = await Promise.all([signIn(server.url), signIn(server.url, "mira@zephal.test")]);
   const project = await ada.post("/v1/projects/create", { name: "Garden", description: "Beds and paths" });
   const projectId: string = project.id;
   assert.equal((await mira.call("GET", `/v2/projects/${projectId}`)).status, 404);
@@ -145,7 +145,7 @@ test("an invited person joins a project, and may do what the role allows", async
   assert.equal((await mira.call("DELETE", `/v1/projects/${projectId}`)).status, 403);
 
   const chat = await mira.prompt({ content: "Which beds first?", projectId });
-  await chat.answer.text();
+  await chat.response.text();
   assert.equal((await ada.call("GET", `/v1/user/history/${chat.chatId}`)).status, 404, "her own until she shares it");
   await mira.post("/v1/projects/chat/share", { chatId: chat.chatId, projectId });
   const shared = await ada.post(`/v2/projects/history/${projectId}`, { limit: 20, offset: 0, tab: "SHARED_THREADS" });
@@ -154,11 +154,11 @@ test("an invited person joins a project, and may do what the role allows", async
 });
 
 test("a project's chats change only as far as the project and their owners allow", async () => {
-  const [ada, ben] = await Promise.all([signIn(service.url), signIn(service.url, "ben@zephal.test")]);
-  const statusOf = async (answer: Promise<{ status: number }>) => (await answer).status;
+  const [ada, ben] = await Promise.all([signIn(server.url), signIn(server.url, "ben@zephal.test")]);
+  const statusOf = async (response: Promise<{ status: number }>) => (await response).status;
   const rename = (chatId: string) => ({ type: "chats", action: "rename-chat", itemIds: [chatId], updatedName: "Mine" });
   const changes = (person: typeof ada, chatId: string) => [
-    statusOf(person.prompt({ content: "echo: x", chatId }).then(({ answer }) => answer)),
+    statusOf(person.prompt({ content: "echo: x", chatId }).then(({ response }) => response)),
     statusOf(person.call("POST", "/v1/user/folders/update-folder-tree", rename(chatId))),
     statusOf(person.call("DELETE", `/v1/user/history/${chatId}`)),
   ];
@@ -176,7 +176,7 @@ test("a project's chats change only as far as the project and their owners allow
 });
 
 test("an upload goes to its signed address only, and can be fetched again", async () => {
-  const ada = await signIn(service.url);
+  const ada = await signIn(server.url);
   const asked = { files: [{ id: "f1", name: "Über uns & mehr.txt", type: "text/plain" }] };
   const { url, contentType, fileName } = (await ada.post("/v1/user/getPresignedUrl", asked)).signedUrls.f1;
   const put = (address: string, type: string) =>
@@ -204,24 +204,24 @@ test("an upload goes to its signed address only, and can be fetched again", asyn
 });
 
 test("tests can spoil the next call of a path, and see the calls without their secrets", async () => {
-  const ada = await signIn(service.url);
+  const ada = await signIn(server.url);
   await tell("/test/next", { path: "/v1/user/history/*", status: 429, type: "RATE_LIMITED" });
   assert.equal((await ada.call("POST", "/v1/user/history", { limit: 1, page: 1 })).status, 200);
   assert.equal((await ada.call("GET", "/v1/user/history/lisbon")).status, 429);
   assert.equal((await ada.call("GET", "/v1/user/history/lisbon")).status, 200);
-  await tell("/test/next", { path: "/v1/user/status", isLost: true });
+  await tell("/test/next", { path: "/v1/user/status", isRequestLost: true });
   await assert.rejects(ada.call("GET", "/v1/user/status"));
-  for (const loss of ["isLost", "isAnswerLost"]) {
+  for (const loss of ["isRequestLost", "isResponseLost"]) {
     await tell("/test/next", { path: "/v1/user/history/lisbon", method: "DELETE", [loss]: true });
     await assert.rejects(ada.call("DELETE", "/v1/user/history/lisbon"));
-    assert.equal((await ada.call("GET", "/v1/user/history/lisbon")).status, loss === "isLost" ? 200 : 404);
+    assert.equal((await ada.call("GET", "/v1/user/history/lisbon")).status, loss === "isRequestLost" ? 200 : 404);
   }
   await tell("/test/expire-tokens");
   assert.equal((await ada.call("GET", "/v1/user/status")).status, 401);
 
-  const calls = await (await fetch(`${service.url}/test/calls`)).text();
+  const calls = await (await fetch(`${server.url}/test/calls`)).text();
   assert.match(calls, /"path":"\/v1\/accounts:signInWithPassword"/);
   assert.ok(!calls.includes("zephal-demo"));
-  const seen = await (await fetch(`${service.url}/test/calls?path=/v1/user/history`)).json();
+  const seen = await (await fetch(`${server.url}/test/calls?path=/v1/user/history`)).json();
   assert.deepEqual((seen as { body: unknown }[])[0]?.body, { limit: 1, page: 1 });
 });

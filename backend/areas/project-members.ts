@@ -1,12 +1,12 @@
 import { randomUUID } from "node:crypto";
 
 import type * as api from "../../src/api/generated/types.gen.ts";
-import { type Api, found, Refusal } from "../api.ts";
+import { type Api, found, HttpError } from "../api.ts";
 import { accountByEmail } from "../sign-in/accounts.ts";
-import type { Member, Person, ProjectRecord, State } from "../state.ts";
+import type { Member, User, ProjectRecord, State } from "../state.ts";
 import { emailOf, memberRecord, projectFor } from "./project-access.ts";
 
-/** Somebody without an account yet goes by the address. */
+/** Until somebody invited has an account, the email address serves as the id. */
 const memberId = (state: State, { email }: Member) => accountByEmail(state, email)?.localId ?? email;
 
 export const memberList = (state: State, { members }: ProjectRecord): api.ProjectMember[] =>
@@ -18,13 +18,13 @@ export const memberList = (state: State, { members }: ProjectRecord): api.Projec
     status: member.invitation ? "PENDING" : "ACTIVE",
   }));
 
-/** People whose addresses end alike work together. */
-function teamOf(state: State, me: Person) {
+/** All accounts with the same email domain. */
+function teamOf(state: State, me: User) {
   const domain = emailOf(state, me).split("@")[1];
   return [...state.accounts.values()].filter(({ email }) => email.endsWith(`@${domain}`));
 }
 
-function invite(project: ProjectRecord, inviter: Person, email: string, role: api.ProjectRole) {
+function invite(project: ProjectRecord, inviter: User, email: string, role: api.ProjectRole) {
   const address = email.trim().toLowerCase();
   if (project.members.some((member) => member.email === address)) return;
   const invitation = { id: randomUUID(), inviterId: inviter.id, at: Date.now(), isDismissed: false };
@@ -37,13 +37,13 @@ const memberOf = (state: State, project: ProjectRecord, userId: string): Member 
     "NOT_FOUND",
     "member",
   );
-  if (member.role === "OWNER") throw new Refusal(403, "FORBIDDEN", "The owner stays.");
+  if (member.role === "OWNER") throw new HttpError(403, "FORBIDDEN", "The owner stays.");
   return member;
 };
 
 function ownInvitation(
   state: State,
-  me: Person,
+  me: User,
   { invitationId, projectId }: { invitationId: string; projectId: string },
 ) {
   const project = found(state.projects.get(projectId), "NOT_FOUND", "project");
@@ -51,7 +51,7 @@ function ownInvitation(
   return found(member?.invitation?.id === invitationId ? member : undefined, "NOT_FOUND", "invitation");
 }
 
-export function projectPeopleArea(on: Api) {
+export function projectMembersArea(on: Api) {
   on<api.GetV1ProjectsMembersListData, api.GetV1ProjectsMembersListResponses>(
     "GET",
     "/v1/projects/members/list",

@@ -1,15 +1,15 @@
-export type WireOptions = {
+export type EventStreamOptions = {
   lineEnd?: "\n" | "\r\n";
-  /** Sends a few bytes at a time, so that chunks end anywhere: in a line end, a frame or a character. */
+  /** Sends a few bytes at a time, so that chunks end within a line end, a frame or a character. */
   isSliced?: boolean;
 };
 
 const CARRIAGE_RETURN = 13;
 
-export type Wire = ReturnType<typeof openWire>;
+export type EventStream = ReturnType<typeof openEventStream>;
 
-/** Writes server-sent events into the body of an answer. `disconnect` ends its connection. */
-export function openWire({ lineEnd = "\n", isSliced = false }: WireOptions, disconnect: () => void) {
+/** A response body to which server-sent events are written. `disconnect` breaks its connection. */
+export function openEventStream({ lineEnd = "\n", isSliced = false }: EventStreamOptions, disconnect: () => void) {
   const encoder = new TextEncoder();
   let controller: ReadableStreamDefaultController<Uint8Array>;
   let isOpen = true;
@@ -34,7 +34,7 @@ export function openWire({ lineEnd = "\n", isSliced = false }: WireOptions, disc
     body,
     isOpen: () => isOpen,
     send: (event: string, data: unknown) => write(`event: ${event}\ndata: ${JSON.stringify(data)}\n\n`),
-    /** A frame that never ends, and then the end of the body. */
+    /** Ends the body in the middle of a frame. */
     async cutFrame(event: string, data: unknown) {
       const frame = `event: ${event}\ndata: ${JSON.stringify(data)}`;
       await write(frame.slice(0, frame.length - 12));
@@ -44,7 +44,7 @@ export function openWire({ lineEnd = "\n", isSliced = false }: WireOptions, disc
       if (isOpen) controller.close();
       isOpen = false;
     },
-    /** As when the connection is lost. */
+    /** Breaks the connection, as when the network is lost. */
     breakOff() {
       if (isOpen) disconnect();
       isOpen = false;
