@@ -7,10 +7,10 @@ import { forgetChat } from "@/chat/turn/open-chat";
 import { useDrawer } from "@/design/panels/drawer-state";
 
 import { useChatActions } from "./chat-actions";
+import { ChatDialogs, type ChatDialog } from "./chat-dialogs";
 import type { HeldChat } from "./chat-row";
 import { useFolderActions } from "./folder-actions";
 import type { HeldFolder } from "./folder-list";
-import { ChatDialogs, type ChatDialog } from "./chat-dialogs";
 import { DrawerMenu, type DrawerMenuAnchor } from "./list-menu";
 
 /** The menus of held chats and folders, with all that follows from them. The caller draws `overlays` over its list. */
