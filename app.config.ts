@@ -47,7 +47,7 @@ const { Manifest, Styles } = AndroidConfig;
 
 /**
  * Settings that change under an open app. Android would start its screen anew, and people would lose their place. The
- * display's density isn't among them: with another the app begins anew (see src/platform/display-density.ts).
+ * display's density isn't among them: with another the app begins anew (see src/platform/device/display-density.ts).
  */
 const FOLLOWED = ["fontScale", "fontWeightAdjustment", "locale", "layoutDirection", "navigation"];
 

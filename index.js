@@ -1,2 +1,2 @@
-import "./src/platform/device-log";
+import "./src/platform/device/device-log";
 import "expo-router/entry";

@@ -64,7 +64,7 @@ test("on a phone, a craft hands the files that it has made to the app, from a fr
   });
   await page.addInitScript("globalThis.ReactNativeWebView = { postMessage: (message) => take(message) };");
   // The script that the app gives to its web view. No browser runs it otherwise.
-  await page.addInitScript(/`([^`]+)`/.exec(readFileSync("src/platform/made-files.ts", "utf8"))![1]!);
+  await page.addInitScript(/`([^`]+)`/.exec(readFileSync("src/platform/media/made-files.ts", "utf8"))![1]!);
   await page.goto("about:blank");
   const craft = `
     <a download="plain.txt" href="data:,plain"><b>A file in the page</b></a>

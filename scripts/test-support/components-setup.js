@@ -11,10 +11,10 @@ jest.mock("uniwind", () => ({
 }));
 
 // These services exist on a phone only.
-jest.mock("@/platform/analytics-providers", () => require("@/platform/analytics-providers.web"));
-jest.mock("@/platform/crash-reports", () => require("@/platform/crash-reports.web"));
-jest.mock("@/platform/performance", () => require("@/platform/performance.web"));
-jest.mock("@/platform/app-check", () => require("@/platform/app-check.web"));
+jest.mock("@/platform/kits/analytics-providers", () => require("@/platform/kits/analytics-providers.web"));
+jest.mock("@/platform/kits/crash-reports", () => require("@/platform/kits/crash-reports.web"));
+jest.mock("@/platform/kits/performance", () => require("@/platform/kits/performance.web"));
+jest.mock("@/platform/kits/app-check", () => require("@/platform/kits/app-check.web"));
 
 // Nobody is signed in.
 jest.mock("@/api/session/auth-service", () => ({ authService: { currentUser() {}, getIdToken() {} } }));

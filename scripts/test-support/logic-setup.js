@@ -5,14 +5,14 @@ global.__DEV__ = true;
 
 // Plain Node has no device. What has a twin for browsers is served by that; a test may still mock it itself.
 const platform = join(__dirname, "../../src/platform");
-for (const file of readdirSync(platform)) {
+for (const file of readdirSync(platform, { recursive: true, encoding: "utf8" })) {
   const [name, isTwin] = file.split(/(\.web)\.tsx?$/);
   if (isTwin) jest.doMock(join(platform, name), () => require(join(platform, `${name}.web`)));
 }
-jest.doMock(join(platform, "reduce-motion"), () => ({ watchReduceMotion: () => {} }));
-jest.doMock(join(platform, "app-in-front"), () => ({ watchAppInFront: () => () => {} }));
-jest.doMock(join(platform, "announce"), () => ({ announce: () => {} }));
-jest.doMock(join(platform, "locales"), () => ({
+jest.doMock(join(platform, "device/reduce-motion"), () => ({ watchReduceMotion: () => {} }));
+jest.doMock(join(platform, "device/app-in-front"), () => ({ watchAppInFront: () => () => {} }));
+jest.doMock(join(platform, "interaction/announce"), () => ({ announce: () => {} }));
+jest.doMock(join(platform, "device/locales"), () => ({
   deviceLocales: () => [{ languageCode: "en", languageTag: "en-US", regionCode: "US", languageRegionCode: "US" }],
 }));
 

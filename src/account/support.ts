@@ -1,6 +1,6 @@
 import { t } from "@/i18n";
 import { APP_VERSION_WITH_BUILD, SUPPORT_EMAIL } from "@/platform/settings";
-import { systemName } from "@/platform/system-name";
+import { systemName } from "@/platform/device/system-name";
 
 /** Opens a mail to the support that names the app's version and the system below a line. */
 export function getSupportUrl(): string {

@@ -1,13 +1,13 @@
 import { act, fireEvent, render, screen } from "@testing-library/react-native";
 
 import { showAlert } from "@/design/dialogs/show-alert";
-import { deviceLog } from "@/platform/device-log";
-import { saveMedia, shareMedia } from "@/platform/media-file";
+import { deviceLog } from "@/platform/device/device-log";
+import { saveMedia, shareMedia } from "@/platform/media/media-file";
 
 import { MediaActions } from "./media-actions";
 
 jest.mock("@/design/dialogs/show-alert", () => ({ showAlert: jest.fn() }));
-jest.mock("@/platform/media-file", () => ({ saveMedia: jest.fn(), shareMedia: jest.fn() }));
+jest.mock("@/platform/media/media-file", () => ({ saveMedia: jest.fn(), shareMedia: jest.fn() }));
 
 const FILE = { name: "cat.png", source: "https://a.example/cat.png" };
 const button = (name: "Save to photos" | "Share image") => screen.getByRole("button", { name });

@@ -6,7 +6,7 @@ import { View } from "react-native";
 import { IconButton } from "@/design/controls/icon-button";
 import { cn } from "@/design/text/cn";
 import { useText } from "@/i18n";
-import type { MediaFile } from "@/platform/media-file";
+import type { MediaFile } from "@/platform/media/media-file";
 
 import type { MediaKind } from "./media-size";
 import { useMediaActions } from "./use-media-actions";

@@ -1,8 +1,8 @@
 import { useLayoutEffect, useRef, type ReactElement, type ReactNode } from "react";
 import { FlatList, View } from "react-native";
 
-import { useOutOfReach } from "@/platform/out-of-reach";
-import { whenScrollSettles } from "@/platform/scroll-settled";
+import { useOutOfReach } from "@/platform/interaction/out-of-reach";
+import { whenScrollSettles } from "@/platform/interaction/scroll-settled";
 
 export type PagerProps<Item> = {
   items: readonly Item[];

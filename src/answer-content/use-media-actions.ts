@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from "react";
 
 import { showAlert } from "@/design/dialogs/show-alert";
 import { t, type TextKey } from "@/i18n";
-import { saveMedia, shareMedia, type MediaFile } from "@/platform/media-file";
+import { saveMedia, shareMedia, type MediaFile } from "@/platform/media/media-file";
 import { analytics } from "@/utils/analytics";
 import { hapticSuccess } from "@/utils/haptics";
 import { logger } from "@/utils/logger";

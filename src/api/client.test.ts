@@ -1,4 +1,4 @@
-import { getAppCheckToken } from "@/platform/app-check";
+import { getAppCheckToken } from "@/platform/kits/app-check";
 import { resetAccountStores } from "@/utils/stores";
 
 import { useBackend } from "./addresses";
@@ -16,8 +16,8 @@ import {
 import { authService } from "./session/auth-service";
 import { refusal, serveRequests, success } from "./test-support";
 
-jest.mock("@/platform/upload-file", () => ({ uploadFile: async () => 200 }));
-jest.mock("@/platform/app-check", () => ({ getAppCheckToken: jest.fn(async () => "proof") }));
+jest.mock("@/platform/media/upload-file", () => ({ uploadFile: async () => 200 }));
+jest.mock("@/platform/kits/app-check", () => ({ getAppCheckToken: jest.fn(async () => "proof") }));
 
 const STATUS = "GET /v1/user/status";
 const SERVICE = "http://localhost:8787/vexor/api";

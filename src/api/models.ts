@@ -1,4 +1,4 @@
-import { sendRequest } from "@/platform/send-request";
+import { sendRequest } from "@/platform/device/send-request";
 import { MODEL_CATALOG_URL } from "@/platform/settings";
 
 import { withTimeLimit } from "./time-limit";

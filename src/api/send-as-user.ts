@@ -1,5 +1,5 @@
-import { getAppCheckToken } from "@/platform/app-check";
-import { sendRequest } from "@/platform/send-request";
+import { getAppCheckToken } from "@/platform/kits/app-check";
+import { sendRequest } from "@/platform/device/send-request";
 import { ZEPHAL_VERSION } from "@/platform/settings";
 import { logger } from "@/utils/logger";
 import { currentAccount } from "@/utils/stores";

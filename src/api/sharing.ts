@@ -1,4 +1,4 @@
-import { sendRequest } from "@/platform/send-request";
+import { sendRequest } from "@/platform/device/send-request";
 import { CRAFT_WEBSITE_URL, REVALIDATION_SECRET, ZEPHAL_WEB_BASE_URL } from "@/platform/settings";
 import { logger } from "@/utils/logger";
 

@@ -11,7 +11,7 @@ import { useDrawer } from "@/design/panels/drawer-state";
 import { useChatActions } from "@/drawer/chat-actions";
 import { ChatDialogs } from "@/drawer/chat-dialogs";
 import { useText } from "@/i18n";
-import { randomUUID } from "@/platform/random-uuid";
+import { randomUUID } from "@/platform/device/random-uuid";
 import { projectAddress, projectChatAddress } from "@/projects/addresses";
 import { ConvertChatSheet } from "@/projects/details/convert-chat-sheet";
 import { analytics } from "@/utils/analytics";

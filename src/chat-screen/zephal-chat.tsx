@@ -14,8 +14,8 @@ import { ChatSkeleton } from "@/conversation/chat-skeleton";
 import { Conversation } from "@/conversation/conversation";
 import { ConversationScrollButton } from "@/conversation/list/scroll-button";
 import type { ThreadRow } from "@/conversation/rows/thread-rows";
-import { useBackPress } from "@/platform/back-press";
-import { randomUUID } from "@/platform/random-uuid";
+import { useBackPress } from "@/platform/interaction/back-press";
+import { randomUUID } from "@/platform/device/random-uuid";
 
 import { AssistantRow } from "./assistant-row";
 import { ChatComposer } from "./chat-composer";

@@ -21,7 +21,7 @@ import { FRESH_VIOLET, useThemeColor } from "@/design/theme/colors";
 import { EASE_IN_OUT_CUBIC, EASE_OUT_CUBIC, LINEAR } from "@/design/theme/motion";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
 import { useInterfaceLanguage, useText } from "@/i18n";
-import { GradientText } from "@/platform/gradient-text";
+import { GradientText } from "@/platform/drawing/gradient-text";
 import { useNow } from "@/utils/clock";
 import { useIsSplashDone } from "@/utils/splash-state";
 

@@ -10,8 +10,8 @@ import { IconButton } from "@/design/controls/icon-button";
 import { usePresence } from "@/design/dialogs/presence";
 import { Text, TextInput } from "@/design/text/text";
 import { useText } from "@/i18n";
-import { focusAtEnd } from "@/platform/focus-at-end";
-import { ModalLayer } from "@/platform/modal-layer";
+import { focusAtEnd } from "@/platform/interaction/focus-at-end";
+import { ModalLayer } from "@/platform/interaction/modal-layer";
 
 import { fieldLimit } from "./prompt-limit";
 import { usePrompt } from "./use-prompt";

@@ -7,7 +7,7 @@ import { COMPOSER } from "@/chat/composer/composer-sizes";
 import { useComposerLayout, useEditingId } from "@/chat/store/chat-provider";
 import { Text, TextInput } from "@/design/text/text";
 import { useText } from "@/i18n";
-import { moveFocus } from "@/platform/move-focus";
+import { moveFocus } from "@/platform/interaction/move-focus";
 
 import { useIsDictating } from "./dictation/use-voice-input";
 import { fieldLimit } from "./prompt-limit";

@@ -8,8 +8,8 @@ import { COMPOSER } from "@/chat/composer/composer-sizes";
 import { useChatError, useChatSession, useEditingId, useSetChatInput } from "@/chat/store/chat-provider";
 import { useConversationContext } from "@/conversation/conversation-context";
 import { useText } from "@/i18n";
-import { openAppSettings } from "@/platform/app-settings";
-import { useOutOfReach } from "@/platform/out-of-reach";
+import { openAppSettings } from "@/platform/links/app-settings";
+import { useOutOfReach } from "@/platform/interaction/out-of-reach";
 
 import { ComposerNotice, ComposerUsageNotice } from "./composer-notice";
 import { useVoiceError, useVoiceInputEvents, useVoiceRemedy } from "./dictation/use-voice-input";

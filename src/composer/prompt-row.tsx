@@ -6,8 +6,8 @@ import { View } from "react-native";
 import { useChatInput, useComposerLayout } from "@/chat/store/chat-provider";
 import { COMPOSER, widthOfButtons } from "@/chat/composer/composer-sizes";
 import { useText } from "@/i18n";
-import { keepFocus } from "@/platform/keep-focus";
-import { useOutOfReach } from "@/platform/out-of-reach";
+import { keepFocus } from "@/platform/interaction/keep-focus";
+import { useOutOfReach } from "@/platform/interaction/out-of-reach";
 
 import { ComposerButton, ComposerIcon } from "./composer-button";
 import { VoiceRecordingRow } from "./dictation/recording-row";

@@ -7,7 +7,7 @@ import { useChatGeneration, useChatSession, useChatThreadLoading } from "@/chat/
 import { Icon } from "@/design/text/icon";
 import { EASE_IN, EASE_OUT } from "@/design/theme/motion";
 import { useText } from "@/i18n";
-import { useSettling } from "@/platform/hurried-taps";
+import { useSettling } from "@/platform/interaction/hurried-taps";
 
 import { ComposerButton } from "./composer-button";
 import { usePrompt } from "./use-prompt";

@@ -21,7 +21,7 @@ import { useDrawer } from "@/design/panels/drawer-state";
 import { CSS_EASE_OUT } from "@/design/theme/motion";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
 import { SelectableText } from "@/markdown/views/block-text";
-import { isLayerOpen } from "@/platform/modal-layer";
+import { isLayerOpen } from "@/platform/interaction/modal-layer";
 import { useChatPreferences } from "@/utils/chat-preferences";
 
 import { ConversationProvider } from "./conversation-context";

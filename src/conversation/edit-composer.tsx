@@ -12,7 +12,7 @@ import { IconButton } from "@/design/controls/icon-button";
 import { TextInput } from "@/design/text/text";
 import { useText } from "@/i18n";
 import { useSelectedModel } from "@/models/catalogue";
-import { focusAtEnd } from "@/platform/focus-at-end";
+import { focusAtEnd } from "@/platform/interaction/focus-at-end";
 import { hapticTap } from "@/utils/haptics";
 
 import { FileAttachments } from "./file-attachments";

@@ -7,7 +7,7 @@ import { useChatSession } from "@/chat/store/chat-provider";
 import { HoldMenu, readLongPress, type HoldMenuRow } from "@/design/panels/hold-menu";
 import { SPRING } from "@/design/theme/motion";
 import { useText } from "@/i18n";
-import { holdable } from "@/platform/holdable";
+import { holdable } from "@/platform/interaction/holdable";
 import { analytics } from "@/utils/analytics";
 import { copyMessage } from "@/utils/copy-message";
 

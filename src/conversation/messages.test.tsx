@@ -7,13 +7,13 @@ import type { MessagePart } from "@/chat/parts/message-part";
 import { ChatProvider } from "@/chat/store/chat-provider";
 import { openChat } from "@/chat/turn/open-chat";
 import { createTree, ROOT_ID, type ThreadMessage } from "@/chat/tree/message-tree";
-import { copyText } from "@/platform/clipboard";
+import { copyText } from "@/platform/links/clipboard";
 
 import { AssistantMessage } from "./assistant-message";
 import { MessageMenu } from "./message-menu";
 import { UserMessage } from "./user-message";
 
-jest.mock("@/platform/clipboard", () => ({ copyText: jest.fn() }));
+jest.mock("@/platform/links/clipboard", () => ({ copyText: jest.fn() }));
 
 const REF = '<chat-ref data-id="c1" data-label="Trip"></chat-ref>';
 

@@ -8,7 +8,7 @@ import Trash from "lucide-react-native/icons/trash-2";
 import { useState, type ReactNode } from "react";
 import { Pressable, ScrollView, View } from "react-native";
 
-import { holdable } from "@/platform/holdable";
+import { holdable } from "@/platform/interaction/holdable";
 
 import { Button } from "./controls/button";
 import type { ButtonVariant } from "./controls/button-variants";

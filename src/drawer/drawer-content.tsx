@@ -10,7 +10,7 @@ import { useCountNewChatForMagic } from "@/chat/count-new-chat";
 import { PagedList } from "@/design/lists/paged-list";
 import { isDrawerIdle, useDrawer } from "@/design/panels/drawer-state";
 import { useText } from "@/i18n";
-import { randomUUID } from "@/platform/random-uuid";
+import { randomUUID } from "@/platform/device/random-uuid";
 import { analytics } from "@/utils/analytics";
 
 import { DrawerChatItem } from "./chat-row";

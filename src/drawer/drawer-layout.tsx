@@ -6,10 +6,10 @@ import { scheduleOnRN } from "react-native-worklets";
 
 import { SPRING } from "@/design/theme/motion";
 import { useText } from "@/i18n";
-import { useBackPress } from "@/platform/back-press";
-import { ignoreNextClick } from "@/platform/click-after-drag";
-import { useSettling } from "@/platform/hurried-taps";
-import { useOutOfReach } from "@/platform/out-of-reach";
+import { useBackPress } from "@/platform/interaction/back-press";
+import { ignoreNextClick } from "@/platform/interaction/click-after-drag";
+import { useSettling } from "@/platform/interaction/hurried-taps";
+import { useOutOfReach } from "@/platform/interaction/out-of-reach";
 
 import { drawerWidthIn, minmax, opensOnRelease, SWIPE_ACTIVE_OFFSET, SWIPE_EDGE_WIDTH } from "./drawer-motion";
 

@@ -7,7 +7,7 @@ import { BackToChatButton } from "@/design/header/back-to-chat";
 import { ListEmpty } from "@/design/lists/list-states";
 import { Placeholder } from "@/design/lists/paged-list";
 import { useText } from "@/i18n";
-import { randomUUID } from "@/platform/random-uuid";
+import { randomUUID } from "@/platform/device/random-uuid";
 
 import { DrawerFolderList } from "./folder-list";
 import { useDrawerListActions } from "./list-actions";

@@ -12,7 +12,7 @@ import { logger } from "@/utils/logger";
 import { useDrawerListActions } from "./list-actions";
 
 jest.mock("@/design/dialogs/show-alert", () => ({ showAlert: jest.fn() }));
-jest.mock("@/platform/random-uuid", () => ({ randomUUID: () => "new-folder" }));
+jest.mock("@/platform/device/random-uuid", () => ({ randomUUID: () => "new-folder" }));
 jest.mock("@/chat/turn/answering", () => ({ findAnsweringChat: jest.fn() }));
 
 const CHAT = { id: "rome", title: "Trip to Rome", updatedAt: 0 };

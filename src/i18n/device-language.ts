@@ -1,4 +1,4 @@
-import type { DeviceLocale } from "@/platform/locales";
+import type { DeviceLocale } from "@/platform/device/locales";
 
 import { isInterfaceLanguage, type InterfaceLanguage } from "./languages";
 

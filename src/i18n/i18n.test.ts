@@ -1,4 +1,4 @@
-import type * as CrashReports from "@/platform/crash-reports";
+import type * as CrashReports from "@/platform/kits/crash-reports";
 import type * as Analytics from "@/utils/analytics";
 import type * as Storage from "@/utils/storage";
 
@@ -7,10 +7,12 @@ import type * as I18n from ".";
 /** The language service as a start of the program finds it. */
 function start({ stored, device }: { stored?: string; device: string }) {
   jest.resetModules();
-  jest.doMock("@/platform/locales", () => ({ deviceLocales: () => [{ languageCode: device, languageTag: device }] }));
+  jest.doMock("@/platform/device/locales", () => ({
+    deviceLocales: () => [{ languageCode: device, languageTag: device }],
+  }));
   const { preferences } = jest.requireActual<typeof Storage>("@/utils/storage");
   if (stored !== undefined) preferences.set("app-language", stored);
-  const { crashReports } = jest.requireMock<typeof CrashReports>("@/platform/crash-reports");
+  const { crashReports } = jest.requireMock<typeof CrashReports>("@/platform/kits/crash-reports");
   const setAttribute = jest.spyOn(crashReports, "setAttribute");
   const track = jest.spyOn(jest.requireActual<typeof Analytics>("@/utils/analytics").analytics, "track");
   return { ...jest.requireActual<typeof I18n>("."), preferences, setAttribute, track };

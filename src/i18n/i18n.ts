@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from "react";
 
-import { deviceLocales } from "@/platform/locales";
+import { deviceLocales } from "@/platform/device/locales";
 import { analytics } from "@/utils/analytics";
 import { setCrashKey } from "@/utils/logger";
 import { keepValue, preferences } from "@/utils/storage";

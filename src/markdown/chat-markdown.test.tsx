@@ -1,11 +1,11 @@
 import { act, fireEvent, render, screen } from "@testing-library/react-native";
 import { Dimensions, StyleSheet } from "react-native";
 
-import { openLink } from "@/platform/open-link";
+import { openLink } from "@/platform/links/open-link";
 
 import { ChatMarkdown } from "./chat-markdown";
 
-jest.mock("@/platform/open-link", () => ({ openLink: jest.fn() }));
+jest.mock("@/platform/links/open-link", () => ({ openLink: jest.fn() }));
 
 beforeEach(() => jest.mocked(openLink).mockClear());
 

@@ -2,7 +2,7 @@ import { memo, useDeferredValue, useEffect, useRef, useState } from "react";
 import { useWindowDimensions, View } from "react-native";
 
 import { useReducedMotion } from "@/design/theme/reduced-motion";
-import { openLink } from "@/platform/open-link";
+import { openLink } from "@/platform/links/open-link";
 
 import { createBlockParser } from "./block-parser";
 import { findCitation, isCitation, type Citation } from "./citations";

@@ -14,7 +14,7 @@ import { useAppColorScheme } from "@/design/theme/appearance";
 import { EASE_OUT, SPRING } from "@/design/theme/motion";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
 import { useText } from "@/i18n";
-import { currentState } from "@/platform/spoken-state";
+import { currentState } from "@/platform/interaction/spoken-state";
 
 import type { TokenBurn } from "./media-models";
 import { ModelIcon, type ModelFace } from "./model-icon";

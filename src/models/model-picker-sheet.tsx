@@ -7,8 +7,8 @@ import { SheetGrabber } from "@/design/dialogs/sheet-grabber";
 import { SheetScrollView } from "@/design/lists/sheet-scroll-view";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
-import { afterInteractions } from "@/platform/after-interactions";
-import { announce } from "@/platform/announce";
+import { afterInteractions } from "@/platform/interaction/after-interactions";
+import { announce } from "@/platform/interaction/announce";
 
 import { useModels } from "./catalogue";
 import { MAGIC_MODEL } from "./magic";

@@ -6,7 +6,7 @@ import { QO } from "@/api/queries";
 import type { UserSettings } from "@/api/records";
 import { refusal, serveRequests, success } from "@/api/test-support";
 import { resetAccountStores } from "@/utils/stores";
-import { deviceLog } from "@/platform/device-log";
+import { deviceLog } from "@/platform/device/device-log";
 
 import { useMagic } from "./magic";
 import { useModel } from "./model-store";

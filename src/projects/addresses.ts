@@ -1,6 +1,6 @@
 import { router, useNavigation, type Href } from "expo-router";
 
-import { randomUUID } from "@/platform/random-uuid";
+import { randomUUID } from "@/platform/device/random-uuid";
 
 // Taps use `navigate`, which ignores the second of a double tap. What a request has made is opened with `push`, which
 // puts it above whatever screen shows by then, also above another project or chat.

@@ -5,7 +5,7 @@ import { projectShareUrl } from "@/api/sharing";
 import { shareLink } from "@/design/dialogs/share-link";
 import { useChange } from "@/design/dialogs/use-change";
 import { t } from "@/i18n";
-import { copyText } from "@/platform/clipboard";
+import { copyText } from "@/platform/links/clipboard";
 import { hapticTap } from "@/utils/haptics";
 
 import { projectAddress } from "./addresses";

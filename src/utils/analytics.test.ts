@@ -1,4 +1,4 @@
-import { crashReports } from "@/platform/crash-reports";
+import { crashReports } from "@/platform/kits/crash-reports";
 import { ZEPHAL_VERSION } from "@/platform/settings";
 
 import { analytics } from "./analytics";
@@ -14,7 +14,7 @@ const mockThrowing = mockProvider();
 const mockRejecting = mockProvider();
 const mockLast = mockProvider();
 
-jest.mock("@/platform/analytics-providers", () => ({
+jest.mock("@/platform/kits/analytics-providers", () => ({
   get analyticsProviders() {
     return [mockThrowing, mockRejecting, mockLast];
   },

@@ -3,13 +3,13 @@ import {
   type AnalyticsProvider,
   type AnalyticsUser,
   type SentParameters,
-} from "@/platform/analytics-providers";
+} from "@/platform/kits/analytics-providers";
 import { ZEPHAL_VERSION } from "@/platform/settings";
 
 import type { AnalyticsEvent } from "./events";
 import { logger, setCrashKey } from "./logger";
 
-export type { AnalyticsUser } from "@/platform/analytics-providers";
+export type { AnalyticsUser } from "@/platform/kits/analytics-providers";
 
 let group = "/";
 let user: AnalyticsUser | undefined;

@@ -1,11 +1,11 @@
-import { playHaptic } from "@/platform/haptics";
+import { playHaptic } from "@/platform/device/haptics";
 
 import { useChatPreferences } from "./chat-preferences";
 import { createTurnHaptics, hapticEngage, hapticPress, hapticSelect, hapticTap, hapticThinkingPulse } from "./haptics";
 
 let mockReduceMotion: (isReduced: boolean) => void;
-jest.mock("@/platform/haptics", () => ({ playHaptic: jest.fn(async () => {}) }));
-jest.mock("@/platform/reduce-motion", () => ({
+jest.mock("@/platform/device/haptics", () => ({ playHaptic: jest.fn(async () => {}) }));
+jest.mock("@/platform/device/reduce-motion", () => ({
   watchReduceMotion: (onChange: (isReduced: boolean) => void) => {
     mockReduceMotion = onChange;
   },

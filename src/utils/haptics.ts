@@ -1,5 +1,5 @@
-import { playHaptic, type HapticConstant } from "@/platform/haptics";
-import { watchReduceMotion } from "@/platform/reduce-motion";
+import { playHaptic, type HapticConstant } from "@/platform/device/haptics";
+import { watchReduceMotion } from "@/platform/device/reduce-motion";
 
 import { useChatPreferences } from "./chat-preferences";
 

@@ -1,5 +1,5 @@
-import { crashReports } from "@/platform/crash-reports";
-import { deviceLog } from "@/platform/device-log";
+import { crashReports } from "@/platform/kits/crash-reports";
+import { deviceLog } from "@/platform/device/device-log";
 
 import { logger, setCrashKey, setLoggerUser } from "./logger";
 

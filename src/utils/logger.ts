@@ -1,5 +1,5 @@
-import { crashReports } from "@/platform/crash-reports";
-import { deviceLog } from "@/platform/device-log";
+import { crashReports } from "@/platform/kits/crash-reports";
+import { deviceLog } from "@/platform/device/device-log";
 
 /** LEVEL/AREA/EVENT; the level is that of the operation: "WARN/CHAT/HEADER_ACTION_FAILED". */
 type LogTag<Level extends string> = `${Level}/${Uppercase<string>}/${Uppercase<string>}`;

@@ -11,7 +11,7 @@ import { Icon } from "@/design/text/icon";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 import { VEXOR_BASE_URL } from "@/platform/settings";
-import { currentState } from "@/platform/spoken-state";
+import { currentState } from "@/platform/interaction/spoken-state";
 
 import { startSignOut } from "../sign-out";
 import { backendAddressOf } from "./backend-address";

@@ -3,8 +3,8 @@ import { Row } from "@/design/lists/row";
 import { Section } from "@/design/lists/section";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
-import { openLink } from "@/platform/open-link";
-import { openOutside } from "@/platform/open-outside";
+import { openLink } from "@/platform/links/open-link";
+import { openOutside } from "@/platform/links/open-outside";
 import {
   APP_SHARE_URL,
   APP_VERSION_WITH_BUILD,

@@ -6,8 +6,8 @@ import { View } from "react-native";
 import { IconButton } from "@/design/controls/icon-button";
 import { ListRow } from "@/design/lists/list-row";
 import { useLocalized, useText } from "@/i18n";
-import { copyText } from "@/platform/clipboard";
-import { openLink } from "@/platform/open-link";
+import { copyText } from "@/platform/links/clipboard";
+import { openLink } from "@/platform/links/open-link";
 import { hapticSelect } from "@/utils/haptics";
 
 import { formatSharedDate, type SharedLink } from "./shared-links";

@@ -9,7 +9,7 @@ import { lazyView } from "@/utils/lazy-view";
 import { CoveredPage } from "../covered-page";
 
 /** Loaded with the first craft that is shown. */
-const CraftFrame = lazyView(async () => (await import("@/platform/craft-frame")).CraftFrame);
+const CraftFrame = lazyView(async () => (await import("@/platform/pages/craft-frame")).CraftFrame);
 
 /** The craft at work, on the crafts site. */
 export function CraftPreview({ craft }: { craft: Craft }) {

@@ -17,7 +17,7 @@ import { useFileText, type ShownText } from "./file-text";
 import { MarkdownText, PlainText, TextTable } from "./text-views";
 
 /** Loaded with the first page that is shown. */
-const WebPage = lazyView(async () => (await import("@/platform/web-page")).WebPage);
+const WebPage = lazyView(async () => (await import("@/platform/pages/web-page")).WebPage);
 
 type PageProps = {
   attachment: Attachment;

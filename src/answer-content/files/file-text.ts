@@ -4,7 +4,7 @@ import { parseDelimited } from "@/api/attachments";
 import { describeError, UserFacingError } from "@/api/errors";
 import { t } from "@/i18n";
 import { splitMarkdown } from "@/markdown/split-markdown";
-import { sendRequest } from "@/platform/send-request";
+import { sendRequest } from "@/platform/device/send-request";
 
 import { decodeText } from "./decode-text";
 

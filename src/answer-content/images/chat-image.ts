@@ -1,5 +1,5 @@
 import { localPreviewFor } from "@/chat/staged/local-previews";
-import type { MediaFile } from "@/platform/media-file";
+import type { MediaFile } from "@/platform/media/media-file";
 
 import { addressName, safeFileName } from "../media-name";
 

@@ -5,8 +5,8 @@ import Animated, { useAnimatedStyle, useSharedValue } from "react-native-reanima
 import { usePresence } from "@/design/dialogs/presence";
 import { SystemBars } from "@/design/theme/system-bars";
 import { useText } from "@/i18n";
-import { useCloseOnBack } from "@/platform/close-on-back";
-import { ModalLayer } from "@/platform/modal-layer";
+import { useCloseOnBack } from "@/platform/interaction/close-on-back";
+import { ModalLayer } from "@/platform/interaction/modal-layer";
 
 import { Pager } from "../pager";
 import type { ChatImage } from "./chat-image";

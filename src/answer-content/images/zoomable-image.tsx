@@ -10,7 +10,7 @@ import { localPreviewFor } from "@/chat/staged/local-previews";
 import { Spinner } from "@/design/controls/spinner";
 import { Icon } from "@/design/text/icon";
 import { useText } from "@/i18n";
-import { useHasSettled } from "@/platform/hurried-taps";
+import { useHasSettled } from "@/platform/interaction/hurried-taps";
 import { useLoadAttempt } from "@/utils/use-load-attempt";
 
 import { expectedAspect, imageSource, type ChatImage } from "./chat-image";

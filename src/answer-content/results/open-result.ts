@@ -1,4 +1,4 @@
-import { openLink } from "@/platform/open-link";
+import { openLink } from "@/platform/links/open-link";
 import { analytics } from "@/utils/analytics";
 import { logger } from "@/utils/logger";
 

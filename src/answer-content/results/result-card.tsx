@@ -4,7 +4,7 @@ import { Pressable, View, type PressableProps } from "react-native";
 import { cn } from "@/design/text/cn";
 import { Icon } from "@/design/text/icon";
 import { useText } from "@/i18n";
-import { currentState } from "@/platform/spoken-state";
+import { currentState } from "@/platform/interaction/spoken-state";
 
 type ResultCardProps = PressableProps & { isTopPick: boolean };
 

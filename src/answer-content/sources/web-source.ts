@@ -1,4 +1,4 @@
-import { openLink } from "@/platform/open-link";
+import { openLink } from "@/platform/links/open-link";
 import { FAVICON_BASE_URL } from "@/platform/settings";
 import { analytics } from "@/utils/analytics";
 

@@ -2,7 +2,7 @@ import { Suspense, useRef, useState } from "react";
 import { View } from "react-native";
 
 import { useText } from "@/i18n";
-import type { MediaFile } from "@/platform/media-file";
+import type { MediaFile } from "@/platform/media/media-file";
 import { lazyView } from "@/utils/lazy-view";
 import { useLoadAttempt } from "@/utils/use-load-attempt";
 
@@ -14,7 +14,7 @@ import { parseAspectRatio } from "../media-size";
 import { useScreenPlace, visibleShare } from "../screen-place";
 
 /** The player is loaded with the first video. */
-const VideoSurface = lazyView(async () => (await import("@/platform/video-surface")).VideoSurface);
+const VideoSurface = lazyView(async () => (await import("@/platform/media/video-surface")).VideoSurface);
 
 const USUAL_ASPECT = 16 / 9;
 

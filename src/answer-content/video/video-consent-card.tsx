@@ -19,7 +19,7 @@ import { Icon, type IconGlyph } from "@/design/text/icon";
 import { CHROME_MAX_FONT_SIZE_MULTIPLIER, Text } from "@/design/text/text";
 import { useLocalized, useText } from "@/i18n";
 import { formatDuration } from "@/i18n/numbers";
-import { announce } from "@/platform/announce";
+import { announce } from "@/platform/interaction/announce";
 import { hapticSelect } from "@/utils/haptics";
 
 import { OptionChips, OptionPill, Pill } from "./pills";

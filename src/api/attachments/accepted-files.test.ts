@@ -4,8 +4,8 @@ const MEGABYTE = 1024 * 1024;
 const mockSizes = new Map<string, number>();
 const mockReencode = jest.fn();
 
-jest.mock("@/platform/upload-file", () => ({ fileSize: async (uri: string) => mockSizes.get(uri) }));
-jest.mock("@/platform/reencode-image", () => ({
+jest.mock("@/platform/media/upload-file", () => ({ fileSize: async (uri: string) => mockSizes.get(uri) }));
+jest.mock("@/platform/media/reencode-image", () => ({
   reencodeImage: async (...given: unknown[]) => {
     mockReencode(...given);
     return "new.jpg";

@@ -1,6 +1,6 @@
 import { t } from "@/i18n";
-import { reencodeImage } from "@/platform/reencode-image";
-import { fileSize } from "@/platform/upload-file";
+import { reencodeImage } from "@/platform/media/reencode-image";
+import { fileSize } from "@/platform/media/upload-file";
 
 import { UserFacingError } from "../errors";
 

@@ -1,4 +1,4 @@
-import type { FileUpload } from "@/platform/upload-file";
+import type { FileUpload } from "@/platform/media/upload-file";
 import { resetAccountStores } from "@/utils/stores";
 
 import type { AttachmentType } from "./attachment";
@@ -21,13 +21,13 @@ jest.mock("../operations", () => ({
     return { data: { data: { attachment: { ...attachment, type: mockBackend.registersAs ?? attachment.type } } } };
   },
 }));
-jest.mock("@/platform/reencode-image", () => ({
+jest.mock("@/platform/media/reencode-image", () => ({
   reencodeImage: async () => {
     mockReencode();
     return "file:///a.jpg";
   },
 }));
-jest.mock("@/platform/upload-file", () => ({
+jest.mock("@/platform/media/upload-file", () => ({
   fileSize: async () => 1,
   uploadFile: async ({ onProgress, checkSize, ...sent }: FileUpload) => {
     checkSize?.(mockStorage.size);

@@ -1,6 +1,6 @@
 import { t } from "@/i18n";
-import { randomUUID } from "@/platform/random-uuid";
-import { uploadFile } from "@/platform/upload-file";
+import { randomUUID } from "@/platform/device/random-uuid";
+import { uploadFile } from "@/platform/media/upload-file";
 
 import { UserFacingError } from "../errors";
 import { postV1UserGetPresignedUrl, postV2UserUpload } from "../operations";

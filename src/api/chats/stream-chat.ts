@@ -1,4 +1,4 @@
-import { startTrace } from "@/platform/performance";
+import { startTrace } from "@/platform/kits/performance";
 import { abortable } from "@/utils/abortable";
 
 import { getVexorBaseUrl } from "../addresses";

@@ -1,5 +1,5 @@
-import { deviceLocales } from "@/platform/locales";
-import { deviceTimeZone } from "@/platform/time-zone";
+import { deviceLocales } from "@/platform/device/locales";
+import { deviceTimeZone } from "@/platform/device/time-zone";
 
 import type { ChatAttachment } from "../attachments";
 import type { ThreadRequest, UserSettings } from "../generated/types.gen";

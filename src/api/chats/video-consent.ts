@@ -1,4 +1,4 @@
-import { randomUUID } from "@/platform/random-uuid";
+import { randomUUID } from "@/platform/device/random-uuid";
 
 import { postV1ThreadMessage } from "../operations";
 

@@ -1,6 +1,6 @@
 import type { MutationFunctionContext, QueryClient } from "@tanstack/react-query";
 
-import { randomUUID } from "@/platform/random-uuid";
+import { randomUUID } from "@/platform/device/random-uuid";
 
 import type { ChatFolder, FolderTree, FolderTreeChange } from "../generated/types.gen";
 import {

@@ -1,4 +1,4 @@
-import { sendRequest } from "@/platform/send-request";
+import { sendRequest } from "@/platform/device/send-request";
 import { CLOUD_FUNCTION_BASE_URL } from "@/platform/settings";
 
 import { ServiceError } from "../errors";

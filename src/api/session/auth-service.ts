@@ -21,7 +21,7 @@ import {
 } from "firebase/auth";
 import { createMMKV } from "react-native-mmkv";
 
-import { onStorageChangedElsewhere } from "@/platform/other-tabs";
+import { onStorageChangedElsewhere } from "@/platform/device/other-tabs";
 import {
   FIREBASE_API_KEY,
   FIREBASE_APP_ID,

@@ -1,7 +1,7 @@
 import { useQueryClient } from "@tanstack/react-query";
 import { useEffect, type ReactNode } from "react";
 
-import { isGoogleSignInAvailable, loadGoogleSignIn } from "@/platform/google-sign-in";
+import { isGoogleSignInAvailable, loadGoogleSignIn } from "@/platform/kits/google-sign-in";
 import { GOOGLE_WEB_CLIENT_ID } from "@/platform/settings";
 
 import { accountCalls } from "./account-calls";

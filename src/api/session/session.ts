@@ -2,8 +2,8 @@ import { isCancelledError, type FetchQueryOptions, type QueryClient } from "@tan
 import * as v from "valibot";
 
 import { t } from "@/i18n";
-import { clearTraces } from "@/platform/clear-traces";
-import type { GoogleSignIn } from "@/platform/google-sign-in";
+import { clearTraces } from "@/platform/device/clear-traces";
+import type { GoogleSignIn } from "@/platform/kits/google-sign-in";
 import { analytics } from "@/utils/analytics";
 import { logger, setCrashKey, setLoggerUser } from "@/utils/logger";
 import { forgetStoredQueries } from "@/utils/stored-queries";

@@ -1,4 +1,4 @@
-import { readCameraAccess, requestCameraAccess, type CameraAccess } from "@/platform/camera-access";
+import { readCameraAccess, requestCameraAccess, type CameraAccess } from "@/platform/media/camera-access";
 import { logger } from "@/utils/logger";
 import { deviceStore } from "@/utils/stores";
 

@@ -3,8 +3,8 @@ import { Pressable, View } from "react-native";
 
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
-import { watchAppInFront } from "@/platform/app-in-front";
-import { openAppSettings } from "@/platform/app-settings";
+import { watchAppInFront } from "@/platform/device/app-in-front";
+import { openAppSettings } from "@/platform/links/app-settings";
 import { lazyView } from "@/utils/lazy-view";
 
 import { PANEL_CONTENT, type PanelLayout } from "../panel/panel-layout";
@@ -35,7 +35,7 @@ function Placeholder({ message, action }: PlaceholderProps) {
   );
 }
 
-const CameraPreview = lazyView(async () => (await import("@/platform/camera-preview")).CameraPreview);
+const CameraPreview = lazyView(async () => (await import("@/platform/media/camera-preview")).CameraPreview);
 
 type CameraViewProps = {
   camera: Camera;

@@ -2,7 +2,7 @@ import { useRef, useState, type RefObject } from "react";
 
 import type { PendingImage } from "@/chat/staged/staged-items";
 import { useChatSession } from "@/chat/store/chat-provider";
-import type { CameraHandle } from "@/platform/camera-preview";
+import type { CameraHandle } from "@/platform/media/camera-preview";
 import { analytics } from "@/utils/analytics";
 import { hapticSelect, hapticTap } from "@/utils/haptics";
 

@@ -5,8 +5,8 @@ import { KeyboardController, KeyboardEvents } from "react-native-keyboard-contro
 import { useStore } from "zustand";
 
 import { useDrawer } from "@/design/panels/drawer-state";
-import { useBackPress } from "@/platform/back-press";
-import { useSettling } from "@/platform/hurried-taps";
+import { useBackPress } from "@/platform/interaction/back-press";
+import { useSettling } from "@/platform/interaction/hurried-taps";
 
 import { askForCamera, willAskForCamera } from "../camera/camera-access";
 import { usePanelMotion, type PanelValues } from "./panel-layout";

@@ -11,7 +11,7 @@ import type { ChatSession } from "@/chat/turn/chat-session";
 import type { AlertContent } from "@/design/dialogs/show-alert";
 import { t } from "@/i18n";
 import { useModel } from "@/models/model-store";
-import type { PickedFile } from "@/platform/pickers";
+import type { PickedFile } from "@/platform/media/pickers";
 
 export type AttachmentCounts = {
   /** Of any kind, images included. */

@@ -8,11 +8,11 @@ import { insertMessages } from "@/chat/test-support";
 import { createTree, ROOT_ID } from "@/chat/tree/message-tree";
 import type { ChatSession } from "@/chat/turn/chat-session";
 import { showAlert } from "@/design/dialogs/show-alert";
-import { photosPickedBeforeRestart, pickFiles, type PickedFile } from "@/platform/pickers";
+import { photosPickedBeforeRestart, pickFiles, type PickedFile } from "@/platform/media/pickers";
 import { accountStorage } from "@/utils/storage";
 
 jest.mock("@/design/dialogs/show-alert", () => ({ showAlert: jest.fn() }));
-jest.mock("@/platform/pickers", () => ({ pickFiles: jest.fn(), photosPickedBeforeRestart: jest.fn() }));
+jest.mock("@/platform/media/pickers", () => ({ pickFiles: jest.fn(), photosPickedBeforeRestart: jest.fn() }));
 
 // The last run of the app ended beneath its picker.
 accountStorage.set("photo-picker", JSON.stringify({ state: { isOpen: true }, version: 1 }));

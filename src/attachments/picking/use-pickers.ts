@@ -10,8 +10,8 @@ import {
   pickPhotos,
   type PickedFile,
   type PickedPhoto,
-} from "@/platform/pickers";
-import { randomUUID } from "@/platform/random-uuid";
+} from "@/platform/media/pickers";
+import { randomUUID } from "@/platform/device/random-uuid";
 import { analytics } from "@/utils/analytics";
 import { hapticFail } from "@/utils/haptics";
 import { logger } from "@/utils/logger";

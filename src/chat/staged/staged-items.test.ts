@@ -1,7 +1,7 @@
 import { setImmediate } from "node:timers/promises";
 
 import { uploadChatAttachment, type ChatAttachment } from "@/api/attachments";
-import { fileExists } from "@/platform/upload-file";
+import { fileExists } from "@/platform/media/upload-file";
 import { resetAccountStores } from "@/utils/stores";
 
 import { localPreviewFor, previewAttachment } from "./local-previews";
@@ -11,7 +11,7 @@ jest.mock("@/api/attachments", () => ({
   ...jest.requireActual<object>("@/api/attachments"),
   uploadChatAttachment: jest.fn(),
 }));
-jest.mock("@/platform/upload-file", () => ({ fileExists: jest.fn() }));
+jest.mock("@/platform/media/upload-file", () => ({ fileExists: jest.fn() }));
 
 afterEach(() => jest.useRealTimers());
 

@@ -8,8 +8,8 @@ import {
 } from "@/api/attachments";
 import { TimeoutError, UserFacingError } from "@/api/errors";
 import { t } from "@/i18n";
-import { randomUUID } from "@/platform/random-uuid";
-import { fileExists } from "@/platform/upload-file";
+import { randomUUID } from "@/platform/device/random-uuid";
+import { fileExists } from "@/platform/media/upload-file";
 import { currentAccount } from "@/utils/stores";
 
 import type { ChatRef } from "../refs/chat-refs";

@@ -4,7 +4,7 @@ import { isAboutProjects, QO } from "@/api/queries";
 import { t } from "@/i18n";
 import type { ModelChoice } from "@/models/catalogue";
 import { MAGIC_MODEL } from "@/models/magic";
-import { announce } from "@/platform/announce";
+import { announce } from "@/platform/interaction/announce";
 import { abortable } from "@/utils/abortable";
 import { analytics } from "@/utils/analytics";
 import { createTurnHaptics } from "@/utils/haptics";

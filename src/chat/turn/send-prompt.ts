@@ -2,7 +2,7 @@ import type { ChatAttachment } from "@/api/attachments";
 import { UserFacingError } from "@/api/errors";
 import { t } from "@/i18n";
 import { currentModelChoice, type ModelChoice } from "@/models/catalogue";
-import { randomUUID } from "@/platform/random-uuid";
+import { randomUUID } from "@/platform/device/random-uuid";
 import { hapticTap } from "@/utils/haptics";
 
 import { serializeChatRef } from "../refs/chat-refs";

@@ -20,7 +20,7 @@ import { findAnsweringChat } from "./answering";
 import type { ChatSession } from "./chat-session";
 import { enterChat, forgetChat, openChat, stopAnswering } from "./open-chat";
 
-jest.mock("@/platform/upload-file", () => ({ fileExists: async () => true }));
+jest.mock("@/platform/media/upload-file", () => ({ fileExists: async () => true }));
 jest.mock("@/api/attachments", () => ({
   ...jest.requireActual<object>("@/api/attachments"),
   uploadChatAttachment: jest.fn(),

@@ -3,7 +3,7 @@ import { endsWithMention, withoutMention, type ChatRef } from "@/chat/refs/chat-
 import { useChatInput, useChatProjectId, useChatSession, useSetChatInput } from "@/chat/store/chat-provider";
 import { BottomSheet } from "@/design/dialogs/bottom-sheet";
 import { useText } from "@/i18n";
-import { afterInteractions } from "@/platform/after-interactions";
+import { afterInteractions } from "@/platform/interaction/after-interactions";
 import { hapticSelect } from "@/utils/haptics";
 
 import { ChatRefPicker } from "./chat-ref-picker";

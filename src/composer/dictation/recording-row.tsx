@@ -5,7 +5,7 @@ import { View } from "react-native";
 import { COMPOSER } from "@/chat/composer/composer-sizes";
 import { Icon } from "@/design/text/icon";
 import { useText } from "@/i18n";
-import { moveFocus } from "@/platform/move-focus";
+import { moveFocus } from "@/platform/interaction/move-focus";
 
 import { ComposerCancelGlyph } from "../add-button";
 import { ComposerButton } from "../composer-button";

@@ -1,5 +1,5 @@
 import { type InterfaceLanguage, interfaceLanguageForLocale } from "@/i18n";
-import type { DeviceLocale } from "@/platform/locales";
+import type { DeviceLocale } from "@/platform/device/locales";
 
 const SPEECH_LANGUAGES: Readonly<Record<InterfaceLanguage, string>> = {
   bg: "bg-BG",

@@ -1,12 +1,12 @@
 import { i18n } from "@/i18n";
-import { watchAppInFront } from "@/platform/app-in-front";
-import { deviceLog } from "@/platform/device-log";
+import { watchAppInFront } from "@/platform/device/app-in-front";
+import { deviceLog } from "@/platform/device/device-log";
 import {
   requestSpeechPermission,
   type SpeechListener,
   type SpeechPermission,
   startRecognition,
-} from "@/platform/speech";
+} from "@/platform/media/speech";
 import { analytics } from "@/utils/analytics";
 
 import { speechLanguage } from "./speech-language";
@@ -22,9 +22,9 @@ import {
 } from "./voice-input";
 import { addVoiceLevel, useVoiceLevels } from "./voice-levels";
 
-jest.mock("@/platform/speech", () => ({ requestSpeechPermission: jest.fn(), startRecognition: jest.fn() }));
-jest.mock("@/platform/app-in-front", () => ({ watchAppInFront: jest.fn(() => () => {}) }));
-jest.mock("@/platform/locales", () => ({
+jest.mock("@/platform/media/speech", () => ({ requestSpeechPermission: jest.fn(), startRecognition: jest.fn() }));
+jest.mock("@/platform/device/app-in-front", () => ({ watchAppInFront: jest.fn(() => () => {}) }));
+jest.mock("@/platform/device/locales", () => ({
   deviceLocales: () => [{ languageCode: "en", languageTag: "en-GB", regionCode: "GB", languageRegionCode: "GB" }],
 }));
 jest.mock("@/utils/analytics", () => ({ analytics: { track: jest.fn() } }));

@@ -1,8 +1,8 @@
 import { interfaceLanguage, t, type InterfaceLanguage } from "@/i18n";
-import { announce } from "@/platform/announce";
-import { watchAppInFront } from "@/platform/app-in-front";
-import { deviceLocales } from "@/platform/locales";
-import { type Recognition, requestSpeechPermission, startRecognition } from "@/platform/speech";
+import { announce } from "@/platform/interaction/announce";
+import { watchAppInFront } from "@/platform/device/app-in-front";
+import { deviceLocales } from "@/platform/device/locales";
+import { type Recognition, requestSpeechPermission, startRecognition } from "@/platform/media/speech";
 import { analytics } from "@/utils/analytics";
 import { logger } from "@/utils/logger";
 import { accountStore } from "@/utils/stores";

@@ -13,7 +13,7 @@ import { useConversationContext } from "@/conversation/conversation-context";
 import { mix, EASE_IN_CUBIC, EASE_OUT_CUBIC } from "@/design/theme/motion";
 import { useAppColorScheme } from "@/design/theme/appearance";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
-import { backgroundImage } from "@/platform/background-image";
+import { backgroundImage } from "@/platform/drawing/background-image";
 
 import { GREETING_LAST_WORD_MS } from "../chat-greeting";
 import { GLOW_LIFT, GLOW_OVERHANG, glowHeight, lobesFor, tailFor } from "./glow-layers";

@@ -5,7 +5,7 @@ import { View } from "react-native";
 import type { MessagePart } from "@/chat/parts/message-part";
 import { isAnswering as isUnderWay, type ThreadMessage } from "@/chat/tree/message-tree";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
-import { FOCUS_SCROLL } from "@/platform/focus-scroll";
+import { FOCUS_SCROLL } from "@/platform/interaction/focus-scroll";
 
 import { estimateRowSize } from "../rows/estimate-row-size";
 import type { ThreadRow } from "../rows/thread-rows";

@@ -2,7 +2,7 @@ import { useLocalSearchParams } from "expo-router";
 import { useState } from "react";
 import { SafeAreaProvider } from "react-native-safe-area-context";
 
-import { useFontsReady } from "@/platform/fonts";
+import { useFontsReady } from "@/platform/drawing/fonts";
 
 import { ask, createFakeChat, longAnswer } from "./fake-chat";
 import { MarkdownSamples } from "./markdown-samples";

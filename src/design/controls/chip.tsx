@@ -1,6 +1,6 @@
 import { Pressable } from "react-native";
 
-import { currentState } from "@/platform/spoken-state";
+import { currentState } from "@/platform/interaction/spoken-state";
 import { hapticSelect } from "@/utils/haptics";
 
 import { cn } from "../text/cn";

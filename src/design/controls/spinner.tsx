@@ -1,6 +1,6 @@
 import Animated, { type CSSAnimationProperties } from "react-native-reanimated";
 
-import { BUSY_SIGN } from "@/platform/spoken-state";
+import { BUSY_SIGN } from "@/platform/interaction/spoken-state";
 
 import { cn } from "../text/cn";
 

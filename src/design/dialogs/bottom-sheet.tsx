@@ -7,7 +7,7 @@ import type { SharedValue } from "react-native-reanimated";
 import { scheduleOnRN } from "react-native-worklets";
 
 import { useText } from "@/i18n";
-import { ModalLayer } from "@/platform/modal-layer";
+import { ModalLayer } from "@/platform/interaction/modal-layer";
 
 import { SPRING } from "../theme/motion";
 import { Backdrop } from "./backdrop";

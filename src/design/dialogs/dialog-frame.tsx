@@ -3,7 +3,7 @@ import { Pressable, ScrollView, View } from "react-native";
 import { KeyboardAvoidingView } from "react-native-keyboard-controller";
 import Animated, { useAnimatedStyle, type SharedValue } from "react-native-reanimated";
 
-import { ModalLayer } from "@/platform/modal-layer";
+import { ModalLayer } from "@/platform/interaction/modal-layer";
 
 import { Text } from "../text/text";
 import { Backdrop } from "./backdrop";

@@ -1,6 +1,6 @@
 import { t } from "@/i18n";
 import { showAlert } from "./show-alert";
-import { shareText } from "@/platform/share-text";
+import { shareText } from "@/platform/links/share-text";
 import { logger } from "@/utils/logger";
 
 /** Hands a link to another app. Where nothing takes it, it is copied, and the user is told. */

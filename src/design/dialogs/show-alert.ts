@@ -1,5 +1,5 @@
 import { t } from "@/i18n";
-import { openAlert, type AlertButton } from "@/platform/alert";
+import { openAlert, type AlertButton } from "@/platform/device/alert";
 
 /** Up to three buttons: more than that no phone shows. */
 export type AlertContent = { title: string; message?: string; buttons?: readonly AlertButton[] };

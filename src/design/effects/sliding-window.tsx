@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState, type ReactNode } from "react";
 import { ScrollView } from "react-native";
 
-import { GradientMask } from "@/platform/mask";
+import { GradientMask } from "@/platform/drawing/mask";
 
 export type SlidingWindowProps = {
   children: ReactNode;

@@ -2,7 +2,7 @@ import { router, Stack, useIsFocused } from "expo-router";
 import { View } from "react-native";
 
 import { useText } from "@/i18n";
-import { useBackPress } from "@/platform/back-press";
+import { useBackPress } from "@/platform/interaction/back-press";
 
 import type { IconGlyph } from "../text/icon";
 import { HeaderButton } from "./header-button";

@@ -2,8 +2,8 @@ import { useRef, type ReactNode } from "react";
 import { Pressable, View, type PressableProps } from "react-native";
 
 import { useText } from "@/i18n";
-import { holdable } from "@/platform/holdable";
-import { currentState } from "@/platform/spoken-state";
+import { holdable } from "@/platform/interaction/holdable";
+import { currentState } from "@/platform/interaction/spoken-state";
 
 import { useIsHeld } from "../panels/held-view";
 import { readLongPress, type HoldMenuAnchor } from "../panels/hold-menu";

@@ -2,7 +2,7 @@ import { useEffect } from "react";
 import { View } from "react-native";
 
 import { useText } from "@/i18n";
-import { announce } from "@/platform/announce";
+import { announce } from "@/platform/interaction/announce";
 
 import { Button } from "../controls/button";
 import { Spinner } from "../controls/spinner";

@@ -5,7 +5,7 @@ import { FlatList, View, type FlatListProps } from "react-native";
 import { describeError } from "@/api/errors";
 import { startOf } from "@/api/loaded-lists";
 import { useText } from "@/i18n";
-import { reportScroll } from "@/platform/report-scroll";
+import { reportScroll } from "@/platform/interaction/report-scroll";
 
 import { Button } from "../controls/button";
 import { Spinner } from "../controls/spinner";

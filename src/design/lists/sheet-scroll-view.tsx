@@ -1,6 +1,6 @@
 import { ScrollView, type ScrollViewProps } from "react-native";
 
-import { nameSheet } from "@/platform/spoken-state";
+import { nameSheet } from "@/platform/interaction/spoken-state";
 
 import { cn } from "../text/cn";
 

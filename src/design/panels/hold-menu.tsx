@@ -4,8 +4,8 @@ import Animated, { useAnimatedStyle, type SharedValue } from "react-native-reani
 import { SafeAreaInsetsContext } from "react-native-safe-area-context";
 
 import { useText } from "@/i18n";
-import { afterInteractions } from "@/platform/after-interactions";
-import { ModalLayer } from "@/platform/modal-layer";
+import { afterInteractions } from "@/platform/interaction/after-interactions";
+import { ModalLayer } from "@/platform/interaction/modal-layer";
 import { hapticPress } from "@/utils/haptics";
 
 import { usePresence } from "../dialogs/presence";

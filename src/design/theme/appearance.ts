@@ -1,7 +1,7 @@
 import { Uniwind, useUniwind } from "uniwind";
 import * as v from "valibot";
 
-import { setLaunchScheme } from "@/platform/launch-scheme";
+import { setLaunchScheme } from "@/platform/device/launch-scheme";
 import { analytics } from "@/utils/analytics";
 import { setCrashKey } from "@/utils/logger";
 import { deviceStore } from "@/utils/stores";

@@ -1,4 +1,4 @@
-import { watchReduceMotion } from "@/platform/reduce-motion";
+import { watchReduceMotion } from "@/platform/device/reduce-motion";
 import { deviceStore } from "@/utils/stores";
 
 const useSetting = deviceStore<{ isReduced: boolean }>()(() => ({ isReduced: false }));

@@ -2,7 +2,7 @@ import { memo, useState } from "react";
 import { View, type ViewStyle } from "react-native";
 
 import { SideScroll } from "@/design/lists/side-scroll";
-import { TABLE_ROLES } from "@/platform/spoken-state";
+import { TABLE_ROLES } from "@/platform/interaction/spoken-state";
 
 import { isRightToLeft, plainText, type Block, type CellAlignment, type TableRow } from "../document";
 import { BlockText } from "./block-text";

@@ -4,7 +4,7 @@ import { cn } from "@/design/text/cn";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 import { hapticTap } from "@/utils/haptics";
-import { currentState } from "@/platform/spoken-state";
+import { currentState } from "@/platform/interaction/spoken-state";
 
 import { PROJECT_SYMBOLS } from "../project-symbols";
 

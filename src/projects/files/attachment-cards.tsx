@@ -25,7 +25,7 @@ import { cn } from "@/design/text/cn";
 import { Icon } from "@/design/text/icon";
 import { Text, type TextTone } from "@/design/text/text";
 import { useLocalized, useText } from "@/i18n";
-import { holdable } from "@/platform/holdable";
+import { holdable } from "@/platform/interaction/holdable";
 
 import type { LibraryUpload } from "./uploads";
 

@@ -3,7 +3,7 @@ import { useState } from "react";
 import type { Attachment } from "@/api/attachments";
 import { showFailure } from "@/design/dialogs/show-failure";
 import type { TextKey } from "@/i18n";
-import { useBackPress } from "@/platform/back-press";
+import { useBackPress } from "@/platform/interaction/back-press";
 
 type SelectionOptions = {
   /** Those on screen: what is out of sight, or gone, is not selected. */

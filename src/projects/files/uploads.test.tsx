@@ -1,13 +1,13 @@
 import { act, renderHook } from "@testing-library/react-native";
 
 import { normalisePickedImage, uploadAttachment } from "@/api/attachments";
-import { pickFiles, pickPhotos } from "@/platform/pickers";
+import { pickFiles, pickPhotos } from "@/platform/media/pickers";
 import { resetAccountStores } from "@/utils/stores";
 
 import { useAttachmentUploads } from "./uploads";
 
 jest.mock("@/api/attachments", () => ({ normalisePickedImage: jest.fn(), uploadAttachment: jest.fn() }));
-jest.mock("@/platform/pickers", () => ({ pickFiles: jest.fn(), pickPhotos: jest.fn() }));
+jest.mock("@/platform/media/pickers", () => ({ pickFiles: jest.fn(), pickPhotos: jest.fn() }));
 
 const PHOTO = { name: "tide.heic", mimeType: "image/heic", uri: "file:///tide.heic", width: 30, height: 20 };
 

@@ -1,7 +1,7 @@
 import { normalisePickedImage, uploadAttachment, type UploadedFile, type UploadStatus } from "@/api/attachments";
 import { describeRefusal } from "@/design/dialogs/show-failure";
-import { pickFiles, pickPhotos, type PickedFile, type PickedPhoto } from "@/platform/pickers";
-import { randomUUID } from "@/platform/random-uuid";
+import { pickFiles, pickPhotos, type PickedFile, type PickedPhoto } from "@/platform/media/pickers";
+import { randomUUID } from "@/platform/device/random-uuid";
 import { logger } from "@/utils/logger";
 import { ownValue } from "@/utils/own-value";
 import { accountStore, currentAccount } from "@/utils/stores";

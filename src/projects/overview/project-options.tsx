@@ -12,7 +12,7 @@ import { HeaderButton } from "@/design/header/header-button";
 import { ICONS } from "@/design/header/icons";
 import { HoldMenu, readPress, type HoldMenuAnchor, type HoldMenuRow } from "@/design/panels/hold-menu";
 import { useText } from "@/i18n";
-import { randomUUID } from "@/platform/random-uuid";
+import { randomUUID } from "@/platform/device/random-uuid";
 
 import { projectChatAddress } from "../addresses";
 import { shareProjectLink, useProjectActions } from "../project-actions";

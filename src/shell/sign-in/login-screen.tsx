@@ -18,7 +18,7 @@ import { CHROME_MAX_FONT_SIZE_MULTIPLIER, Text } from "@/design/text/text";
 import { useAppColorScheme } from "@/design/theme/appearance";
 import { EASE_OUT_CUBIC } from "@/design/theme/motion";
 import { RichText, useText } from "@/i18n";
-import { openLink } from "@/platform/open-link";
+import { openLink } from "@/platform/links/open-link";
 import { PRIVACY_POLICY_URL, TERMS_URL } from "@/platform/settings";
 import { hapticFail } from "@/utils/haptics";
 import { setSplashLanding, useIsSplashDone } from "@/utils/splash-state";

@@ -10,7 +10,7 @@ import { cn } from "@/design/text/cn";
 import { Icon } from "@/design/text/icon";
 import { Text } from "@/design/text/text";
 import { RichText, useText } from "@/i18n";
-import { watchAppInFront } from "@/platform/app-in-front";
+import { watchAppInFront } from "@/platform/device/app-in-front";
 import { formatSeconds } from "@/utils/clock";
 import { hapticFail } from "@/utils/haptics";
 

@@ -3,7 +3,7 @@ import { act, renderRouter, screen } from "expo-router/testing-library";
 import { Text } from "react-native";
 
 import { useDrawer } from "@/design/panels/drawer-state";
-import { ModalLayer } from "@/platform/modal-layer";
+import { ModalLayer } from "@/platform/interaction/modal-layer";
 import { deviceStore, resetAccountStores } from "@/utils/stores";
 
 import { addressIn, takeLink, useLinks } from "./links";

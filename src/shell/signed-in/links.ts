@@ -3,7 +3,7 @@ import { CommonActions } from "expo-router/react-navigation";
 import { useEffect } from "react";
 
 import { useDrawer } from "@/design/panels/drawer-state";
-import { closeLayers } from "@/platform/modal-layer";
+import { closeLayers } from "@/platform/interaction/modal-layer";
 import { resetOnSignOut } from "@/utils/stores";
 
 /** The last link that was tapped while nobody could see the screens. */

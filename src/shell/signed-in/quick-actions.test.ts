@@ -1,9 +1,9 @@
-import { openLink } from "@/platform/open-link";
+import { openLink } from "@/platform/links/open-link";
 
 import { openLaunchHelp } from "./quick-actions";
 
 jest.mock("expo-quick-actions", () => ({}));
-jest.mock("@/platform/open-link", () => ({ openLink: jest.fn() }));
+jest.mock("@/platform/links/open-link", () => ({ openLink: jest.fn() }));
 
 test("an action that started the app opens help once, however often Android tells it again", () => {
   const action = (run: string) => ({ id: "help", title: "Get help", params: { run } });

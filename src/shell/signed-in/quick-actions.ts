@@ -4,8 +4,8 @@ import * as v from "valibot";
 
 import { getSupportUrl } from "@/account/support";
 import { useText } from "@/i18n";
-import { openLink } from "@/platform/open-link";
-import { randomUUID } from "@/platform/random-uuid";
+import { openLink } from "@/platform/links/open-link";
+import { randomUUID } from "@/platform/device/random-uuid";
 import { deviceStore } from "@/utils/stores";
 
 /** Each run sets the action anew, with a mark of its own. */

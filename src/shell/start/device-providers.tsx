@@ -6,9 +6,9 @@ import { KeyboardProvider } from "react-native-keyboard-controller";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { Uniwind } from "uniwind";
 
-import { useFocusReturn } from "@/platform/focus-return";
-import { useFontsReady } from "@/platform/fonts";
-import { useTapGuard } from "@/platform/tap-guard";
+import { useFocusReturn } from "@/platform/interaction/focus-return";
+import { useFontsReady } from "@/platform/drawing/fonts";
+import { useTapGuard } from "@/platform/interaction/tap-guard";
 
 /** What every view needs of the device: fonts, safe areas, gestures and the keyboard. */
 export function DeviceProviders({ children }: { children: ReactNode }) {

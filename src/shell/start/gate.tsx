@@ -4,7 +4,7 @@ import { View } from "react-native";
 
 import { useAuth } from "@/api/session";
 import { Spinner } from "@/design/controls/spinner";
-import { useSettling } from "@/platform/hurried-taps";
+import { useSettling } from "@/platform/interaction/hurried-taps";
 import { markSplashDone, useIsSplashDone } from "@/utils/splash-state";
 
 import { LoginScreen } from "../sign-in/login-screen";

@@ -5,7 +5,7 @@ import { useEffect, useState, type ReactNode } from "react";
 import { SessionExpiredError, TimeoutError } from "@/api/errors";
 import { keepHiddenListsShort } from "@/api/loaded-lists";
 import { keepDeletedChatsAway } from "@/api/mutations";
-import { watchAppInFront } from "@/platform/app-in-front";
+import { watchAppInFront } from "@/platform/device/app-in-front";
 import { logger, setCrashKey } from "@/utils/logger";
 import { QUERY_KEPT_MS, restoreQueries, storeQueries } from "@/utils/stored-queries";
 

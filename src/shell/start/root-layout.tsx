@@ -3,9 +3,9 @@ import { useEffect } from "react";
 import { AuthProvider } from "@/api/session";
 import { SystemBars } from "@/design/theme/system-bars";
 import { chosenLanguage, deviceLanguage, i18n, useInterfaceLanguage } from "@/i18n";
-import { restartOnNewDensity } from "@/platform/display-density";
-import { useDeviceLocales } from "@/platform/locales";
-import { setPageLanguage } from "@/platform/page-language";
+import { restartOnNewDensity } from "@/platform/device/display-density";
+import { useDeviceLocales } from "@/platform/device/locales";
+import { setPageLanguage } from "@/platform/pages/page-language";
 import { analytics } from "@/utils/analytics";
 
 import { DeviceProviders } from "./device-providers";

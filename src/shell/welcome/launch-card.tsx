@@ -12,7 +12,7 @@ import { Icon, type IconGlyph } from "@/design/text/icon";
 import { Text } from "@/design/text/text";
 import { EASE_IN, EASE_OUT, SPRING } from "@/design/theme/motion";
 import { useText } from "@/i18n";
-import { ModalLayer } from "@/platform/modal-layer";
+import { ModalLayer } from "@/platform/interaction/modal-layer";
 
 import { markWelcomeSeen, removeWelcome } from "./app-opens";
 

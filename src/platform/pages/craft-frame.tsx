@@ -2,10 +2,10 @@ import { useEffect, useEffectEvent, useRef } from "react";
 import { View } from "react-native";
 
 import { craftDocument } from "./craft-document";
-import { writeCopy } from "./local-copy";
-import { readMadeFile } from "./made-files";
-import { shareMedia } from "./media-file";
-import { sendRequest } from "./send-request";
+import { writeCopy } from "../media/local-copy";
+import { readMadeFile } from "../media/made-files";
+import { shareMedia } from "../media/media-file";
+import { sendRequest } from "../device/send-request";
 import { WebContent } from "./web-content";
 
 export type CraftFrameProps = {

@@ -4,7 +4,7 @@ import type * as UploadFile from "./upload-file";
 const mockFiles = new Map<string, Uint8Array>();
 const mockSent = jest.fn();
 
-jest.mock("./random-uuid", () => ({ randomUUID: () => "copy" }));
+jest.mock("../device/random-uuid", () => ({ randomUUID: () => "copy" }));
 jest.mock("expo-file-system", () => {
   class File {
     uri: string;

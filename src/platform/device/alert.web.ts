@@ -1,5 +1,5 @@
 import type { Alert, AlertButton } from "./alert";
-import { afterSecondTap } from "./hurried-taps";
+import { afterSecondTap } from "../interaction/hurried-taps";
 
 const STYLE = `
 dialog.alert { margin: auto; width: min(320px, calc(100vw - 48px)); padding: 24px 24px 12px; border: 1px solid var(--app-border);

@@ -1,7 +1,7 @@
 import { getApp } from "@react-native-firebase/app";
 import { getToken, initializeAppCheck, type AppCheck } from "@react-native-firebase/app-check";
 
-import { FIREBASE_AUTH_EMULATOR_URL } from "./settings";
+import { FIREBASE_AUTH_EMULATOR_URL } from "../settings";
 
 let appCheck: AppCheck | undefined;
 

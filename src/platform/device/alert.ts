@@ -1,6 +1,6 @@
 import { Alert as SystemAlert } from "react-native";
 
-import { afterSecondTap } from "./hurried-taps";
+import { afterSecondTap } from "../interaction/hurried-taps";
 
 export type AlertButton = {
   label: string;

@@ -1,5 +1,5 @@
 import type * as device from "./google-sign-in";
-import { FIREBASE_AUTH_EMULATOR_URL } from "./settings";
+import { FIREBASE_AUTH_EMULATOR_URL } from "../settings";
 
 /** Google's chooser exists on the phone only. For development, an emulator takes any account at its word. */
 export const isGoogleSignInAvailable: typeof device.isGoogleSignInAvailable = FIREBASE_AUTH_EMULATOR_URL !== "";

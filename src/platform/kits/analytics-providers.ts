@@ -9,7 +9,7 @@ import {
 import { getPerformance } from "@react-native-firebase/perf";
 import { AppEventsLogger, Settings } from "react-native-fbsdk-next";
 
-import { CLARITY_PROJECT_ID, FACEBOOK_APP_ID } from "./settings";
+import { CLARITY_PROJECT_ID, FACEBOOK_APP_ID } from "../settings";
 
 export type AnalyticsUser = {
   id: string;

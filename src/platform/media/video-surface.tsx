@@ -2,7 +2,7 @@ import { useEventListener } from "expo";
 import { useVideoPlayer, VideoView, type VideoPlayer, type VideoTrack } from "expo-video";
 import { useEffect, useState } from "react";
 
-import { watchAppInFront } from "./app-in-front";
+import { watchAppInFront } from "../device/app-in-front";
 import { createPlayback } from "./video-playback";
 
 export type VideoSurfaceProps = {

@@ -4,7 +4,7 @@ import { AppEventsLogger, Settings } from "react-native-fbsdk-next";
 
 import type * as Providers from "./analytics-providers";
 
-jest.mock("./settings", () => ({ FACEBOOK_APP_ID: "1", CLARITY_PROJECT_ID: "recorder" }));
+jest.mock("../settings", () => ({ FACEBOOK_APP_ID: "1", CLARITY_PROJECT_ID: "recorder" }));
 jest.mock("@microsoft/react-native-clarity", () => ({ initialize: jest.fn(), setCurrentScreenName: jest.fn() }));
 jest.mock("@react-native-firebase/analytics", () => ({
   getAnalytics: () => "analytics",

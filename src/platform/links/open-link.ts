@@ -1,7 +1,7 @@
 import { openURL } from "expo-linking";
 import { openBrowserAsync } from "expo-web-browser";
 
-import { isOpenedAgain } from "./hurried-taps";
+import { isOpenedAgain } from "../interaction/hurried-taps";
 import { safeLink } from "./safe-link";
 
 const warn = (failure: unknown) => console.warn("The link could not be opened", failure);

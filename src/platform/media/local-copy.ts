@@ -1,6 +1,6 @@
 import { Directory, File, Paths } from "expo-file-system";
 
-import { randomUUID } from "./random-uuid";
+import { randomUUID } from "../device/random-uuid";
 
 export type LocalCopy = { uri: string; remove: () => void };
 

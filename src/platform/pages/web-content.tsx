@@ -1,6 +1,6 @@
 import { WebView, type WebViewMessageEvent, type WebViewProps } from "react-native-webview";
 
-import { HAND_OVER_FILES } from "./made-files";
+import { HAND_OVER_FILES } from "../media/made-files";
 
 type WebContentProps = {
   source: NonNullable<WebViewProps["source"]>;

@@ -1,6 +1,6 @@
 import { File, Paths, UploadType } from "expo-file-system";
 
-import { randomUUID } from "./random-uuid";
+import { randomUUID } from "../device/random-uuid";
 
 export type FileUpload = {
   /** The local file, or a document that another app holds ("content:"). */

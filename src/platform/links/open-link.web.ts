@@ -1,4 +1,4 @@
-import { isOpenedAgain } from "./hurried-taps";
+import { isOpenedAgain } from "../interaction/hurried-taps";
 import type * as device from "./open-link";
 import { safeLink } from "./safe-link";
 
