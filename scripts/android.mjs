@@ -1,4 +1,4 @@
-// Builds the app and runs it on the connected device or emulator, which reaches the stand-in as its own localhost.
+// Builds the app and runs it on the connected device or emulator, which reaches the stand-in server as its own localhost.
 import { spawnSync } from "node:child_process";
 
 const adb = (...args) => spawnSync("adb", args, { encoding: "utf8" });
@@ -10,7 +10,7 @@ if (adb("version").error) {
 for (const port of [8081, 8787, 8788]) {
   const { status, stderr } = adb("reverse", `tcp:${port}`, `tcp:${port}`);
   if (status !== 0) {
-    console.error(`No device or emulator answers: ${stderr.trim()}`);
+    console.error(`No device or emulator is connected: ${stderr.trim()}`);
     process.exit(1);
   }
 }

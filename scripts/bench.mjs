@@ -1,4 +1,4 @@
-// Measures what has to stay quick and prints each as a ratio. It fails nothing.
+// Measures what has to stay fast and prints each as a ratio. It never fails because of a slow result.
 import { spawnSync } from "node:child_process";
 
 import { chromium } from "playwright-core";
@@ -21,7 +21,7 @@ function run(command, env) {
 const short = (value) => value.toFixed(value < 10 ? 2 : 0);
 const print = (what, ratio, figures) => console.log(`${what.padEnd(82)} ${short(ratio).padStart(6)}   ${figures}`);
 
-/** Runs in the page: whether the list stands and has come out of its first fade. */
+/** Runs in the page: whether the message list is there and has faded in. */
 function isListShown() {
   let element = document.querySelector(".legend-list-content-container");
   for (; element; element = element.parentElement) {
@@ -93,7 +93,7 @@ const start = await measurePhoneStart();
 if (start) {
   const { defined, run: started, time } = start;
   print(
-    "Modules that run until the phone's first screen stands, against all",
+    "Modules that run until the phone's first screen shows, against all",
     started / defined,
     `${started} of ${defined}, ${short(time)} ms`,
   );

@@ -1,4 +1,4 @@
-// Generates the Android project beside the sources and checks what only it shows.
+// Generates the Android project in dist/native and checks what packages and settings have made of it.
 import { spawnSync } from "node:child_process";
 import { copyFileSync, mkdirSync, readFileSync, rmSync, symlinkSync } from "node:fs";
 import { join, resolve } from "node:path";
@@ -25,20 +25,22 @@ const manifest = read("app/src/main/AndroidManifest.xml");
 const [application] = /<application [^>]*>/.exec(manifest);
 const [activity] = /<activity [^>]*MainActivity[^>]*>/.exec(manifest);
 const properties = read("gradle.properties");
-// What Gradle builds in, asked for in its own way: React Native's packages and Expo's.
+// The packages that Gradle links: React Native's and Expo's. These are the commands that it runs itself.
 const linked = run("expo-modules-autolinking", "react-native-config", "--platform", "android", "--json");
 const modules = JSON.parse(run("expo-modules-autolinking", "resolve", "--platform", "android", "--json"));
 
-const asked = [...manifest.matchAll(/<uses-permission android:name="([^"]+)"(?![^>]*tools:node="remove")/g)].map(
+const permissions = [...manifest.matchAll(/<uses-permission android:name="([^"]+)"(?![^>]*tools:node="remove")/g)].map(
   ([, name]) => name.replace(/^.*\./, ""),
 );
-// Each permission here is one that people are shown: a new package must not add another unseen.
+// Users see these permissions in the store. A new package must not add another unnoticed.
 const EXPECTED = ["CAMERA", "INTERNET", "READ_EXTERNAL_STORAGE", "RECORD_AUDIO", "VIBRATE", "WRITE_EXTERNAL_STORAGE"];
 
 const changes = /configChanges="([^"]*)"/.exec(activity)[1].split("|");
-const FOLLOWED = ["fontScale", "locale", "layoutDirection", "uiMode", "orientation", "screenSize", "keyboard"];
+// When one of these changes, Android restarts the activity unless the manifest names it.
+const HANDLED_CHANGES = ["fontScale", "locale", "layoutDirection", "uiMode", "orientation", "screenSize", "keyboard"];
 
-const SERVICES = {
+// Packages that are only linked when their id is set.
+const OPTIONAL_PACKAGES = {
   "react-native-fbsdk-next": process.env.FACEBOOK_APP_ID,
   "@microsoft/react-native-clarity": process.env.EXPO_PUBLIC_CLARITY_PROJECT_ID,
 };
@@ -63,10 +65,12 @@ const isRefused = (settings) =>
   }).status !== 0;
 
 const problems = [
-  ...asked.filter((name) => !EXPECTED.includes(name)).map((name) => `asks for the permission ${name}`),
-  ...FOLLOWED.filter((name) => !changes.includes(name)).map((name) => `starts its screen anew with another ${name}`),
-  ...Object.keys(SERVICES)
-    .filter((name) => !SERVICES[name] && linked.includes(`"${name}"`))
+  ...permissions.filter((name) => !EXPECTED.includes(name)).map((name) => `asks for the permission ${name}`),
+  ...HANDLED_CHANGES.filter((name) => !changes.includes(name)).map(
+    (name) => `starts its screen anew with another ${name}`,
+  ),
+  ...Object.keys(OPTIONAL_PACKAGES)
+    .filter((name) => !OPTIONAL_PACKAGES[name] && linked.includes(`"${name}"`))
     .map((name) => `holds ${name}, for which this build has no id`),
 ];
 const check = (isGood, problem) => isGood || problems.push(problem);
@@ -116,13 +120,13 @@ check(
   modules.modules.some(({ packageName }) => packageName === "launch-scheme"),
   "starts in white for people who have chosen the dark appearance",
 );
-// The camera's finished build has the scanner in it, whatever the setting says.
+// The prebuilt camera always includes the scanner, so it has to be built from source.
 check(
   properties.includes("expo.camera.barcode-scanner-enabled=false") &&
     modules.configuration?.buildFromSource?.includes("expo-camera"),
   "ships a barcode scanner",
 );
-// Of the next three, patches/ changes what the packages do by themselves.
+// The next three depend on patches/, which an update of the packages may undo.
 check(camera.includes("ImplementationMode.COMPATIBLE"), "shows a camera with square corners");
 check(!quickActions.includes("as Bundle"), "is ended by another app's unreadable quick action");
 check(

@@ -1,32 +1,31 @@
 // Starts the stand-in server and the app in the browser, and stops both on Ctrl-C.
 import { existsSync } from "node:fs";
 
-import { endAll, isPortBusy, launch, untilAnswers } from "./lib/processes.mjs";
+import { endAll, isPortBusy, launch, waitForResponse } from "./lib/processes.mjs";
 
 const SERVER = "http://localhost:8787";
 const APP_PORT = Number(process.env.APP_PORT ?? 8081);
 const APP = `http://localhost:${APP_PORT}`;
 
-let isLeaving = false;
-async function leave(message, code = 1) {
-  if (isLeaving) return;
-  isLeaving = true;
+let isExiting = false;
+async function exit(message, code = 1) {
+  if (isExiting) return;
+  isExiting = true;
   if (message) console.error(message);
   await endAll();
   process.exit(code);
 }
 for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"]) {
-  process.on(signal, () => void leave(signal === "SIGINT" ? "\nStopped." : undefined, 0));
+  process.on(signal, () => void exit(signal === "SIGINT" ? "\nStopped." : undefined, 0));
 }
 
-if (!existsSync("node_modules/expo")) await leave("The packages are missing: run `npm ci` first.");
+if (!existsSync("node_modules/expo")) await exit("The packages are missing: run `npm ci` first.");
 for (const [port, what] of [
   [8787, "the stand-in server"],
   [8788, "the stand-in's site for crafts"],
   [APP_PORT, "the app (or choose another port: APP_PORT=8090 npm start)"],
 ]) {
-  if (await isPortBusy(port))
-    await leave(`Port ${port} is in use, and ${what} needs it: stop the program that has it.`);
+  if (await isPortBusy(port)) await exit(`Port ${port} is in use, and ${what} needs it: stop the program that has it.`);
 }
 
 const show = (line) => console.log(line);
@@ -41,12 +40,12 @@ for (const [name, program, url] of [
   ["The app", app, APP],
 ]) {
   try {
-    const page = await untilAnswers(url, program);
-    // The first page is put together when it is asked for: better now than under the reader's eyes.
+    const page = await waitForResponse(url, program);
+    // The app is bundled at the first request for it. This one saves the developer the wait.
     const script = program === app && /<script src="([^"]+)"/.exec(await page.text())?.[1];
     if (script) await fetch(new URL(script.replaceAll("&amp;", "&"), APP));
   } catch (error) {
-    await leave(`${name} did not start: ${error.message}.\n${program.tail.slice(-5).join("\n")}`);
+    await exit(`${name} did not start: ${error.message}.\n${program.tail.slice(-5).join("\n")}`);
   }
 }
 
@@ -61,5 +60,5 @@ for (const [name, program] of [
   ["The stand-in server", server],
   ["The app", app],
 ]) {
-  program.ended.then((reason) => leave(`${name} stopped: ${reason}.`));
+  program.ended.then((reason) => exit(`${name} stopped: ${reason}.`));
 }

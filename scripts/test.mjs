@@ -20,7 +20,7 @@ const nodeTest = {
   failures: (output) => /^✖ failing tests:[^]*/m.exec(output)?.[0],
 };
 
-/** In this order; a step waits for the one that it names. A step that counts no tests is one test itself. */
+/** Run in this order, several at once. `after` names a step to wait for. A step without `count` counts as one test. */
 const STEPS = [
   { name: "web build", run: "npm run build:web" },
   { name: "types", run: "npm run typecheck" },
@@ -28,7 +28,7 @@ const STEPS = [
   { name: "lint", run: "npm run lint" },
   { name: "formatting", run: "npm run format:check" },
   { name: "unused code", run: "npm run lint:unused" },
-  { name: "service tests", run: "npm run test:backend", count: nodeTest },
+  { name: "server tests", run: "npm run test:backend", count: nodeTest },
   { name: "component tests", run: "npm run test:components", count: jest },
   { name: "native project", run: "node scripts/check-native-project.mjs" },
   { name: "journeys", run: "npm run test:journeys", count: nodeTest, after: "web build" },
@@ -67,15 +67,15 @@ async function run({ name, run: command, count, after }) {
   const reason = await launch(program, args, { env, onLine: (line) => lines.push(line) }).ended;
   if (isStopped) return false;
   const output = lines.join("\n");
-  const good = reason === "it ended with code 0";
-  const passed = count?.passed(output) ?? Number(good);
-  const failed = count?.failed(output) || Number(!good);
+  const isGood = reason === "it ended with code 0";
+  const passed = count?.passed(output) ?? Number(isGood);
+  const failed = count?.failed(output) || Number(!isGood);
   total.passed += passed;
   total.failed += failed;
   const seconds = Math.round((Date.now() - start) / 1000);
-  console.log(`${good ? "✓" : "✗"} ${name}${count ? `: ${passed} passed, ${failed} failed` : ""} (${seconds} s)`);
-  if (!good) console.log(`${count?.failures(output) || output}\n${reason}\n`);
-  return good;
+  console.log(`${isGood ? "✓" : "✗"} ${name}${count ? `: ${passed} passed, ${failed} failed` : ""} (${seconds} s)`);
+  if (!isGood) console.log(`${count?.failures(output) || output}\n${reason}\n`);
+  return isGood;
 }
 
 const waiting = [...STEPS];

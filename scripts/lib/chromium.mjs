@@ -20,12 +20,12 @@ function onPath() {
   return null;
 }
 
-/** The browser of the setting CHROMIUM, else one on PATH, else nothing. */
+/** The browser of the setting CHROMIUM, else one on PATH, else null. */
 export const findChromium = () => process.env.CHROMIUM || onPath();
 
 const succeeds = (command, args) => spawnSync(command, args, { stdio: ["ignore", "ignore", "inherit"] }).status === 0;
 
-/** Like findChromium, but installs one by the system's own means where there is none. */
+/** Like findChromium, but installs one with the system's package manager where there is none. */
 export function ensureChromium() {
   const found = findChromium();
   if (found) return found;

@@ -6,7 +6,7 @@ import { setTimeout as pause } from "node:timers/promises";
 
 const running = new Set();
 
-/** A program in a process group of its own, so that it can be ended with all that it started. */
+/** Starts a program in its own process group, so that it can be ended together with all that it started. */
 export function launch(command, args, { env = {}, onLine } = {}) {
   const child = spawn(command, args, {
     detached: true,
@@ -31,7 +31,7 @@ export function launch(command, args, { env = {}, onLine } = {}) {
   return started;
 }
 
-/** False when nobody is left in the group. With the signal 0 it only looks. */
+/** Returns false when no process of the group is left. Signal 0 only checks that. */
 function signalGroup({ child }, signal) {
   try {
     return process.kill(-child.pid, signal);
@@ -59,16 +59,16 @@ export function isPortBusy(port) {
   });
 }
 
-/** Waits until the address answers; throws when the program behind it ends first or the time is up. */
-export async function untilAnswers(url, program, seconds = 120) {
+/** Waits until a request succeeds; throws when the program behind the address ends first or the time is up. */
+export async function waitForResponse(url, program, seconds = 120) {
   const deadline = Date.now() + seconds * 1000;
   let ended;
   program.ended.then((reason) => (ended = reason));
   while (Date.now() < deadline) {
     if (ended) throw new Error(ended);
-    const answer = await fetch(url).catch(() => null);
-    if (answer?.ok) return answer;
+    const response = await fetch(url).catch(() => null);
+    if (response?.ok) return response;
     await pause(150);
   }
-  throw new Error(`${url} did not answer within ${seconds} seconds`);
+  throw new Error(`${url} did not respond within ${seconds} seconds`);
 }

@@ -14,7 +14,7 @@ const TYPES = {
   ".ttf": "font/ttf",
 };
 
-/** Gives the address and the way to stop. Port 0 takes any free one. */
+/** Port 0 takes any free one. */
 export function serveWeb(root, port = 0) {
   const server = createServer((request, response) => {
     const path = normalize(decodeURIComponent(new URL(request.url ?? "/", "http://x").pathname));

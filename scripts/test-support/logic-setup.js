@@ -3,7 +3,7 @@ const { join } = require("node:path");
 
 global.__DEV__ = true;
 
-// Plain Node has no device. What has a twin for browsers is served by that; a test may still mock it itself.
+// Native modules don't load in Node, so the browser's version of a platform file takes its place. A test can still mock it.
 const platform = join(__dirname, "../../src/platform");
 for (const file of readdirSync(platform, { recursive: true, encoding: "utf8" })) {
   const [name, isTwin] = file.split(/(\.web)\.tsx?$/);
@@ -16,7 +16,7 @@ jest.doMock(join(platform, "device/locales"), () => ({
   deviceLocales: () => [{ languageCode: "en", languageTag: "en-US", regionCode: "US", languageRegionCode: "US" }],
 }));
 
-// The compiler reads the build's settings through this module, which Node can't load.
+// Compiled code reads process.env through this module, which Node can't load.
 jest.doMock("expo/virtual/env", () => ({ env: process.env }));
 
 jest.doMock("react-native-mmkv", () => ({
@@ -32,6 +32,6 @@ jest.doMock("react-native-mmkv", () => ({
   },
 }));
 
-// What the program notes while all goes well is no news in a test.
+// Info logs would only clutter the test output.
 console.info = () => {};
 console.debug = () => {};
