@@ -30,7 +30,7 @@ export function fileStore(server: Server): Hono<Env> {
     const file = server.state.files.get(pathOf(c.req.url));
     if (!file?.read) return c.text("NoSuchKey", 404);
     const headers: Record<string, string> = { "content-type": file.type, "x-content-type-options": "nosniff" };
-    // An uploaded HTML file must not run scripts in this origin. Chromium refuses to show a PDF in a sandbox.
+    // An uploaded HTML file must not run scripts in this origin. Browsers show no PDF in a sandbox.
     if (file.type !== "application/pdf") headers["content-security-policy"] = "sandbox";
     return c.body(file.read() as Uint8Array<ArrayBuffer>, 200, headers);
   });

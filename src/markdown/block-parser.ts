@@ -7,36 +7,36 @@ import { addPartialLine } from "./parser/partial-line";
 
 export type BlockParser = (markdown: string, isStreaming: boolean) => readonly Block[];
 
-const followLines = () =>
+const createLineReader = () =>
   createIncrementalReader({
     create: () => new BlockReader(),
-    branch: (reader) => reader.branch(),
+    fork: (reader) => reader.fork(),
     addLine: (reader, line) => reader.addLine(line),
   });
 
 type ParserOptions = {
-  /** Lines within a paragraph go on behind each other, as in files of markdown. Those of answers stay as they are. */
+  /** Joins the lines of a paragraph, as files expect it. Answers keep their line breaks. */
   joinsLines?: boolean;
 };
 
 /**
- * Reads a text that grows, as a streamed answer does. Every line is read once; only the one that is arriving and what
- * it may still change is read again.
+ * Parses a text that may grow, as a streamed answer does. Each update reads only the new lines and the blocks that they can
+ * still change.
  */
 export function createBlockParser({ joinsLines = false }: ParserOptions = {}): BlockParser {
   let readParagraph = createParagraphReader();
-  let follow = followLines();
+  let readLines = createLineReader();
 
   return (markdown, isStreaming) => {
-    let { end, rest } = follow(markdown);
-    if (!isStreaming && end.targets.size > 0) {
-      // The targets of links may stand below them.
+    let { state: reader, lastLine } = readLines(markdown);
+    if (!isStreaming && reader.targets.size > 0) {
+      // A link definition may follow the links that use it, so read them again with all definitions.
       readParagraph = createParagraphReader();
-      follow = followLines();
-      ({ end, rest } = follow(markdown));
+      readLines = createLineReader();
+      ({ state: reader, lastLine } = readLines(markdown));
     }
-    if (isStreaming) addPartialLine(end, rest);
-    else if (rest) end.addLine(rest);
-    return readBlocks(end.root, isStreaming, { targets: end.targets, joinsLines, readParagraph });
+    if (isStreaming) addPartialLine(reader, lastLine);
+    else if (lastLine) reader.addLine(lastLine);
+    return readBlocks(reader.root, isStreaming, { targets: reader.targets, joinsLines, readParagraph });
   };
 }

@@ -7,7 +7,7 @@ import { openLink } from "@/platform/links/open-link";
 import { createBlockParser } from "./block-parser";
 import { findCitation, isCitation, type Citation } from "./citations";
 import type { Block } from "./document";
-import { goesOnFrom } from "./split-markdown";
+import { continuationOf } from "./split-markdown";
 import { createArrivalCounter, markFadingText } from "./parser/fading-text";
 import { SelectableText } from "./views/block-text";
 import { BlockViews } from "./views/block-views";
@@ -93,7 +93,7 @@ export const ChatMarkdown = memo(function ChatMarkdown({
       <SelectableText isSelectable={isSelectable}>
         {/* Evenly broken, a text that still arrives would jump about. */}
         <View className={isSelectable ? undefined : "web:text-wrap"}>
-          <BlockViews blocks={blocks} goesOn={goesOnFrom(above)} />
+          <BlockViews blocks={blocks} continues={continuationOf(above)} />
         </View>
       </SelectableText>
     </MarkdownProvider>

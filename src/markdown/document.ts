@@ -27,7 +27,7 @@ export type CellAlignment = "left" | "center" | "right";
 
 export type Block =
   /** One that goes on from the paragraph above stands right below it. */
-  | { kind: "paragraph"; spans: Span[]; goesOn?: boolean }
+  | { kind: "paragraph"; spans: Span[]; continues?: boolean }
   | { kind: "heading"; level: number; spans: Span[] }
   | { kind: "code"; language: string; text: string }
   | { kind: "math"; text: string; isUnfinished?: boolean }

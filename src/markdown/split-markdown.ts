@@ -6,25 +6,25 @@ const QUOTE = /^\s*>/;
 
 const isBlank = (line: string) => line.trim() === "";
 
-/** Whether the markdown on both sides of a blank line reads the same without the other side. */
-const mayPart = (above: string, below: string) =>
+/** Whether the text can be split at an empty line without a change of how both sides look. */
+const canSplitBetween = (above: string, below: string) =>
   !HEADING.test(above) && !/^\s/.test(below) && !(QUOTE.test(above) && QUOTE.test(below));
 
-/** A piece of markdown, and the number of the item that it begins with if it goes on with a list. */
-type Piece = { lines: string; number?: number };
+/** A chunk's lines. `number` is that of its first item if the chunk continues a numbered list. */
+type Chunk = { lines: string; number?: number };
 
 type Progress = {
   reader: BlockReader;
   chunks: readonly string[];
-  chunk: Piece;
+  chunk: Chunk;
   /** The last line with text in the chunk. */
   above: string | null;
-  /** Where the chunk ends if the next line with text allows it: at a blank line. */
+  /** The position of an empty line at which the chunk ends, if the next line with text allows it. */
   cut: number | null;
 };
 
-/** A list goes on counting in the next chunk, whatever its items are numbered. */
-const toText = ({ lines, number }: Piece) => (number === undefined ? lines : lines.replace(/\d+/, String(number)));
+/** Writes the right number into the first item, so that a list counts on in the next chunk. */
+const toText = ({ lines, number }: Chunk) => (number === undefined ? lines : lines.replace(/\d+/, String(number)));
 
 const createReader = () => new BlockReader({ isOutline: true });
 
@@ -56,11 +56,11 @@ function addLine(progress: Progress, line: string, limit: number): void {
   }
   const isNextItem = list !== undefined && list === reader.openList && list.itemCount !== itemCount;
   const number = isNextItem && list.firstNumber !== undefined ? list.firstNumber + list.itemCount - 1 : undefined;
-  if (cut !== null && above !== null && mayPart(above, line)) {
+  if (cut !== null && above !== null && canSplitBetween(above, line)) {
     const end = Math.max(0, cut - 1);
     beginChunk(progress, end, chunk.lines.indexOf("\n", cut) + 1, number);
   } else if (cut === null && isNextItem && start >= limit && !/^\s/.test(line)) {
-    // The line break at the chunk's end says that the list goes on right below.
+    // The chunk keeps its last line break, by which `continuationOf` finds that the list continues.
     beginChunk(progress, start, start, number);
   }
   progress.cut = null;
@@ -68,26 +68,26 @@ function addLine(progress: Progress, line: string, limit: number): void {
 }
 
 /**
- * Cuts markdown into chunks that reach the limit, at blank lines and between the items of a list, where it stays intact
- * on both sides. The text may grow from time to time: its chunks stay the same.
+ * Splits markdown into chunks of at least `limit` characters, at empty lines and between list items, so that the chunks
+ * together look like the whole. When the text grows, all chunks but the last stay the same.
  */
 export function createMarkdownSplitter(limit: number): (text: string) => string[] {
-  const follow = createIncrementalReader<Progress>({
+  const readLines = createIncrementalReader<Progress>({
     create: () => ({ reader: createReader(), chunks: [], chunk: { lines: "" }, above: null, cut: null }),
-    branch: (progress) => ({ ...progress, reader: progress.reader.branch(), chunk: { ...progress.chunk } }),
+    fork: (progress) => ({ ...progress, reader: progress.reader.fork(), chunk: { ...progress.chunk } }),
     addLine: (progress, line) => addLine(progress, line, limit),
   });
   return (text) => {
-    const { end, rest } = follow(text);
-    addLine(end, rest, limit);
-    return [...end.chunks, toText(end.chunk).slice(0, -1)];
+    const { state: progress, lastLine } = readLines(text);
+    addLine(progress, lastLine, limit);
+    return [...progress.chunks, toText(progress.chunk).slice(0, -1)];
   };
 }
 
 export const splitMarkdown = (text: string, limit: number): string[] => createMarkdownSplitter(limit)(text);
 
-/** What goes on below a chunk: the text, or the very list that the chunk ends with. */
-export function goesOnFrom(above: string | undefined): "text" | "list" | undefined {
+/** What continues after the chunk above: the text, or the list that the chunk ends with. */
+export function continuationOf(above: string | undefined): "text" | "list" | undefined {
   if (above === undefined) return undefined;
   return above.endsWith("\n") ? "list" : "text";
 }

@@ -190,7 +190,7 @@ export class InlineTagReader {
   /** The parts so far. While the text can grow, markup that has only half arrived at its end is left out. */
   parts(canGrow: boolean): MessagePart[] {
     const { parts, craft, rest, awaits } = this.reading;
-    const end: Reading = { ...this.reading, parts: [], lines: this.reading.lines.branch() };
+    const end: Reading = { ...this.reading, parts: [], lines: this.reading.lines.fork() };
     if (!craft && rest && !(canGrow && awaits)) readOn(end, canGrow ? "growing" : "final");
     if (end.craft) addPart(end, { type: "craft", craft: pendingCraft(end.craft, end.rest) });
     addPart(end);

@@ -1,12 +1,12 @@
 import type { Block, CellAlignment, ListItem, TableRow } from "../document";
 import type { Fence } from "./fences";
 
-/** What has been read of a node. Copies of it share this, so that a text which stays the same is read once. */
+/** The last result for a node's text. Forked readers share it, so that an unchanged text is read only once. */
 export type Memo<Result> = { text?: string; isStreaming?: boolean; result?: Result };
 
 export type RowNode = { text: string; memo: Memo<TableRow> };
 
-/** What has been read of parts that no further line changes. */
+/** The results of children that no further line can change. */
 export type Settled<Result> = { count: number; results: Result[] };
 
 type LeafContent =
@@ -15,18 +15,18 @@ type LeafContent =
   | { kind: "footnote"; label: string; text: string }
   /** Indented code has no fence. */
   | { kind: "code"; fence: Fence | null; text: string }
-  /** A named formula, such as an "equation", holds its own signs. */
-  | { kind: "math"; endMark: string; isNamed: boolean; text: string; isDone: boolean }
+  /** The text of an environment includes its "\begin" and "\end". */
+  | { kind: "math"; endMark: string; isEnvironment: boolean; text: string; isDone: boolean }
   | { kind: "table"; alignments: CellAlignment[]; header: RowNode; rows: RowNode[]; settled: Settled<TableRow> }
   | { kind: "rule" };
 
-/** A block of text. */
+/** A block that holds text, not other blocks. */
 export type Leaf = LeafContent & { memo: Memo<Block[]> };
 
 type ContainerContent =
   | { kind: "document" | "quote" }
-  | { kind: "list"; sign: string; firstNumber?: number; itemCount: number }
-  /** Its blocks are indented so far, or the item ends. */
+  | { kind: "list"; markerType: string; firstNumber?: number; itemCount: number }
+  /** A line that is indented less than `indent` ends the item. */
   | { kind: "item"; indent: number; isSpaced: boolean; isDone?: boolean };
 
 export type Container = ContainerContent & {

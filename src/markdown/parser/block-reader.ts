@@ -4,7 +4,7 @@ import { isBracketedText, isFormula } from "./formulas";
 import { readDefinition } from "./links";
 import { MOST_COLUMNS, readAlignments, splitRow } from "./table-rows";
 
-/** Quotes and lists within each other beyond this are drawn as if they stood side by side. */
+/** Quotes and lists that are nested more deeply are flattened, which limits how deep the views nest. */
 const MOST_NESTING = 20;
 
 const HEADING = /^(#{1,6})(?:[ \t]+(.*)|)$/;
@@ -16,7 +16,7 @@ const FOOTNOTE = /^\[\^([^\]\s]{1,20})\]:[ \t]*(.*)$/;
 const HTML =
   /^<(?:!--|\/?(?:address|article|aside|blockquote|center|details|dialog|div|dl|fieldset|figcaption|figure|footer|form|h[1-6]|header|hr|iframe|li|main|nav|ol|p|pre|section|summary|table|tbody|td|tfoot|th|thead|tr|ul)(?=[\s/>]|$))/i;
 const TABLE_OR_LIST = /^<(?:table|[uo]l)[\s>]/i;
-const SURROUNDING_TABS = /^(?:[ \t>]|[-*+](?=[ \t])|\d{1,9}[.)](?=[ \t]))+/;
+const CONTAINER_PREFIX = /^(?:[ \t>]|[-*+](?=[ \t])|\d{1,9}[.)](?=[ \t]))+/;
 
 const isBlank = (text: string) => text.trim() === "";
 
@@ -29,16 +29,16 @@ function indentOf(text: string): number {
   return indent;
 }
 
-/** Blanks in the place of the tabs that arrange a line, up to the next of the columns 4, 8, … */
+/** Replaces the tabs before a line's text by spaces, up to the next multiple of 4 columns. */
 function expandTabs(line: string): string {
   if (!line.includes("\t")) return line;
-  const start = SURROUNDING_TABS.exec(line)?.[0] ?? "";
+  const start = CONTAINER_PREFIX.exec(line)?.[0] ?? "";
   let expanded = "";
   for (const character of start) expanded += character === "\t" ? " ".repeat(4 - (expanded.length % 4)) : character;
   return expanded + line.slice(start.length);
 }
 
-function withoutClosingSigns(text: string): string {
+function withoutClosingHashes(text: string): string {
   const trimmed = text.trimEnd();
   let end = trimmed.length;
   while (trimmed[end - 1] === "#") end--;
@@ -47,22 +47,22 @@ function withoutClosingSigns(text: string): string {
 
 const FORMULA = /^(?:\$\$(?!\$)|\\\[|\\begin\{((?:equation|align|alignat|gather|multline|eqnarray)\*?)\})/;
 
-/** Punctuation marks behind a formula belong to it; anything else is text of its own. */
+/** Whether only a punctuation mark follows a formula. It is drawn with the formula, since it would stand alone below. */
 const isFormulaEnd = (text: string) => /^[.,;:!?。，；：！？]?$/.test(text.trim());
 
-/** Whether a formula may go on with a line below the "$$" that opened it. */
-const mayGoOn = (line: string) => line.startsWith("$$") || isFormula(`\n${line.split("$$", 1)[0]}`);
+/** Whether the line below a "$$" belongs to a formula. If not, the "$$" was a price range. */
+const continuesFormula = (line: string) => line.startsWith("$$") || isFormula(`\n${line.split("$$", 1)[0]}`);
 
 type ReaderOptions = {
-  /** Without them, "$$" is only text. */
+  /** If false, formulas are read as plain text. */
   hasFormulas?: boolean;
-  /** Keeps only what is open, for those who ask where in the text they are. */
+  /** Keeps only the blocks that are still open, for callers that need the position in the text, not its blocks. */
   isOutline?: boolean;
 };
 
 /**
- * Reads markdown line by line. Each line is looked at once and changes only what is still open, at the end of the
- * text, so a long text costs no more for each line than a short one.
+ * Builds the tree of blocks line by line. A line can change only the blocks that are still open at the end, so reading
+ * one takes no longer in a long text.
  */
 export class BlockReader {
   readonly root = container({ kind: "document" });
@@ -74,9 +74,9 @@ export class BlockReader {
 
   constructor(private readonly options: ReaderOptions = {}) {}
 
-  /** A reader that goes on from here without changing what this one has read. */
-  branch(): BlockReader {
-    const branch = new BlockReader(this.options);
+  /** A copy that can read on without changing this one. */
+  fork(): BlockReader {
+    const copy = new BlockReader(this.options);
     const path = this.path.map((node): Container => ({ ...node, children: node.children.slice() }));
     path.forEach((node, index) => {
       const next = path[index + 1];
@@ -85,16 +85,16 @@ export class BlockReader {
     const leaf = this.leaf && { ...this.leaf };
     if (leaf?.kind === "table") leaf.rows = leaf.rows.slice();
     if (leaf) path.at(-1)!.children.splice(-1, 1, leaf);
-    this.targets.forEach((url, label) => branch.targets.set(label, url));
-    return Object.assign(branch, { root: path[0], path, leaf, isAfterBlank: this.isAfterBlank });
+    this.targets.forEach((url, label) => copy.targets.set(label, url));
+    return Object.assign(copy, { root: path[0], path, leaf, isAfterBlank: this.isAfterBlank });
   }
 
-  /** The block of text that the next line may continue. */
+  /** The text block that the next line may continue. */
   get openLeaf(): Leaf | null {
     return this.leaf;
   }
 
-  /** The list of the document whose items may go on. */
+  /** The top-level list that the next line may continue. */
   get openList(): Extract<Container, { kind: "list" }> | undefined {
     const [, first] = this.path;
     return first?.kind === "list" ? first : undefined;
@@ -103,26 +103,26 @@ export class BlockReader {
   addLine(source: string): void {
     const line = withoutReturn(source);
     const isPlainCode = this.path.length === 1 && this.leaf?.kind === "code" && this.leaf.fence;
-    const { depth, rest } = this.match(isPlainCode ? line : expandTabs(line));
-    const isWhole = depth === this.path.length;
-    if (isWhole && this.leaf && this.addVerbatim(this.leaf, rest)) this.isAfterBlank = isBlank(rest);
+    const { depth, rest } = this.matchContainers(isPlainCode ? line : expandTabs(line));
+    const continuesAll = depth === this.path.length;
+    if (continuesAll && this.leaf && this.addVerbatim(this.leaf, rest)) this.isAfterBlank = isBlank(rest);
     else if (isBlank(rest)) {
       this.closeTo(depth);
       this.isAfterBlank = true;
     } else {
-      this.addText(rest, depth, isWhole);
+      this.addText(rest, depth, continuesAll);
       this.isAfterBlank = false;
     }
   }
 
-  /** Adds a line to the innermost container, without the signs and blanks that would place it there. */
+  /** Adds a line to the innermost container. It needs no indentation or ">". */
   addLineWithin(text: string): void {
     this.addText(text, this.path.length, true);
   }
 
-  /** Whether a line that has begun so far stands in fenced code, its fences included. */
+  /** Whether a line, of which this is the beginning, is part of fenced code. The fences count. */
   isCode(source: string): boolean {
-    const { depth, rest } = this.match(expandTabs(withoutReturn(source)));
+    const { depth, rest } = this.matchContainers(expandTabs(withoutReturn(source)));
     if (depth === this.path.length && this.leaf?.kind === "code" && this.leaf.fence) return true;
     let text = rest;
     for (;;) {
@@ -133,8 +133,8 @@ export class BlockReader {
     return openFence(text) !== null;
   }
 
-  /** Finds the containers that a line continues, and what it holds within them. */
-  private match(line: string): { depth: number; rest: string } {
+  /** Finds how many of the open containers a line continues, and the rest of the line. */
+  private matchContainers(line: string): { depth: number; rest: string } {
     let rest = line;
     let depth = 1;
     for (; depth < this.path.length; depth++) {
@@ -153,7 +153,7 @@ export class BlockReader {
     return { depth, rest };
   }
 
-  /** Adds a line to a block that takes it as it stands. */
+  /** Adds a line to an open block whose text isn't parsed as markdown. Returns false if the line doesn't belong to it. */
   private addVerbatim(leaf: Leaf, line: string): boolean {
     switch (leaf.kind) {
       case "code": {
@@ -167,8 +167,8 @@ export class BlockReader {
       case "math":
         if (leaf.text === "\n") {
           if (isBlank(line)) return true;
-          if (leaf.endMark === "$$" && !mayGoOn(line)) {
-            this.writePrice();
+          if (leaf.endMark === "$$" && !continuesFormula(line)) {
+            this.undoFormula();
             return false;
           }
         }
@@ -190,17 +190,17 @@ export class BlockReader {
       leaf.text += `\n${line}`;
       return;
     }
-    const behind = end + leaf.endMark.length;
-    const after = line.slice(behind);
-    const held = line.slice(0, leaf.isNamed ? behind : end);
-    leaf.text = `${leaf.text}\n${held}`.trimEnd() + (isFormulaEnd(after) ? after.trim() : "");
+    const afterEnd = end + leaf.endMark.length;
+    const after = line.slice(afterEnd);
+    const content = line.slice(0, leaf.isEnvironment ? afterEnd : end);
+    leaf.text = `${leaf.text}\n${content}`.trimEnd() + (isFormulaEnd(after) ? after.trim() : "");
     leaf.isDone = true;
     this.leaf = null;
     if (!isFormulaEnd(after)) this.addText(after.trim(), this.path.length, true);
   }
 
-  /** The "$$" on the line above is no formula's beginning. */
-  private writePrice(): void {
+  /** Turns the "$$" on the line above into text. */
+  private undoFormula(): void {
     this.path.at(-1)!.children.pop();
     this.addNode(leaf({ kind: "paragraph", text: "$$" }), this.path.length);
     if (this.isAfterBlank) this.leaf = null;
@@ -221,8 +221,8 @@ export class BlockReader {
     else if (node.kind !== "heading" && node.kind !== "rule") this.leaf = node;
   }
 
-  /** Adds what a line holds within the containers that it continues. */
-  private addText(line: string, from: number, isWhole: boolean): void {
+  /** Reads the rest of a line: it may open further containers, and adds to a text block or begins one. */
+  private addText(line: string, from: number, continuesAll: boolean): void {
     let rest = line;
     let depth = from;
     let paragraph = this.leaf?.kind === "paragraph" || this.leaf?.kind === "footnote" ? this.leaf : null;
@@ -231,8 +231,8 @@ export class BlockReader {
       if (isFull) rest = rest.trimStart();
       const indent = indentOf(rest);
       if (indent >= 4) {
-        // Indented lines are code, unless they go on with what stands above them.
-        const isText = paragraph !== null || (this.leaf?.kind === "html" && isWhole);
+        // An indented line is code, unless it continues the paragraph above it.
+        const isText = paragraph !== null || (this.leaf?.kind === "html" && continuesAll);
         if (isText || this.path[depth - 1]!.children.at(-1)?.kind === "footnote") break;
         return this.addNode(leaf({ kind: "code", fence: null, text: `${rest.slice(4)}\n` }), depth);
       }
@@ -241,9 +241,10 @@ export class BlockReader {
         rest = text.slice(text[1] === " " ? 2 : 1);
         if (depth <= MOST_NESTING) this.addNode(container({ kind: "quote" }), depth);
       } else {
-        const open = isWhole && isFirst ? paragraph : null;
+        const open = continuesAll && isFirst ? paragraph : null;
         const item = RULE.test(text) ? null : ITEM.exec(text);
-        const isItem = item && (depth <= MOST_NESTING || (isFirst && isFull)) && !(open && !mayInterrupt(item, text));
+        const isItem =
+          item && (depth <= MOST_NESTING || (isFirst && isFull)) && !(open && !canInterruptParagraph(item, text));
         if (!isItem) {
           if (this.addBlock(text, indent, depth, open)) return;
           break;
@@ -255,27 +256,27 @@ export class BlockReader {
       if (isBlank(rest)) return;
     }
     if (paragraph) paragraph.text += `\n${rest.trimStart()}`;
-    else if (this.leaf?.kind === "html" && isWhole) this.leaf.text += `\n${rest}`;
+    else if (this.leaf?.kind === "html" && continuesAll) this.leaf.text += `\n${rest}`;
     else this.addNode(leaf({ kind: "paragraph", text: rest.trimStart() }), depth);
   }
 
-  /** Begins an item, and with it a list where none of its kind is open. Gives back what the item holds. */
+  /** Adds a list item, and a list if none with the same marker is open. Returns the text of the item. */
   private addItem([marker, sign = "", number]: RegExpExecArray, text: string, indent: number, from: number): string {
     let depth = from;
     const kind = sign.at(-1)!;
     let list = this.path[depth - 1]!;
-    // Too deep: the item stands beside the one that would hold it.
+    // Nested too deeply: the item becomes a sibling of its parent.
     const parent = depth > MOST_NESTING && list.kind === "item" ? this.path[depth - 2] : undefined;
     const outer = parent ? (list as Extract<Container, { kind: "item" }>).indent : 0;
     if (parent) {
       list = parent;
       depth--;
     }
-    if (list.kind !== "list" || (list.sign !== kind && !parent)) {
+    if (list.kind !== "list" || (list.markerType !== kind && !parent)) {
       this.addNode(
         container({
           kind: "list",
-          sign: kind,
+          markerType: kind,
           firstNumber: number === undefined ? undefined : Number(number),
           itemCount: 0,
         }),
@@ -287,7 +288,7 @@ export class BlockReader {
     const content = text.slice(sign.length);
     const spaces = indentOf(content);
     const padding = isBlank(content) || spaces > 4 ? 1 : spaces;
-    // A number counts as one digit, so that what belongs to the items 9 and 10 may be indented alike.
+    // A number always counts as one digit, so that the same indentation works below the items 9 and 10.
     const width = (number === undefined ? 1 : 2) + padding;
     const rest = marker === text ? "" : content.slice(padding);
     const [box = "", check = ""] = TASK.exec(rest) ?? [];
@@ -297,7 +298,7 @@ export class BlockReader {
     return rest.slice(box.length);
   }
 
-  /** Adds the block that begins or ends with a line, if one does. */
+  /** Adds the block that a line begins, or the heading or table that it makes of the line above. Returns false for plain text. */
   private addBlock(text: string, indent: number, depth: number, paragraph: Leaf | null): boolean {
     const add = (node: Leaf) => {
       this.addNode(node, depth);
@@ -307,12 +308,12 @@ export class BlockReader {
     if (fence) return add(leaf({ kind: "code", fence: { ...fence, indent }, text: "" }));
     const heading = HEADING.exec(text);
     if (heading) {
-      return add(leaf({ kind: "heading", level: heading[1]!.length, text: withoutClosingSigns(heading[2] ?? "") }));
+      return add(leaf({ kind: "heading", level: heading[1]!.length, text: withoutClosingHashes(heading[2] ?? "") }));
     }
     if (paragraph?.kind === "paragraph" && this.endParagraph(paragraph, text, depth)) return true;
     if (RULE.test(text)) return add(leaf({ kind: "rule" }));
     if (HTML.test(text)) {
-      // Their rows and items stand on lines of their own.
+      // These tags belong to the table or list above.
       if (this.leaf?.kind === "html" && depth === this.path.length && TABLE_OR_LIST.test(this.leaf.text)) return false;
       const endMark = text.startsWith("<!--") ? "-->" : undefined;
       add(leaf({ kind: "html", text, endMark }));
@@ -368,15 +369,15 @@ export class BlockReader {
     const end = text.indexOf(endMark, mark.length);
     const content = text.slice(mark.length, end < 0 ? undefined : end);
     if (mark === "$$" && (end >= 0 || !isBlank(content)) && !isFormula(content)) return false;
-    const isInLine =
+    const isInline =
       end >= 0 && (!isFormulaEnd(text.slice(end + endMark.length)) || isBracketedText(text.slice(0, end)));
-    if (isInLine && !name) return false;
-    this.addNode(leaf({ kind: "math", endMark, isNamed: name !== undefined, text: "", isDone: false }), depth);
+    if (isInline && !name) return false;
+    this.addNode(leaf({ kind: "math", endMark, isEnvironment: name !== undefined, text: "", isDone: false }), depth);
     this.addFormulaLine(this.leaf as Extract<Leaf, { kind: "math" }>, name ? text : text.slice(mark.length));
     return true;
   }
 }
 
-/** Within a paragraph, a line that begins like an item is often only a sentence with a number or a dash. */
-const mayInterrupt = ([marker, , number]: RegExpExecArray, text: string) =>
+/** Within a paragraph, only an item with a dash or the number 1 begins a list: "2026. That was" is plain text. */
+const canInterruptParagraph = ([marker, , number]: RegExpExecArray, text: string) =>
   marker !== text && (number === undefined || Number(number) === 1);

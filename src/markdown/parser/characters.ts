@@ -1,6 +1,6 @@
 const SPACE = /^[\s\0]$/;
 const PUNCTUATION = /^[\p{P}\p{S}]$/u;
-/** Letters, marks and wide signs of Chinese, Japanese and Korean, which are written without blanks. */
+/** Chinese, Japanese and Korean letters and punctuation. Text may have no spaces there. */
 const CJK =
   /^[\u1100-\u11ff\u2e80-\ua4cf\ua960-\ua97f\uac00-\ud7ff\uf900-\ufaff\ufe30-\ufe4f\uff00-\uffee\u{16fe0}-\u{18dff}\u{1aff0}-\u{1b2ff}\u{1f200}-\u{1f2ff}\u{20000}-\u{3fffd}]$/u;
 const VARIATION = /^[\ufe00-\ufe0f\u{e0100}-\u{e01ef}]$/u;
@@ -21,7 +21,7 @@ export function characterBefore(text: string, index: number): Neighbour {
   const unit = text.charCodeAt(index - 1);
   const character =
     unit >= 0xdc00 && unit < 0xe000 ? text.slice(index - 2, index) : text.slice(Math.max(0, index - 1), index);
-  // A variation selector only says how the character before it is drawn.
+  // A variation selector is invisible: what counts is the character before it.
   return VARIATION.test(character) ? characterBefore(text, index - character.length) : classify(character);
 }
 
@@ -30,6 +30,6 @@ export function characterAfter(text: string, index: number): Neighbour {
   return classify(code === undefined ? "" : String.fromCodePoint(code));
 }
 
-/** Chinese and Japanese. */
-export const isWrittenWithoutBlanks = (character = ""): boolean =>
+/** Chinese and Japanese, where a joined line must not get a space. */
+export const isWrittenWithoutSpaces = (character = ""): boolean =>
   /[\u2e80-\u312f\u3190-\ua4cf\uf900-\ufaff\uff00-\uffef]/.test(character);

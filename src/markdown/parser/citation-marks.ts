@@ -1,14 +1,14 @@
-/** "[citation: 1, 2]" names two sources, "[citation: 3:5]" the third. One without an end is still arriving. */
+/** "[citation: 1, 2]" names two sources, "[citation: 3:5]" the third. At the end of a text the "]" may be missing. */
 const MARKER = /\[citation:([^\]]{0,400})(\]|$)/i;
 const ELEMENT =
   /<sup\s[^<>]*data-citation\s*=\s*(?:"(\d+)"|'(\d+)'|(\d+))[^<>]*(?:\/>|>\s*(?:\[(\d+)\]\s*)?<\/sup\s*>)/i;
 const CITATION = new RegExp(`${MARKER.source}|${ELEMENT.source}`, "iy");
 const STOP = /[.,;:!?]?/y;
-/** Citations that follow each other, with the blanks before them and the punctuation mark behind them. */
+/** A group of citations, with the spaces before it and the punctuation mark after it. */
 export const CITATIONS = new RegExp(`(?<![ \\t])[ \\t]*(?:${CITATION.source})+[.,;:!?]?`, "gi");
 
 export type CitationMark = {
-  /** Which of the answer's sources it names, counted from 1. */
+  /** The position of its source in the answer's list, counted from 1. */
   number: number;
   label: string;
 };
@@ -19,7 +19,7 @@ function citedNumbers(list: string): string[] {
   return pieces.map((piece) => piece.trim()).filter((piece) => /^\d+$/.test(piece));
 }
 
-/** Reads the citations that follow each other at a place, and the punctuation mark behind them. */
+/** Reads a group of citations and the punctuation mark after it. */
 export function readCitations(
   text: string,
   start: number,
@@ -39,9 +39,9 @@ export function readCitations(
   return { citations, stop, end: end + stop.length };
 }
 
-/** What may still become a citation at the end of an arriving text. */
 const PARTIAL_ELEMENT = /<sup\s[^<>]*data-citation[^<>]*>[^<]*$/iy;
 
+/** Whether the end of a streaming text may be the beginning of a citation. */
 export function isPartialCitation(text: string, start: number): boolean {
   PARTIAL_ELEMENT.lastIndex = start;
   return "[citation:".startsWith(text.slice(start, start + 11).toLowerCase()) || PARTIAL_ELEMENT.test(text);

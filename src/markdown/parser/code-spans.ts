@@ -1,17 +1,17 @@
-/** Code within a line is short. A single backtick that was lost must not take the rest of the text with it. */
-const LONGEST = 1000;
+/** Inline code is short. Without a limit, a stray backtick would turn all text up to the next one into code. */
+const LONGEST_CODE = 1000;
 
-/** Backticks, or the beginning of a line that ends the paragraph: a blank one, an item, a heading, a fence, a tag … */
+/** Backticks, or the beginning of a line that ends the paragraph, such as an empty line, a list item or a heading. */
 const TICKS_OR_BLOCK = /`+|\n[ \t>]*(?:\n|(?:[-*+]|\d{1,9}[.)]|#{1,6})[ \t]|`{3}|~{3}|\||<[a-zA-Z/])/g;
 
-/** Where the code ends that begins with the backticks at a place. It is open when more text may still close it. */
+/** Finds the end of inline code. `isOpen` means that there is none yet, but more text may bring it. */
 export function findCodeEnd(text: string, start: number): { end?: number; isOpen: boolean } {
-  const reach = text.slice(start, start + LONGEST);
+  const reach = text.slice(start, start + LONGEST_CODE);
   const ticks = /^`+/.exec(reach)![0];
   TICKS_OR_BLOCK.lastIndex = ticks.length;
   for (let match = TICKS_OR_BLOCK.exec(reach); match; match = TICKS_OR_BLOCK.exec(reach)) {
     if (match[0] === ticks) return { end: start + match.index + ticks.length, isOpen: false };
     if (match[0][0] === "\n") return { isOpen: false };
   }
-  return { isOpen: reach.length < LONGEST };
+  return { isOpen: reach.length < LONGEST_CODE };
 }

@@ -1,12 +1,12 @@
 import { isVisible, plainText, type Span, type SpanStyle } from "../document";
 import { characterAfter, characterBefore } from "./characters";
 
-/** Signs such as "**" that may open or close a style, in a row of their own. */
-export type DelimiterRun = { kind: "run"; sign: string; length: number; canOpen: boolean; canClose: boolean };
+/** Equal characters in a row, such as "**", that may open or close a style. */
+export type DelimiterRun = { kind: "run"; character: string; length: number; canOpen: boolean; canClose: boolean };
 export type Tag = { kind: "tag"; name: string; isClosing: boolean; source: string };
 export type Piece = DelimiterRun | Tag | { kind: "spans"; spans: readonly Span[]; depth: number };
 
-/** Styles within styles beyond this are left out: nobody could tell them apart. */
+/** Styles that are nested more deeply are dropped, which limits how deep the views nest. */
 const MOST_NESTING = 12;
 
 const TAG_STYLES: Record<string, SpanStyle> = {
@@ -31,57 +31,57 @@ const TAG_STYLES: Record<string, SpanStyle> = {
 };
 const CODE_TAGS = new Set(["code", "kbd", "samp", "tt"]);
 /** Their content begins on a new line. */
-const LINE_TAGS = new Set(["div", "li", "ol", "p", "ul"]);
-/** Tags that only arrange what they hold. */
-const SILENT_TAGS = new Set(["a", "big", "center", "details", "font", "small", "span", "summary"]);
+const BLOCK_TAGS = new Set(["div", "li", "ol", "p", "ul"]);
+/** Only their content is shown. */
+const UNSTYLED_TAGS = new Set(["a", "big", "center", "details", "font", "small", "span", "summary"]);
 
 export const isKnownTag = (name: string): boolean =>
-  Object.hasOwn(TAG_STYLES, name) || CODE_TAGS.has(name) || LINE_TAGS.has(name) || SILENT_TAGS.has(name);
+  Object.hasOwn(TAG_STYLES, name) || CODE_TAGS.has(name) || BLOCK_TAGS.has(name) || UNSTYLED_TAGS.has(name);
 
-/** The signs that end a sentence or what a sentence holds: after them, a run closes even beside a letter. */
+/** After these, a run closes a style even before a letter, which the standard forbids: "**Note:**this". */
 const ENDING = /^[.,:;!?…%)\]}"'”’»]$/;
 
 /**
- * Reads the signs at a place by the standard's rules, with the amendments for languages that are written without
- * blanks: there, punctuation marks beside the signs say nothing.
+ * Decides by CommonMark's rules whether a run can open or close a style. One exception: in languages without spaces,
+ * punctuation beside the run doesn't count.
  */
 export function readDelimiterRun(text: string, start: number, end: number): DelimiterRun {
-  const sign = text[start]!;
+  const character = text[start]!;
   const before = characterBefore(text, start);
   const after = characterAfter(text, end);
   // "2*3*4" multiplies.
-  if (sign === "*" && end - start === 1 && /\d/.test(before.character) && /\d/.test(after.character)) {
-    return { kind: "run", sign, length: 1, canOpen: false, canClose: false };
+  if (character === "*" && end - start === 1 && /\d/.test(before.character) && /\d/.test(after.character)) {
+    return { kind: "run", character, length: 1, canOpen: false, canClose: false };
   }
   const isBeforeMark = before.isPunctuation && !before.isCjk;
   const isAfterMark = after.isPunctuation && !after.isCjk;
   const opens = !after.isSpace && (!isAfterMark || before.isSpace || isBeforeMark || before.isCjk);
   const closes = !before.isSpace && (!isBeforeMark || after.isSpace || isAfterMark || after.isCjk);
-  const run = { kind: "run", sign, length: end - start } as const;
-  if (sign === "_" || sign === "=") {
+  const run = { kind: "run", character, length: end - start } as const;
+  if (character === "_" || character === "=") {
     return {
       ...run,
-      canOpen: opens && (!closes || before.isPunctuation || (sign === "=" && before.isCjk)),
-      canClose: closes && (!opens || after.isPunctuation || (sign === "=" && after.isCjk)),
+      canOpen: opens && (!closes || before.isPunctuation || (character === "=" && before.isCjk)),
+      canClose: closes && (!opens || after.isPunctuation || (character === "=" && after.isCjk)),
     };
   }
   const endsSentence = end - start > 1 && ENDING.test(before.character) && !after.isSpace;
   return { ...run, canOpen: opens, canClose: closes || endsSentence };
 }
 
-/** What stands after an opening sign or tag that has not been closed yet. */
+/** What follows an opening delimiter or tag that has not been closed yet. */
 type Level = {
   opener: DelimiterRun | Tag | null;
   spans: Span[];
   depth: number;
-  /** The items of the list that the opener begins. */
+  /** The number of list items so far, if the opener is a list. */
   itemCount?: number;
-  /** What follows stands on a new line. */
-  endsLine?: boolean;
+  /** Whether a line break comes before the next text. */
+  needsLineBreak?: boolean;
 };
 
 const textOf = (piece: DelimiterRun | Tag): string =>
-  piece.kind === "tag" ? piece.source : piece.sign.repeat(piece.length);
+  piece.kind === "tag" ? piece.source : piece.character.repeat(piece.length);
 
 function addText(spans: Span[], text: string): void {
   const last = spans.at(-1);
@@ -96,43 +96,43 @@ function addSpans(spans: Span[], more: readonly Span[]): void {
   }
 }
 
-function isPair(opener: DelimiterRun, closer: DelimiterRun): boolean {
-  if (opener.sign !== closer.sign) return false;
+function canMatch(opener: DelimiterRun, closer: DelimiterRun): boolean {
+  if (opener.character !== closer.character) return false;
   const isAmbiguous = opener.canClose || closer.canOpen;
   return (
     !isAmbiguous || (opener.length + closer.length) % 3 !== 0 || (opener.length % 3 === 0 && closer.length % 3 === 0)
   );
 }
 
-const styleOf = (sign: string, length: number): SpanStyle => {
-  if (sign === "~") return "strike";
-  if (sign === "=") return "highlight";
+const styleOf = (character: string, length: number): SpanStyle => {
+  if (character === "~") return "strike";
+  if (character === "=") return "highlight";
   return length === 2 ? "strong" : "emphasis";
 };
 
 export type DelimiterOptions = {
-  /** More text may follow, so what is open at the end counts as closed there. */
+  /** More text may follow, so styles that are open at the end are shown as if they were closed there. */
   isStreaming: boolean;
-  /** The text is HTML: its tags arrange it also where their other half stands elsewhere. */
+  /** The text is part of an HTML block. Tags without a partner are hidden, since it may be in another part. */
   isHtml: boolean;
 };
 
 class DelimiterMatcher {
   private readonly levels: Level[] = [{ opener: null, spans: [], depth: 0 }];
-  /** Below this level there is no opener for a kind of closer, so that no stretch is searched twice. */
+  /** For each kind of closer, the level below which no opener is left, so that no level is searched twice. */
   private readonly searched = new Map<string, number>();
-  /** Something has been left as it was written. */
-  isLoose = false;
+  /** Whether some delimiter or tag was added as plain text. */
+  hasUnmatched = false;
 
   constructor(private readonly options: DelimiterOptions) {}
 
   add(piece: Piece): void {
     if (piece.kind === "spans") {
       const level = this.levels.at(-1)!;
-      if (level.endsLine) {
+      if (level.needsLineBreak) {
         if (!piece.spans.some(isVisible)) return;
         addText(level.spans, "\n");
-        level.endsLine = false;
+        level.needsLineBreak = false;
       }
       addSpans(level.spans, piece.spans);
       level.depth = Math.max(level.depth, piece.depth);
@@ -140,38 +140,38 @@ class DelimiterMatcher {
     else this.addRun(piece);
   }
 
-  finish(): { spans: Span[]; depth: number; isLoose: boolean } {
+  finish(): { spans: Span[]; depth: number; hasUnmatched: boolean } {
     if (this.options.isStreaming && this.levels.length <= MOST_NESTING) {
       while (this.levels.length > 1) this.endLevel(this.levels.length - 1);
     } else this.flatten(1);
     const [{ spans, depth }] = this.levels as [Level];
-    return { spans, depth, isLoose: this.isLoose };
+    return { spans, depth, hasUnmatched: this.hasUnmatched };
   }
 
-  private write(piece: DelimiterRun | Tag): void {
-    this.isLoose = true;
-    // A lone "<sup>" is what is left of a citation.
+  private addAsText(piece: DelimiterRun | Tag): void {
+    this.hasUnmatched = true;
+    // A "<sup>" without a partner is the rest of a citation.
     const isUnseen = piece.kind === "tag" && (this.options.isHtml || piece.name === "sup");
     if (!isUnseen) addText(this.levels.at(-1)!.spans, textOf(piece));
   }
 
-  /** Puts the levels from one on into the level below, with their openers as they were written. */
+  /** Turns the openers from a level on into plain text, and adds their content to the level below. */
   private flatten(from: number): void {
-    for (const { opener, spans, depth } of this.cutAt(from)) {
-      if (opener) this.write(opener);
+    for (const { opener, spans, depth } of this.removeLevels(from)) {
+      if (opener) this.addAsText(opener);
       this.add({ kind: "spans", spans, depth });
     }
   }
 
-  private cutAt(from: number): Level[] {
+  private removeLevels(from: number): Level[] {
     for (const [kind, level] of this.searched) if (level > from) this.searched.set(kind, from);
     return this.levels.splice(from);
   }
 
-  /** Takes out the level of an opener that is closed now. */
-  private take(index: number): Level {
+  /** Removes the level whose opener has found its closer. */
+  private takeLevel(index: number): Level {
     this.flatten(index + 1);
-    return this.cutAt(index)[0]!;
+    return this.removeLevels(index)[0]!;
   }
 
   private wrap(spans: Span[], depth: number, toSpan: (spans: Span[]) => Span): void {
@@ -184,13 +184,13 @@ class DelimiterMatcher {
     const kind = TAG_STYLES[name];
     if (kind) this.wrap(spans, depth, (held) => ({ kind, spans: held }));
     else if (CODE_TAGS.has(name)) this.wrap(spans, depth, (held) => ({ kind: "code", text: plainText(held) }));
-    else if (LINE_TAGS.has(name)) this.addLine(spans, depth, name === "li");
+    else if (BLOCK_TAGS.has(name)) this.addLine(spans, depth, name === "li");
     else this.add({ kind: "spans", spans, depth });
   }
 
   private addLine(spans: readonly Span[], depth: number, isItem: boolean): void {
     const level = this.levels.at(-1)!;
-    if (level.spans.some(isVisible)) level.endsLine = true;
+    if (level.spans.some(isVisible)) level.needsLineBreak = true;
     else level.spans = [];
     let marker = "";
     if (isItem) {
@@ -198,21 +198,24 @@ class DelimiterMatcher {
       marker = level.opener?.kind === "tag" && level.opener.name === "ol" ? `${level.itemCount}. ` : "• ";
     }
     this.add({ kind: "spans", spans: [{ kind: "text", text: marker }, ...spans], depth });
-    level.endsLine = true;
+    level.needsLineBreak = true;
   }
 
-  /** Closes what the arriving end of a text leaves open. */
+  /** Closes a level at the end of a streaming text. */
   private endLevel(index: number): void {
     const level = this.levels[index]!;
     const opener = level.opener!;
-    // A single sign between letters is more often none: "2*3".
+    // A single character between letters is more likely plain text: "2*3".
     const isDoubtful = opener.kind === "run" && opener.length === 1 && opener.canClose;
     if (isDoubtful || (opener.kind === "run" && opener.length > 3)) return this.flatten(index);
-    this.cutAt(index);
+    this.removeLevels(index);
     if (opener.kind === "tag") this.closeTag(opener.name, level);
     else {
       const inner: Span[] = opener.length === 3 ? [{ kind: "emphasis", spans: level.spans }] : level.spans;
-      this.wrap(inner, level.depth, (spans) => ({ kind: styleOf(opener.sign, Math.min(opener.length, 2)), spans }));
+      this.wrap(inner, level.depth, (spans) => ({
+        kind: styleOf(opener.character, Math.min(opener.length, 2)),
+        spans,
+      }));
     }
   }
 
@@ -226,18 +229,18 @@ class DelimiterMatcher {
     for (let index = this.levels.length - 1; index >= lowest; index--) {
       const { opener } = this.levels[index]!;
       if (opener?.kind !== "tag" || opener.name !== tag.name) continue;
-      return this.closeTag(tag.name, this.take(index));
+      return this.closeTag(tag.name, this.takeLevel(index));
     }
     this.searched.set(key, this.levels.length);
-    this.write(tag);
+    this.addAsText(tag);
   }
 
   private findOpener(closer: DelimiterRun): number {
-    const key = `${closer.sign}${closer.length % 3}${closer.canOpen}`;
+    const key = `${closer.character}${closer.length % 3}${closer.canOpen}`;
     const lowest = this.searched.get(key) ?? 1;
     for (let index = this.levels.length - 1; index >= lowest; index--) {
       const { opener } = this.levels[index]!;
-      if (opener?.kind === "run" && isPair(opener, closer)) return index;
+      if (opener?.kind === "run" && canMatch(opener, closer)) return index;
     }
     this.searched.set(key, this.levels.length);
     return -1;
@@ -248,23 +251,23 @@ class DelimiterMatcher {
     while (run.canClose && left > 0) {
       const index = this.findOpener({ ...run, length: left });
       if (index < 0) break;
-      const level = this.take(index);
+      const level = this.takeLevel(index);
       const opener = level.opener as DelimiterRun;
       const used = Math.min(opener.length, left, 2);
       const rest = opener.length - used;
       if (rest > 0) this.levels.push({ opener: { ...opener, length: rest }, spans: [], depth: 0 });
-      const kind = styleOf(run.sign, used);
+      const kind = styleOf(run.character, used);
       this.wrap(level.spans, level.depth, (spans) => ({ kind, spans }));
       left -= used;
     }
     if (left === 0) return;
     const rest = { ...run, length: left };
     if (run.canOpen) this.levels.push({ opener: rest, spans: [], depth: 0 });
-    else this.write(rest);
+    else this.addAsText(rest);
   }
 }
 
-/** Finds the signs and tags that belong together, and styles what stands between them. */
+/** Finds the delimiters and tags that belong together, and styles the text between them. */
 export function matchDelimiters(pieces: readonly Piece[], options: DelimiterOptions) {
   const pairing = new DelimiterMatcher(options);
   for (const piece of pieces) pairing.add(piece);

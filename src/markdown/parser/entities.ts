@@ -1,7 +1,7 @@
 import { ownValue } from "@/utils/own-value";
 
-/** The signs of HTML itself: the only names within its tags, in small letters or capitals. */
-const SIGNS: Record<string, string> = { amp: "&", apos: "'", gt: ">", lt: "<", quot: '"' };
+/** The characters with a meaning in HTML. In a tag's attributes only these names are decoded, in upper or lower case. */
+const HTML_CHARACTERS: Record<string, string> = { amp: "&", apos: "'", gt: ">", lt: "<", quot: '"' };
 
 const NAMED: Record<string, string> = {
   Auml: "Ä",
@@ -65,16 +65,16 @@ const NAMED: Record<string, string> = {
 
 const REFERENCE = /&(?:#(\d{1,7})|#[xX]([0-9a-fA-F]{1,6})|([a-zA-Z]{2,8}\d{0,2}));/g;
 
-/** The reference at a place. */
 export const REFERENCE_HERE = new RegExp(REFERENCE.source, "y");
 
 const LAST_CODE = 0x10ffff;
 
-/** Puts characters in the place of references such as "&amp;" and "&#8594;". Those that name none stay as written. */
+/** Replaces references such as "&amp;" and "&#8594;" by their characters. Unknown ones stay as they are. */
 export function decodeEntities(text: string, { isInTag = false } = {}): string {
   if (!text.includes("&")) return text;
   return text.replace(REFERENCE, (whole, decimal?: string, hex?: string, name?: string) => {
-    if (name) return ownValue(SIGNS, name.toLowerCase()) ?? (isInTag ? whole : (ownValue(NAMED, name) ?? whole));
+    if (name)
+      return ownValue(HTML_CHARACTERS, name.toLowerCase()) ?? (isInTag ? whole : (ownValue(NAMED, name) ?? whole));
     const code = decimal ? Number(decimal) : parseInt(hex!, 16);
     if (code > LAST_CODE) return whole;
     return code > 0 ? String.fromCodePoint(code) : "\ufffd";

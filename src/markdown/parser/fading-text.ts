@@ -1,9 +1,9 @@
 import type { Block, Span } from "../document";
 
-/** How many characters came with the latest update, and how many with the one before. */
+/** The number of characters that the latest update added, and the number that the one before it added. */
 export type Arrival = readonly [latest: number, before: number];
 
-/** Keeps count of a text that grows from a length on. */
+/** Counts the characters that each update adds to a text, which is this long at first. */
 export function createArrivalCounter(firstLength: number): (length: number) => Arrival {
   let lengths = [firstLength, firstLength, firstLength];
   return (length) => {
@@ -24,7 +24,7 @@ function markText(text: string, [latest, before]: Arrival): Span[] {
   return pieces.filter((piece) => "text" in piece && piece.text !== "");
 }
 
-/** Links and code keep their own colour. */
+/** Links and code don't fade in. */
 function markSpans(spans: readonly Span[], arrival: Arrival): Span[] {
   const last = spans.at(-1);
   const rest = spans.slice(0, -1);
@@ -35,7 +35,7 @@ function markSpans(spans: readonly Span[], arrival: Arrival): Span[] {
   return [...spans];
 }
 
-/** Marks what has just arrived at the end of a text, so that it can be drawn as fading in. */
+/** Marks the latest characters at the end of a text, so that they can fade in. */
 export function markFadingText(blocks: readonly Block[], arrival: Arrival): readonly Block[] {
   const last = blocks.at(-1);
   if (!last || arrival[0] + arrival[1] === 0) return blocks;

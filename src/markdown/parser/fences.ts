@@ -1,9 +1,9 @@
-/** The signs that opened fenced code, and how far they were indented. */
+/** The opening line of fenced code: its backticks or tildes, their indentation, and the language. */
 export type Fence = { run: string; indent: number; language: string };
 
 const FENCE = /^ {0,3}(`{3,}|~{3,})(.*)$/;
 
-/** Reads the line that opens fenced code. Backticks behind backticks are inline code. */
+/** Reads the opening line of fenced code. With more backticks behind it, it is inline code. */
 export function openFence(line: string): Fence | null {
   const [, run, rest = ""] = FENCE.exec(line) ?? [];
   if (!run || (run[0] === "`" && rest.includes("`"))) return null;

@@ -8,47 +8,48 @@ const isEscaped = (text: string, index: number): boolean => {
   return (index - start) % 2 === 1;
 };
 
-/** Letters and digits beside a dollar sign make it a price or a name: "60$", "$HOME/bin:$PATH". */
+/** A dollar sign next to a letter or digit is part of a price or a name: "60$", "$HOME/bin:$PATH". */
 const WORD = /[\p{L}\p{N}]/u;
-const LETTER_OF_SENTENCE = /[\u1100-\u11ff\u2e80-\ud7ff\uf900-\ufaff]/;
+/** Letters of languages without spaces may stand next to a formula. */
+const CJK_LETTER = /[\u1100-\u11ff\u2e80-\ud7ff\uf900-\ufaff]/;
 const isWord = (character: string | undefined) =>
-  character !== undefined && WORD.test(character) && !LETTER_OF_SENTENCE.test(character);
+  character !== undefined && WORD.test(character) && !CJK_LETTER.test(character);
 
-/** "the $n$th" */
-const ENDING = /(?:st|nd|rd|th|s|D)(?![\p{L}\p{N}])/uy;
+/** A suffix that may follow a formula directly: "the $n$th". */
+const SUFFIX = /(?:st|nd|rd|th|s|D)(?![\p{L}\p{N}])/uy;
 
-function mayFollow(text: string, end: number): boolean {
-  ENDING.lastIndex = end;
-  return (!isWord(text[end]) && text[end] !== "{") || ENDING.test(text);
+function canEndAt(text: string, end: number): boolean {
+  SUFFIX.lastIndex = end;
+  return (!isWord(text[end]) && text[end] !== "{") || SUFFIX.test(text);
 }
 
-/** Brackets with words in them, "\\[optional\\]", are only kept from being a link. */
+/** Whether escaped brackets hold plain text, "\\[optional\\]", not a formula. */
 export const isBracketedText = (text: string): boolean => /^\\\[(?:\d+|\p{L}[\p{L}\p{N} .,'’-]+)$/u.test(text);
 
-/** An amount that goes on in words: "5 for one, 10 for two". */
+/** An amount followed by text: "5 for one, 10 for two". */
 const PRICE = /^\d[\d.,]*(?:[kKmMbB]|\+)?(?:\s*[-–/]\s*\S+)?\s+\p{L}{2,}/u;
 
-/** What stands beside the signs of a price range: "$$ • Pizza", "($$) is", "$$–$$$", "$$ 4.5 ★", "**Katz's** $$". */
+/** What stands next to a price range: "$$ • Pizza", "($$) is", "$$–$$$", "$$ 4.5 ★", "**Katz's** $$". */
 const BESIDE_PRICE =
   /^\s*(?:[•·;,!?)]|:(?!=)|\.(?!\d)|[–—](?:\s|$))|^\s+-\s|[•·–—(]\s*$|(?:^|\s)\*\*\S|[★☆⭐]|:\/\/|\$\$/;
-const TEX_SIGN = /[\\^_{}]|\S\s*=/;
+const TEX_CHARACTER = /[\\^_{}]|\S\s*=/;
 const COMMAND = /\\[a-zA-Z]/;
-/** Capitals alone name points and lengths, and a word before a bracket a function. */
+/** A word that isn't part of a formula, as "AB" for a length or "sin(" for a function may be. */
 const PLAIN_WORD = /(?!\p{Lu}+(?!\p{L}))\p{L}{2,}(?![\p{L}(])/u;
 const WORDS = /\p{L}{2,}\s+\p{L}{2,}/u;
 
-/** Whether what stands between dollar signs, or behind them so far, is a formula. If not, they are a price. */
+/** Whether the text between dollar signs, or after one so far, is a formula, not text between two prices. */
 export function isFormula(content: string): boolean {
   if (content.trim() === "" || BESIDE_PRICE.test(content)) return false;
   const isPadded = /^\s|\s$/.test(content);
-  return TEX_SIGN.test(content) || !(isPadded ? PLAIN_WORD : WORDS).test(content);
+  return TEX_CHARACTER.test(content) || !(isPadded ? PLAIN_WORD : WORDS).test(content);
 }
 
-/** Between single signs and blanks, as in "pay $ 5 or $ 6", only what can be nothing else is a formula. */
+/** With spaces inside the dollar signs, only clear cases are formulas: "pay $ 5 or $ 6" is none. */
 const isPaddedFormula = (content: string): boolean =>
   /^[ \t](?!\d[\d.,]*\s).*[ \t]$/.test(content) &&
   isFormula(content) &&
-  (COMMAND.test(content) || (TEX_SIGN.test(content) && !PLAIN_WORD.test(content)));
+  (COMMAND.test(content) || (TEX_CHARACTER.test(content) && !PLAIN_WORD.test(content)));
 
 function readDollars(text: string, start: number, findNext: ForwardSearch): Formula | undefined {
   if (text[start + 1] === "$") {
@@ -61,7 +62,7 @@ function readDollars(text: string, start: number, findNext: ForwardSearch): Form
   if (isWord(text[start - 1])) return undefined;
   let end = findNext("$", start + 1);
   while (end > 0 && isEscaped(text, end)) end = findNext("$", end + 1);
-  if (end < 0 || !mayFollow(text, end + 1)) return undefined;
+  if (end < 0 || !canEndAt(text, end + 1)) return undefined;
   const content = text.slice(start + 1, end);
   const isRead = /^\s|\s$/.test(content)
     ? isPaddedFormula(content)
@@ -69,7 +70,7 @@ function readDollars(text: string, start: number, findNext: ForwardSearch): Form
   return isRead ? { text: content.trim(), isDisplay: false, end: end + 1 } : undefined;
 }
 
-/** Reads the formula that begins with the dollar sign or the backslash at a place. */
+/** Reads the formula that begins with a dollar sign or backslash at a position. */
 export function readFormula(text: string, start: number, findNext: ForwardSearch): Formula | undefined {
   if (text[start] === "$") return readDollars(text, start, findNext);
   const isDisplay = text[start + 1] === "[";
@@ -79,10 +80,10 @@ export function readFormula(text: string, start: number, findNext: ForwardSearch
   return { text: content.trim(), isDisplay, end: end + 2 };
 }
 
-/** Between "$$" and the first word, nothing tells yet whether a formula follows. */
+/** Too little text after "$$" to tell whether it is a formula. */
 const UNDECIDED = /^\s*\p{L}?\s*$/u;
 
-/** What may be the beginning of a formula. A single dollar sign may be a price, so only clear cases count. */
+/** The formula that has only begun at the end of a streaming text. After a single dollar sign, only clear cases count. */
 export function readPartialFormula(text: string, start: number): string | undefined {
   if (text[start] === "\\") return text.slice(start + 2);
   if (text.startsWith("$$", start)) {

@@ -1,13 +1,13 @@
-export type ForwardSearch = (wanted: string, from: number) => number;
+export type ForwardSearch = (search: string, from: number) => number;
 
-/** Finds the next place of something from ever later positions, and reads no stretch of the text twice. */
+/** Like `indexOf`, for searches from ever later positions: it remembers results, so that no part is searched twice. */
 export function createForwardSearch(text: string): ForwardSearch {
-  const places = new Map<string, number>();
-  return (wanted, from) => {
-    const known = places.get(wanted);
+  const found = new Map<string, number>();
+  return (search, from) => {
+    const known = found.get(search);
     if (known !== undefined && (known < 0 || known >= from)) return known;
-    const place = text.indexOf(wanted, from);
-    places.set(wanted, place);
-    return place;
+    const index = text.indexOf(search, from);
+    found.set(search, index);
+    return index;
   };
 }

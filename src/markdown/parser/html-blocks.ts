@@ -1,6 +1,6 @@
 import { isVisible, type Block, type TableRow } from "../document";
 import { readText } from "./long-paragraphs";
-import type { ReadingOptions } from "./read-spans";
+import type { SpanOptions } from "./read-spans";
 import { MOST_COLUMNS } from "./table-rows";
 
 const TABLE = /(<table(?=[\s>])[^]*?(?:<\/table\s*>|$))/i;
@@ -8,8 +8,8 @@ const ROW = /<tr(?=[\s>])/i;
 const CELL = /<t[hd](?:\s[^<>]*)?>/i;
 const CELL_END = /<\/t[hdr]/i;
 
-/** Reads a block of HTML: its tables, and the text around them. */
-export function readHtml(html: string, options: ReadingOptions): Block[] {
+/** Reads a block of HTML as tables and the paragraphs around them. */
+export function readHtml(html: string, options: SpanOptions): Block[] {
   const read = (text: string) => readText(text, { ...options, isHtml: true, joinsLines: true });
   const readRow = (row: string): TableRow => {
     const cells = row.split(CELL, MOST_COLUMNS + 1).slice(1);

@@ -11,7 +11,7 @@ function skip(pattern: RegExp, text: string, from: number): number {
   return pattern.test(text) ? pattern.lastIndex : from;
 }
 
-/** The end of an address without blanks, whose parentheses are closed. */
+/** An address ends at a space, or at a closing parenthesis that it doesn't open itself. */
 function endOfAddress(text: string, start: number): number {
   let depth = 0;
   for (let index = start; index < text.length; index++) {
@@ -26,7 +26,7 @@ function endOfAddress(text: string, start: number): number {
 
 export type Target = { url: string; end: number };
 
-/** Reads the target behind a link's text: "(address "title")". */
+/** Reads the target after a link's text: (address "title"). */
 export function readTarget(text: string, start: number): Target | undefined {
   if (text[start] !== "(") return undefined;
   const from = skip(SPACES, text, start + 1);
@@ -39,7 +39,7 @@ export function readTarget(text: string, start: number): Target | undefined {
   return text[close] === ")" ? { url: unescape(address), end: close + 1 } : undefined;
 }
 
-/** Whether a target may have only begun at the end of a text. */
+/** Whether the end of a streaming text may be the beginning of a target. */
 export function isPartialTarget(text: string, start: number): boolean {
   if (start === text.length) return true;
   if (text[start] !== "(") return false;
@@ -54,7 +54,7 @@ export const labelOf = (text: string): string => text.trim().replace(/\s+/g, " "
 const DEFINITION =
   /^ {0,3}\[(?!\^)((?:[^[\]\\]|\\.){1,999})\]:[ \t]*(?:<([^<>]*)>|(\S+))(?:[ \t]+(?:"[^"]*"|'[^']*'|\([^()]*\)))?$/;
 
-/** An address, a path, or the name of a host or a file. "[Alice]: Hello!" is only what Alice says. */
+/** An address, a path, or the name of a host or file. "[Alice]: Hello!" defines no link. */
 const REAL_ADDRESS =
   /^(?:[a-z][a-z\d+.-]*:\/\/|https?:?$|mailto:|tel:|\.{0,2}\/\w|[\w-]+(?:[./][\w-]+)*\.[a-z]{2,}(?:[/?#]|$))/i;
 
@@ -65,12 +65,12 @@ export function readDefinition(line: string): { label: string; url: string } | u
   return { label: labelOf(label), url: unescape(enclosed ?? bare) };
 }
 
-/** Letters of languages without blanks belong to an address only where they name something in its path. */
+/** Chinese, Japanese and Korean letters belong to an address only in its path. Elsewhere the sentence goes on there. */
 const ADDRESS =
   /(?:https?:\/\/|www\.)[^\s<>"'`|\\^{}\u1100-\u11ff\u2000-\u206f\u2e80-\ud7ff\uf900-\ufaff\ufe30-\ufe4f\uff00-\uffef/?#]+(?:[/?#](?:[^\s<>"`|\\^{}\u1100-\u11ff\u2018-\u201f\u2026\u2e80-\ud7ff\uf900-\ufaff\ufe30-\ufe4f\uff00-\uffef]|(?<=[^/][/=_(-]|[\u3040-\u30ff\u3400-\u9fff\uac00-\ud7af])[\u3040-\u30ff\u3400-\u9fff\uac00-\ud7af])*)?/y;
 const ENDING = /[?!.,:;*_~'"]/;
 
-/** Leaves out what belongs to the sentence around an address. */
+/** Removes the punctuation that belongs to the sentence around an address. */
 function trimAddress(address: string): string {
   let end = address.length;
   let surplus = 0;
@@ -84,7 +84,7 @@ function trimAddress(address: string): string {
   return address.slice(0, end);
 }
 
-/** Reads an address that stands in a text without any signs around it. */
+/** Reads an address without any markup around it. */
 export function readBareAddress(text: string, start: number): { address: string; url: string } | undefined {
   if (/[a-zA-Z0-9]/.test(text[start - 1] ?? "")) return undefined;
   ADDRESS.lastIndex = start;
@@ -110,5 +110,5 @@ export function readMail(text: string, at: number): { name: string; host: string
 
 const DEFINITION_LINE = new RegExp(`^ {0,3}\\[(?!\\^)[^\\]\\n]+\\]:[ \\t]*(?:<|${REAL_ADDRESS.source.slice(1)})`, "im");
 
-/** Whether a text names the targets of its links apart from them. */
+/** Whether a text has link definitions. Then it can't be split: the links may be in another part. */
 export const hasLinkTargets = (markdown: string): boolean => markdown.includes("]:") && DEFINITION_LINE.test(markdown);

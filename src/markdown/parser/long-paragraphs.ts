@@ -1,23 +1,23 @@
 import { isVisible, type Block, type Span } from "../document";
 import { createLongTextReader } from "./long-texts";
-import { readSpans, type ReadingOptions } from "./read-spans";
+import { readSpans, type SpanOptions } from "./read-spans";
 
-/** It ends the sentence of the formula before it, and would stand alone on the next line. */
+/** Punctuation after a displayed formula is drawn with it. Otherwise it would stand alone on the next line. */
 const STOP = /^[.,;:!?]+(?=\s|$)/;
 
-/** The pictures that a span holds, if it holds nothing else. */
-function picturesOf(span: Span, target?: string): Extract<Block, { kind: "image" }>[] | undefined {
+/** The images of a span, if it has no other content. */
+function imagesOf(span: Span, target?: string): Extract<Block, { kind: "image" }>[] | undefined {
   if (!isVisible(span)) return [];
   if (span.kind === "image") return [{ ...span, target }];
-  const held = span.kind === "link" ? span.spans.map((inner) => picturesOf(inner, span.url)) : [];
-  const pictures = held.flatMap((some) => some ?? []);
-  return pictures.length > 0 && !held.includes(undefined) ? pictures : undefined;
+  const held = span.kind === "link" ? span.spans.map((inner) => imagesOf(inner, span.url)) : [];
+  const images = held.flatMap((some) => some ?? []);
+  return images.length > 0 && !held.includes(undefined) ? images : undefined;
 }
 
-/** Formulas on display stand between the lines, and pictures without any text beside them too. */
+/** Displayed formulas become blocks of their own, and so do images without text beside them. */
 function toBlocks(spans: Span[]): Block[] {
-  const pictures = spans.map((span) => picturesOf(span));
-  if (!pictures.includes(undefined)) return pictures.flatMap((some) => some ?? []);
+  const images = spans.map((span) => imagesOf(span));
+  if (!images.includes(undefined)) return images.flatMap((some) => some ?? []);
   const blocks: Block[] = [];
   let line: Span[] = [];
   const endLine = () => {
@@ -39,27 +39,27 @@ function toBlocks(spans: Span[]): Block[] {
   return blocks;
 }
 
-const isWhole = (piece: string) => !readSpans(piece).isLoose;
+const isComplete = (piece: string) => !readSpans(piece).hasUnmatched;
 
-/** Reads the text of a heading, a cell or the like. A very long one is read in pieces too. */
-export function readText(text: string, options: ReadingOptions): Span[] {
-  const read = createLongTextReader<Span, ReadingOptions>({
-    isWhole,
+/** Reads a text that stays one block, such as a heading or a cell. */
+export function readText(text: string, options: SpanOptions): Span[] {
+  const read = createLongTextReader<Span, SpanOptions>({
+    isComplete,
     read: (piece, { isLast }) => readSpans(piece, isLast ? options : { ...options, isStreaming: false }).spans,
   });
   return read(text, options);
 }
 
-export type ParagraphReader = (text: string, options: ReadingOptions) => Block[];
+export type ParagraphReader = (text: string, options: SpanOptions) => Block[];
 
-/** Reads paragraphs, of which the one that was read last may have grown. */
+/** Reads paragraphs. If one begins with the one before it, only its new end is read. */
 export const createParagraphReader = (): ParagraphReader =>
-  createLongTextReader<Block, ReadingOptions>({
-    isWhole,
+  createLongTextReader<Block, SpanOptions>({
+    isComplete,
     read: (piece, { isFirst, isLast }, options) => {
       const spans = isLast ? readSpans(piece.trimEnd(), options) : readSpans(piece, { ...options, isStreaming: false });
       const [first, ...others] = toBlocks(spans.spans);
       if (!first) return [];
-      return [!isFirst && first.kind === "paragraph" ? { ...first, goesOn: true } : first, ...others];
+      return [!isFirst && first.kind === "paragraph" ? { ...first, continues: true } : first, ...others];
     },
   });

@@ -1,17 +1,17 @@
-/** A paragraph longer than this is broken at the end of a sentence, so that a text without any end stays quick. */
+/** A longer text is read in pieces, so that an update of a very long paragraph doesn't get slower. */
 const LONG = 3000;
 const LONGEST = 5000;
 const MOST_TRIES = 5;
 const SENTENCE_END = /[.!?…]["'”’)\]]*\s+(?=\S)|[。！？]["”’」』)]*(?=[^\s"”’」』)])/g;
 
-/** Where a very long text is broken: behind a sentence that holds whole signs, if there is one. */
-function findBreak(text: string, isWhole: (piece: string) => boolean): number | undefined {
+/** Finds the end of the first piece: after a sentence without unmatched markup, if there is one. */
+function findBreak(text: string, isComplete: (piece: string) => boolean): number | undefined {
   if (text.length <= LONG) return undefined;
   SENTENCE_END.lastIndex = LONG;
   for (let tries = 0; tries < MOST_TRIES && SENTENCE_END.exec(text); tries++) {
     const end = SENTENCE_END.lastIndex;
     if (end > LONGEST) break;
-    if (isWhole(text.slice(0, end))) return end;
+    if (isComplete(text.slice(0, end))) return end;
     SENTENCE_END.lastIndex = end;
   }
   if (text.length <= LONGEST) return undefined;
@@ -19,14 +19,14 @@ function findBreak(text: string, isWhole: (piece: string) => boolean): number | 
   return blank > LONG ? blank + 1 : LONGEST;
 }
 
-type PieceReader<Result, Options> = {
-  /** Whether nothing that begins in a piece may end behind it. */
-  isWhole: (piece: string) => boolean;
+type PieceOptions<Result, Options> = {
+  /** Whether all markup that begins in a piece also ends in it. */
+  isComplete: (piece: string) => boolean;
   read: (piece: string, place: { isFirst: boolean; isLast: boolean }, options: Options) => Result[];
 };
 
-/** Reads paragraphs piece by piece, of which the one that was read last may have grown. */
-export function createLongTextReader<Result, Options>({ isWhole, read }: PieceReader<Result, Options>) {
+/** Reads long texts in pieces. If a text begins with the one before it, the pieces that can't change are reused. */
+export function createLongTextReader<Result, Options>({ isComplete, read }: PieceOptions<Result, Options>) {
   let settledText = "";
   let settled: Result[] = [];
   return (text: string, options: Options): Result[] => {
@@ -34,7 +34,7 @@ export function createLongTextReader<Result, Options>({ isWhole, read }: PieceRe
     const results = isKnown ? settled.slice() : [];
     let start = isKnown ? settledText.length : 0;
     let rest = text.slice(start);
-    for (let end = findBreak(rest, isWhole); end; end = findBreak(rest, isWhole)) {
+    for (let end = findBreak(rest, isComplete); end; end = findBreak(rest, isComplete)) {
       results.push(...read(rest.slice(0, end), { isFirst: start === 0, isLast: false }, options));
       start += end;
       rest = text.slice(start);

@@ -1,13 +1,13 @@
 import type { BlockReader } from "./block-reader";
 
-/** A line of nothing but signs: the next character decides what it is. */
+/** A line of nothing but markup: the next character decides what it becomes. */
 const UNDECIDED = /^[ \t>]*(?:[-*+][ \t]+)?(?:[-*+_=#|:~`$[\]!\\ \t]+|\[[xX]\]?[ \t]*|\d{1,9}[.)]?[ \t]*)$/;
 const LONGEST_UNDECIDED = 100;
 
 const PARTIAL_FENCE = /^[ \t]*(?:`+|~+)[ \t]*$/;
 const HEADER = /^\|.*[^\s|]/;
 
-/** Adds the beginning of a line, unless it would show as raw signs. */
+/** Adds the last, incomplete line of a streaming text, unless it would show raw markup for a moment. */
 export function addPartialLine(reader: BlockReader, line: string): void {
   const { openLeaf } = reader;
   if (openLeaf?.kind === "code" && openLeaf.fence) {
@@ -15,7 +15,7 @@ export function addPartialLine(reader: BlockReader, line: string): void {
   } else if (/^[ \t>]*(?:`{3,}|~{3,})/.test(line) || line.length > LONGEST_UNDECIDED || !UNDECIDED.test(line)) {
     if (line) reader.addLine(line);
   }
-  // A table's first row is drawn as the table that it will be.
+  // Shows a first row as a table at once, before the line of dashes below it has arrived.
   const { openLeaf: last } = reader;
   const header = last?.kind === "paragraph" ? last.text.slice(last.text.lastIndexOf("\n") + 1) : "";
   if (!HEADER.test(header)) return;

@@ -14,34 +14,38 @@ import type { LinkTargets } from "./links";
 import { readText, type ParagraphReader } from "./long-paragraphs";
 import { splitRow } from "./table-rows";
 
-/** So many of the last children may still change. */
-const MOST_CHANGED = 3;
+/** The number of children at the end that the next lines may still change. */
+const OPEN_CHILDREN = 3;
 
-export type Reading = { targets: LinkTargets; joinsLines: boolean; readParagraph: ParagraphReader };
+export type Context = { targets: LinkTargets; joinsLines: boolean; readParagraph: ParagraphReader };
 
-function remember<Result extends object>(memo: Memo<Result>, text: string, isStreaming: boolean, read: () => Result) {
+function memoize<Result extends object>(memo: Memo<Result>, text: string, isStreaming: boolean, read: () => Result) {
   if (memo.text !== text || memo.isStreaming !== isStreaming || !memo.result) {
     Object.assign(memo, { text, isStreaming, result: read() });
   }
   return memo.result!;
 }
 
-/** Gives the result of the time before if it holds the same, so that what is drawn from it stays too. */
-function keep<Result extends object>(memo: Memo<unknown>, parts: readonly unknown[], create: () => Result): Result {
+/** Returns the previous result if its parts are the same, so that its views aren't rendered again. */
+function reuseIfSame<Result extends object>(
+  memo: Memo<unknown>,
+  parts: readonly unknown[],
+  create: () => Result,
+): Result {
   const before = memo as { parts?: readonly unknown[]; result?: Result };
   const isSame = before.parts?.length === parts.length && parts.every((part, index) => part === before.parts![index]);
   if (!isSame) Object.assign(before, { parts, result: create() });
   return before.result!;
 }
 
-/** Reads parts of which the last few may still change. */
+/** Reads parts one by one. Those that can't change any more are read only once. */
 function readGrowing<Part, Result>(
   parts: readonly Part[],
   settled: Settled<Result>,
   isStreaming: boolean,
   read: (part: Part, isStreaming: boolean) => Result[],
 ): { settled: readonly Result[]; open: Result[] } {
-  for (; settled.count < parts.length - MOST_CHANGED; settled.count++) {
+  for (; settled.count < parts.length - OPEN_CHILDREN; settled.count++) {
     settled.results.push(...read(parts[settled.count]!, false));
   }
   const last = parts.length - settled.count - 1;
@@ -49,8 +53,8 @@ function readGrowing<Part, Result>(
   return { settled: settled.results, open };
 }
 
-function readRow({ text, memo }: RowNode, columns: number, isStreaming: boolean, { targets }: Reading): TableRow {
-  return remember(memo, text, isStreaming, () => {
+function readRow({ text, memo }: RowNode, columns: number, isStreaming: boolean, { targets }: Context): TableRow {
+  return memoize(memo, text, isStreaming, () => {
     const cells = splitRow(text).slice(0, columns);
     return {
       cells: cells.map((cell, index) =>
@@ -60,15 +64,18 @@ function readRow({ text, memo }: RowNode, columns: number, isStreaming: boolean,
   });
 }
 
-/** A formula that never ends is none. */
-function readEndlessFormula({ endMark, isNamed, text }: Extract<Leaf, { kind: "math" }>, reading: Reading): Block[] {
+/** A formula without an end is read as normal text. */
+function readUnclosedFormula(
+  { endMark, isEnvironment, text }: Extract<Leaf, { kind: "math" }>,
+  reading: Context,
+): Block[] {
   const reader = new BlockReader({ hasFormulas: false });
-  const opening = isNamed ? "" : endMark === "$$" ? "$$" : "\\[";
+  const opening = isEnvironment ? "" : endMark === "$$" ? "$$" : "\\[";
   for (const line of (opening + text.slice(1)).split("\n")) reader.addLine(line);
   return readBlocks(reader.root, false, reading);
 }
 
-function readLeaf(node: Leaf, isStreaming: boolean, reading: Reading): Block[] {
+function readLeaf(node: Leaf, isStreaming: boolean, reading: Context): Block[] {
   const { targets, joinsLines } = reading;
   const options = { targets, joinsLines, isStreaming };
   const inline = (text: string) => readText(text, options);
@@ -92,7 +99,7 @@ function readLeaf(node: Leaf, isStreaming: boolean, reading: Reading): Block[] {
         },
       ];
     case "math":
-      if (!node.isDone && !isStreaming) return readEndlessFormula(node, reading);
+      if (!node.isDone && !isStreaming) return readUnclosedFormula(node, reading);
       return node.text.trim() === "" ? [] : [{ kind: "math", text: node.text.trim(), isUnfinished: !node.isDone }];
     case "table": {
       const { alignments } = node;
@@ -100,7 +107,7 @@ function readLeaf(node: Leaf, isStreaming: boolean, reading: Reading): Block[] {
       const { settled, open } = readGrowing(node.rows, node.settled, isStreaming, (row, isLast) => [
         readRow(row, alignments.length, isLast, reading),
       ]);
-      return keep(node.memo, [header, settled.length, ...open], () => [
+      return reuseIfSame(node.memo, [header, settled.length, ...open], () => [
         { kind: "table", alignments, header, rows: settled.concat(open) },
       ]);
     }
@@ -109,34 +116,34 @@ function readLeaf(node: Leaf, isStreaming: boolean, reading: Reading): Block[] {
   }
 }
 
-function readItem(node: Extract<Container, { kind: "item" }>, isStreaming: boolean, reading: Reading): ListItem {
+function readItem(node: Extract<Container, { kind: "item" }>, isStreaming: boolean, reading: Context): ListItem {
   const { isDone, isSpaced } = node;
   const blocks = readBlocks(node, isStreaming, reading);
-  return keep(node.memo, blocks, () => ({ isDone, isSpaced, blocks }));
+  return reuseIfSame(node.memo, blocks, () => ({ isDone, isSpaced, blocks }));
 }
 
-function readList(node: Extract<Container, { kind: "list" }>, isStreaming: boolean, reading: Reading): Block[] {
+function readList(node: Extract<Container, { kind: "list" }>, isStreaming: boolean, reading: Context): Block[] {
   const items = node.settled as Settled<ListItem>;
   const { settled, open } = readGrowing(node.children, items, isStreaming, (child, isLast) => [
     readItem(child as Extract<Container, { kind: "item" }>, isLast, reading),
   ]);
-  return keep(node.memo, [settled.length, ...open], () => [
+  return reuseIfSame(node.memo, [settled.length, ...open], () => [
     { kind: "list", firstNumber: node.firstNumber, items: settled.concat(open) },
   ]);
 }
 
-function readNode(node: Node, isStreaming: boolean, reading: Reading): Block[] {
+function readNode(node: Node, isStreaming: boolean, reading: Context): Block[] {
   if (node.kind === "list") return readList(node, isStreaming, reading);
   if (isContainer(node)) {
     const blocks = readBlocks(node, isStreaming, reading);
-    return keep(node.memo, blocks, () => [{ kind: "quote", blocks }]);
+    return reuseIfSame(node.memo, blocks, () => [{ kind: "quote", blocks }]);
   }
   if (node.kind === "table") return readLeaf(node, isStreaming, reading);
-  return remember(node.memo, "text" in node ? node.text : "", isStreaming, () => readLeaf(node, isStreaming, reading));
+  return memoize(node.memo, "text" in node ? node.text : "", isStreaming, () => readLeaf(node, isStreaming, reading));
 }
 
-/** The blocks that a document, a quote or an item holds. */
-export function readBlocks(node: Container, isStreaming: boolean, reading: Reading): Block[] {
+/** Reads the blocks within a document, a quote or a list item. */
+export function readBlocks(node: Container, isStreaming: boolean, reading: Context): Block[] {
   const blocks = node.settled as Settled<Block>;
   const { settled, open } = readGrowing(node.children, blocks, isStreaming, (child, isLast) =>
     readNode(child, isLast, reading),

@@ -1,5 +1,5 @@
 import { plainText, type Span } from "../document";
-import { isWrittenWithoutBlanks } from "./characters";
+import { isWrittenWithoutSpaces } from "./characters";
 import { isPartialCitation, readCitations } from "./citation-marks";
 import { findCodeEnd } from "./code-spans";
 import { decodeEntities, REFERENCE_HERE } from "./entities";
@@ -9,7 +9,7 @@ import { isKnownTag, matchDelimiters, readDelimiterRun, type DelimiterOptions, t
 import { createForwardSearch } from "./forward-search";
 import { readAttributes } from "./tag-attributes";
 
-/** Where anything but plain text may begin. */
+/** Where markup or a bare address may begin. */
 const SPECIAL = /[\\`*_~[\]<&$\n@]|==+|!\[|https?:\/\/|www\./g;
 const ESCAPED = /[!-/:-@[-`{-~]/;
 const TAG = /<(\/?)([a-zA-Z][a-zA-Z0-9-]*)(?:[\s/][^<>]*)?>/y;
@@ -17,23 +17,23 @@ const ADDRESS_IN_BRACKETS = /<((?:https?|mailto|ftp|tel):[^\s<>]*)>/y;
 const MAIL_IN_BRACKETS = /<([\w.!#$%&'*+/=?^`{|}~-]+@[a-zA-Z0-9][a-zA-Z0-9.-]*)>/y;
 const FOOTNOTE_MARK = /\[\^([^\]\s]{1,20})\]/y;
 
-/** What the end of an arriving text may hold of something that has only begun. */
-const HALF_SIGNS = [
+/** Markup at the end of a streaming text that is still incomplete. It is hidden until the rest has arrived. */
+const PARTIAL_MARKUP = [
   /<\/?(?:[a-zA-Z][^<>\n]{0,80})?$/,
   /&#?[a-zA-Z0-9]{0,8}$/,
   /\\$/,
   /(?:\*{1,3}|_{1,3}|~{1,2}|={1,2}|!?\[|\[\^[^\]\s]{0,20}|(?<=^|[\s(])\$ ?[a-zA-Z]{0,2}|\${2,})$/,
 ];
 
-/** Only the end of a text is looked at, whatever its length. */
-function withoutHalfSigns(text: string): string {
+/** Looks at the last characters only, so that a long text takes no longer. */
+function withoutPartialMarkup(text: string): string {
   const start = Math.max(0, text.length - 100);
-  return text.slice(0, start) + HALF_SIGNS.reduce((end, signs) => end.replace(signs, ""), text.slice(start));
+  return text.slice(0, start) + PARTIAL_MARKUP.reduce((end, signs) => end.replace(signs, ""), text.slice(start));
 }
 
-export type ReadingOptions = Partial<DelimiterOptions> & {
+export type SpanOptions = Partial<DelimiterOptions> & {
   targets?: LinkTargets;
-  /** Line breaks within a paragraph only wrap the source, as in files, and are drawn as blanks. */
+  /** Shows the line breaks within a paragraph as spaces, for files whose lines were wrapped. */
   joinsLines?: boolean;
 };
 
@@ -60,13 +60,13 @@ class SpanReader {
   private readonly findNext;
   private pieces: Piece[] = [];
   private brackets: Bracket[] = [];
-  /** The pieces up to the latest link: a link holds no other links. */
+  /** The number of pieces up to the last link. A bracket before it can't begin a link: links don't nest. */
   private linkEnd = 0;
-  private isLoose = false;
+  private hasUnmatched = false;
 
   constructor(
     private readonly text: string,
-    private readonly options: DelimiterOptions & ReadingOptions,
+    private readonly options: DelimiterOptions & SpanOptions,
   ) {
     this.findNext = createForwardSearch(text);
   }
@@ -79,8 +79,8 @@ class SpanReader {
       at = next < text.length ? this.readSpecial(next) : next;
     }
     if (this.options.isStreaming) this.endOpenLink();
-    const { spans, isLoose } = matchDelimiters(this.pieces, this.options);
-    return { spans, isLoose: isLoose || this.isLoose };
+    const { spans, hasUnmatched } = matchDelimiters(this.pieces, this.options);
+    return { spans, hasUnmatched: hasUnmatched || this.hasUnmatched };
   }
 
   private add(span: Span, depth = 1): void {
@@ -91,13 +91,13 @@ class SpanReader {
     if (text) this.add({ kind: "text", text }, 0);
   }
 
-  /** Adds a sign as it is written. */
-  private write(start: number, end: number): number {
+  /** Adds a part of the source as plain text. */
+  private addSource(start: number, end: number): number {
     this.addText(this.text.slice(start, end));
     return end;
   }
 
-  /** Reads what begins at a place, and says where it ends. */
+  /** Reads the markup that begins at a position and returns the position after it. */
   private readSpecial(at: number): number {
     const { text } = this;
     switch (text[at]) {
@@ -112,7 +112,7 @@ class SpanReader {
         return this.readSigns(at);
       case "!":
         this.brackets.push({ index: this.pieces.length, start: at + 2, isImage: true });
-        return this.write(at, at + 2);
+        return this.addSource(at, at + 2);
       case "[":
         return this.openBracket(at);
       case "]":
@@ -121,7 +121,7 @@ class SpanReader {
         return this.readTag(at);
       case "&": {
         const entity = match(REFERENCE_HERE, text, at)?.[0];
-        if (!entity) return this.write(at, at + 1);
+        if (!entity) return this.addSource(at, at + 1);
         this.addText(decodeEntities(entity));
         return at + entity.length;
       }
@@ -146,8 +146,8 @@ class SpanReader {
       this.addText("\n");
       return at + 2;
     }
-    if (next === undefined || !ESCAPED.test(next)) return this.write(at, at + 1);
-    return this.write(at + 1, at + 2);
+    if (next === undefined || !ESCAPED.test(next)) return this.addSource(at, at + 1);
+    return this.addSource(at + 1, at + 2);
   }
 
   private readCode(at: number): number {
@@ -155,8 +155,8 @@ class SpanReader {
     const start = endOfRun(text, at);
     const { end, isOpen } = findCodeEnd(text, at);
     if (end === undefined && !(isOpen && this.options.isStreaming)) {
-      this.isLoose ||= isOpen;
-      return this.write(at, start);
+      this.hasUnmatched ||= isOpen;
+      return this.addSource(at, start);
     }
     const content = text.slice(start, end === undefined ? undefined : end - (start - at)).replaceAll("\n", " ");
     const isPadded = content.startsWith(" ") && content.endsWith(" ") && content.trim() !== "";
@@ -167,8 +167,8 @@ class SpanReader {
   private readSigns(at: number): number {
     const end = endOfRun(this.text, at);
     const sign = this.text[at];
-    // One tilde stands in ranges such as "20~25" and strikes nothing out.
-    if ((sign === "~" || sign === "=") && end - at !== 2) return this.write(at, end);
+    // A single tilde is plain text, as in "20~25".
+    if ((sign === "~" || sign === "=") && end - at !== 2) return this.addSource(at, end);
     this.pieces.push(readDelimiterRun(this.text, at, end));
     return end;
   }
@@ -181,7 +181,7 @@ class SpanReader {
     }
     const half = this.options.isStreaming ? readPartialFormula(this.text, at) : undefined;
     if (half === undefined) {
-      this.isLoose = true;
+      this.hasUnmatched = true;
       return undefined;
     }
     if (half.trim()) this.add({ kind: "math", text: half.trim(), isDisplay: false, isUnfinished: true });
@@ -191,7 +191,7 @@ class SpanReader {
   /** Three or more dollar signs in a row are a price range, never a formula. */
   private readDollars(at: number): number {
     const end = endOfRun(this.text, at);
-    return (end - at < 3 ? this.readFormula(at) : undefined) ?? this.write(at, end);
+    return (end - at < 3 ? this.readFormula(at) : undefined) ?? this.addSource(at, end);
   }
 
   private readLineBreak(at: number): number {
@@ -200,13 +200,13 @@ class SpanReader {
     while (text[start - 1] === " ") start--;
     const end = at + 1 + match(/[ \t]*/y, text, at + 1)![0].length;
     const isBreak = at - start >= 2 || !this.options.joinsLines;
-    this.takeBack(text.slice(start, at));
-    const isWithinWords = isWrittenWithoutBlanks(text[start - 1]) && isWrittenWithoutBlanks(text[end]);
-    if (end < text.length) this.addText(isBreak ? "\n" : isWithinWords ? "" : " ");
+    this.removeFromEnd(text.slice(start, at));
+    const needsNoSpace = isWrittenWithoutSpaces(text[start - 1]) && isWrittenWithoutSpaces(text[end]);
+    if (end < text.length) this.addText(isBreak ? "\n" : needsNoSpace ? "" : " ");
     return end;
   }
 
-  /** Citations stand behind the punctuation mark that follows them. */
+  /** Moves citations behind the punctuation mark that follows them. */
   private readCitations(at: number): number | undefined {
     const { text } = this;
     if (this.options.isStreaming && isPartialCitation(text, at)) return text.length;
@@ -215,14 +215,14 @@ class SpanReader {
     const { citations, stop, end } = found;
     let start = at;
     while (/[ \t]/.test(text[start - 1] ?? "")) start--;
-    this.takeBack(text.slice(start, at));
+    this.removeFromEnd(text.slice(start, at));
     this.addText(stop);
     for (const { number, label } of citations) {
-      // The blanks make the link wide enough for a finger, and keep it apart from another behind it.
+      // The spaces make the link wide enough to tap and separate it from the next one.
       this.add({ kind: "link", url: `cite:${number}`, spans: [{ kind: "text", text: `\u00a0${label}\u2005` }] });
     }
-    // The rest of the last one may stand in the next piece of a long text.
-    this.isLoose ||= end === text.length;
+    // In a long text that is read in pieces, another citation or punctuation mark may follow.
+    this.hasUnmatched ||= end === text.length;
     return end;
   }
 
@@ -235,13 +235,13 @@ class SpanReader {
       return at + mark[0].length;
     }
     this.brackets.push({ index: this.pieces.length, start: at + 1, isImage: false });
-    return this.write(at, at + 1);
+    return this.addSource(at, at + 1);
   }
 
   private closeBracket(at: number): number {
     const bracket = this.brackets.pop();
     const link = bracket && this.isActive(bracket) ? this.findTarget(bracket, at) : undefined;
-    if (!bracket || !link) return this.write(at, at + 1);
+    if (!bracket || !link) return this.addSource(at, at + 1);
     this.addLink(bracket, link.url);
     return link.end;
   }
@@ -266,19 +266,19 @@ class SpanReader {
 
   private addLink({ index, isImage }: Bracket, url: string): void {
     const held = this.pieces.splice(index).slice(1);
-    const { spans, depth, isLoose } = matchDelimiters(held, this.options);
-    this.isLoose ||= isLoose;
+    const { spans, depth, hasUnmatched } = matchDelimiters(held, this.options);
+    this.hasUnmatched ||= hasUnmatched;
     if (isImage) {
       if (url) this.add({ kind: "image", url, label: plainText(spans) });
       return;
     }
-    // A place within the answer is no page that could be opened.
+    // A link to a heading of the answer itself can't be opened, so only its text is shown.
     if (url.startsWith("#")) this.pieces.push({ kind: "spans", spans, depth });
     else this.add({ kind: "link", url, spans: spans.flatMap(withoutLinks) }, depth + 1);
     this.linkEnd = this.pieces.length;
   }
 
-  /** A bracket that is open at the end may become a link. */
+  /** Shows a bracket that is open at the end of a streaming text as the link that it may become. */
   private endOpenLink(): void {
     const bracket = this.brackets.at(-1);
     if (bracket && this.isActive(bracket) && this.text.length - bracket.start < 300) this.addLink(bracket, "");
@@ -297,7 +297,7 @@ class SpanReader {
     }
     if (text.startsWith("<!--", at)) {
       const end = this.findNext("-->", at + 4);
-      return end < 0 ? this.write(at, at + 1) : end + 3;
+      return end < 0 ? this.addSource(at, at + 1) : end + 3;
     }
     const [source = "<", slash, name = ""] = match(TAG, text, at) ?? [];
     const tag = name.toLowerCase();
@@ -312,21 +312,21 @@ class SpanReader {
 
   private readMail(at: number): number {
     const mail = readMail(this.text, at);
-    if (!mail || !this.takeBack(mail.name)) return this.write(at, at + 1);
+    if (!mail || !this.removeFromEnd(mail.name)) return this.addSource(at, at + 1);
     const address = mail.name + mail.host;
     this.add({ kind: "link", url: `mailto:${address}`, spans: [{ kind: "text", text: address }] });
     return at + mail.host.length;
   }
 
-  /** Takes a text out of the pieces that end with it. The signs in "user_name" are a piece of their own. */
-  private takeBack(text: string): boolean {
+  /** Removes a text from the end of the pieces. It may span several: the "_" in "user_name" is a piece of its own. */
+  private removeFromEnd(text: string): boolean {
     let index = this.pieces.length;
     let found = "";
     while (found.length < text.length) {
       const piece = this.pieces[--index];
       const span = piece?.kind === "spans" ? piece.spans[0] : undefined;
       if (span?.kind === "text") found = span.text + found;
-      else if (piece?.kind === "run") found = piece.sign.repeat(piece.length) + found;
+      else if (piece?.kind === "run") found = piece.character.repeat(piece.length) + found;
       else return false;
     }
     this.pieces.length = index;
@@ -336,15 +336,18 @@ class SpanReader {
 
   private readAddress(at: number): number {
     const found = readBareAddress(this.text, at);
-    if (!found) return this.write(at, at + 3);
+    if (!found) return this.addSource(at, at + 3);
     const { address, url } = found;
     this.add({ kind: "link", url, spans: [{ kind: "text", text: address }] });
     return at + address.length;
   }
 }
 
-/** Reads a text with its signs. It is loose when some of them, left as they are written, might pair with later ones. */
-export function readSpans(text: string, options: ReadingOptions = {}): { spans: Span[]; isLoose: boolean } {
+/**
+ * Reads the inline markup of a text. With `hasUnmatched`, some markup has no closing part yet, so the text can't be split
+ * after it.
+ */
+export function readSpans(text: string, options: SpanOptions = {}): { spans: Span[]; hasUnmatched: boolean } {
   const { isStreaming = false, isHtml = false } = options;
-  return new SpanReader(isStreaming ? withoutHalfSigns(text) : text, { ...options, isStreaming, isHtml }).read();
+  return new SpanReader(isStreaming ? withoutPartialMarkup(text) : text, { ...options, isStreaming, isHtml }).read();
 }

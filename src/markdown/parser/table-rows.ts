@@ -1,9 +1,9 @@
 import type { CellAlignment } from "../document";
 
-/** More columns than anybody reads would become more views than a phone can hold. */
+/** A table with thousands of columns would need too many views for a phone. */
 export const MOST_COLUMNS = 100;
 
-/** The texts between the pipes of a table's line. */
+/** Splits a row at its pipes, except escaped ones. */
 export function splitRow(line: string): string[] {
   const pieces = line.trim().split("|");
   const cells: string[] = [];
@@ -20,7 +20,7 @@ export function splitRow(line: string): string[] {
   return cells;
 }
 
-/** Reads the line of dashes below a table's header. */
+/** Reads the line of dashes below a table's header. Returns null if it is none. */
 export function readAlignments(line: string): CellAlignment[] | null {
   if (!/^[|:-]/.test(line) || !line.includes("|")) return null;
   const cells = splitRow(line);

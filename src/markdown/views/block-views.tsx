@@ -19,7 +19,7 @@ import { Table } from "./table";
 function gapAbove(block: Block, measures: Measures, isInItem: boolean): number {
   switch (block.kind) {
     case "paragraph":
-      return block.goesOn ? 0 : measures.paragraphGap;
+      return block.continues ? 0 : measures.paragraphGap;
     case "list":
       return isInItem ? measures.itemGap : measures.paragraphGap;
     case "heading":
@@ -102,7 +102,7 @@ const BlockView = memo(function BlockView({ block, isFlush, isInItem }: BlockPro
 });
 
 /** Blocks below each other. A block that stays the same object is not drawn again. */
-export function BlockViews({ blocks, goesOn }: { blocks: readonly Block[]; goesOn?: "text" | "list" }) {
+export function BlockViews({ blocks, continues }: { blocks: readonly Block[]; continues?: "text" | "list" }) {
   return (
     <LongColumn
       parts={blocks}
@@ -110,8 +110,8 @@ export function BlockViews({ blocks, goesOn }: { blocks: readonly Block[]; goesO
         <BlockView
           key={index}
           block={block}
-          isFlush={index === 0 && goesOn === undefined}
-          isInItem={index === 0 && goesOn === "list"}
+          isFlush={index === 0 && continues === undefined}
+          isInItem={index === 0 && continues === "list"}
         />
       )}
     />
