@@ -100,7 +100,7 @@ test("with reduced motion the pulses count unfelt, and touches are still answere
 test("a cancelled turn is silent, but may still start the count anew", () => {
   const turn = createTurnHaptics();
   turn.cancel();
-  for (const moment of ["sent", "arrived", "settled", "stopped", "failed"] as const) {
+  for (const moment of ["arrived", "settled", "stopped", "failed"] as const) {
     turn[moment]();
     wait(100);
   }

@@ -54,7 +54,6 @@ export function hapticThinkingPulse(level: number): void {
 
 /** What one chat turn feels like, from the prompt to the settled answer. */
 export type TurnHaptics = {
-  sent: () => void;
   waiting: () => void;
   arrived: () => void;
   settled: () => void;
@@ -75,9 +74,6 @@ export function createTurnHaptics(): TurnHaptics {
   }
 
   return {
-    sent: () => {
-      if (isActive) play("Confirm");
-    },
     waiting: () => {
       thinkingPulses = 0;
     },

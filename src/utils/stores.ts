@@ -11,8 +11,6 @@ type Definition<State> = StateCreator<State, [], []>;
 /** What of a store survives a restart. */
 type StoreRecord<State> = {
   name: string;
-  /** A stored record of another version is ignored. */
-  version?: number;
   /** For an account's store: whether it holds what exists on this device alone. See `resetAccountStores`. */
   isUnsent?: boolean;
   /** Each field with what it has to be (a stored one that is not counts as absent), or false when a start forgets it. */
@@ -86,7 +84,7 @@ export function resetAccountStores({ keepsUnsent = false } = {}): void {
 /** Makes a store's definition persistent. Its record is read before the store's creation returns. */
 function persisted<State extends object>(
   definition: Definition<State>,
-  { name, version = 1, kept }: StoreRecord<State>,
+  { name, kept }: StoreRecord<State>,
   values: MMKV,
 ): Definition<State> {
   const schemas = Object.entries(kept).filter(([, schema]) => schema) as [keyof State, GenericSchema][];
@@ -106,5 +104,5 @@ function persisted<State extends object>(
     setItem: (key, value) => keepValue(values, key, value),
     removeItem: (key) => void values.remove(key),
   }));
-  return persist(definition, { name, version, partialize, merge, storage }) as Definition<State>;
+  return persist(definition, { name, version: 1, partialize, merge, storage }) as Definition<State>;
 }

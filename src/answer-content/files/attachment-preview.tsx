@@ -50,7 +50,7 @@ function ImagePage({ attachment, onRetry }: PageProps) {
 
 function WebContentPage({ attachment, onRetry }: PageProps) {
   const t = useText();
-  const url = attachmentViewerUrl(attachment, "android");
+  const url = attachmentViewerUrl(attachment);
   const isLink = attachmentKind(attachment) === "link";
   const failure = t(isLink ? "attachments.preview.pageCantBeShown" : "attachments.preview.fileCantBeShown");
   if (url === "") return <ListEmpty className={CENTRED} description={failure} />;

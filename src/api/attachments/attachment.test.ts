@@ -70,16 +70,15 @@ test("the host of a link leaves www. out", () => {
 
 const encoded = "https%3A%2F%2Fa.test%2Fx";
 test.each([
-  ["https://a.test/x.docx", "ios", `http://localhost:8787/viewer/office/op/embed.aspx?src=${encoded}.docx`],
-  ["https://a.test/x.pdf", "android", `http://localhost:8787/viewer/document/viewer?url=${encoded}.pdf&embedded=true`],
-  ["https://a.test/x.pdf", "ios", "https://a.test/x.pdf"],
-  ["https://a.test/x.txt", "android", "https://a.test/x.txt"],
-  ["https://a.test/x.epub", "android", ""],
-  ["javascript:alert(1)", "android", ""],
-  ["file:///data/x.docx", "android", ""],
-  [undefined, "android", ""],
-])("%p opens on %s at %p", (url, platform, address) => {
-  expect(attachmentViewerUrl(attachment({ url }), platform)).toBe(address);
+  ["https://a.test/x.docx", `http://localhost:8787/viewer/office/op/embed.aspx?src=${encoded}.docx`],
+  ["https://a.test/x.pdf", `http://localhost:8787/viewer/document/viewer?url=${encoded}.pdf&embedded=true`],
+  ["https://a.test/x.txt", "https://a.test/x.txt"],
+  ["https://a.test/x.epub", ""],
+  ["javascript:alert(1)", ""],
+  ["file:///data/x.docx", ""],
+  [undefined, ""],
+])("%p opens at %p", (url, address) => {
+  expect(attachmentViewerUrl(attachment({ url }))).toBe(address);
 });
 
 test.each([

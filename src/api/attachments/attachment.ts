@@ -79,14 +79,14 @@ export function attachmentSize({ metadata }: Attachment): number {
 }
 
 /** The web address that shows the attachment; empty when there is nothing that may be opened. */
-export function attachmentViewerUrl(attachment: Attachment, platform = "ios"): string {
+export function attachmentViewerUrl(attachment: Attachment): string {
   const { url } = attachment;
   if (!url || !["http:", "https:"].includes(parseAddress(url)?.protocol ?? "")) return "";
   const extension = extensionOf(attachment);
   if (OFFICE_EXTENSIONS.includes(extension)) {
     return `${OFFICE_VIEWER_BASE_URL}/op/embed.aspx?src=${encodeURIComponent(url)}`;
   }
-  if (extension === "pdf" && platform === "android") {
+  if (extension === "pdf") {
     return `${DOCUMENT_VIEWER_BASE_URL}/viewer?url=${encodeURIComponent(url)}&embedded=true`;
   }
   // Nothing shows the others: a browser would only store them.
