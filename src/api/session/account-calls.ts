@@ -2,9 +2,8 @@ import { sendRequest } from "@/platform/device/send-request";
 import { CLOUD_FUNCTION_BASE_URL } from "@/platform/settings";
 
 import { ServiceError } from "../errors";
-import { deleteV1UserAccount, getV1UserStatus } from "../operations";
+import { deleteV1UserAccount } from "../operations";
 import { QO } from "../queries";
-import type { UserStatus } from "../records";
 import { getAppCheckHeaders, LONG_WORK } from "../send-as-user";
 import { withTimeLimit } from "../time-limit";
 import type { AuthUser } from "./auth-service";
@@ -25,15 +24,8 @@ export async function deleteUserData(): Promise<void> {
   await deleteV1UserAccount({ ...LONG_WORK, throwOnError: true });
 }
 
-/** The user status, past the server-state cache. */
-export async function getUserStatus(): Promise<UserStatus> {
-  const { data } = await getV1UserStatus({ throwOnError: true });
-  return data.data;
-}
-
 export const accountCalls: AccountCalls = {
   initialize: initializeFirebaseUser,
   deleteData: deleteUserData,
   statusQuery: () => QO.UserStatus,
-  getStatus: getUserStatus,
 };

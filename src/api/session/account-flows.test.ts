@@ -45,7 +45,6 @@ const accountsWithoutBackend: AccountCalls = {
   initialize: async () => {},
   deleteData: () => deleteUser(getAuth().currentUser!),
   statusQuery: () => ({ queryKey: ["status"], queryFn: async () => ({ data: {} }) }),
-  getStatus: async () => ({}),
 };
 
 beforeAll(async () => {

@@ -1,4 +1,4 @@
-import type { QueryClient } from "@tanstack/react-query";
+import { QueryClient } from "@tanstack/react-query";
 
 import { analytics } from "@/utils/analytics";
 import { logger } from "@/utils/logger";
@@ -47,6 +47,7 @@ export function createSession(services: SessionServices) {
 
   const session: Session = {
     services,
+    queryClient: new QueryClient(),
     getState: () => useAuth.getState().state,
     setState: (state) => useAuth.setState({ state }),
     onStateChange: (listener) =>

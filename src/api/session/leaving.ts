@@ -10,7 +10,7 @@ import { becomeSignedOut, clearQueryCache, wantSignOut, getGoogleSignInModule, t
 export async function signOut(session: Session): Promise<void> {
   const { queryClient } = session;
   const state = session.getState();
-  if (queryClient?.isMutating()) {
+  if (queryClient.isMutating()) {
     session.setState({ kind: "booting" });
     await lastChanges(queryClient);
   }
@@ -41,11 +41,11 @@ function lastChanges(queryClient: QueryClient): Promise<void> {
 async function leave(session: Session): Promise<void> {
   const { auth, google } = session.services;
   wantSignOut();
-  clearQueryCache(session.queryClient);
+  clearQueryCache(session);
   await auth.signOut();
   // There is nothing to report when the session has ended by itself before.
   const state = session.getState();
-  if (state.kind === "signedOut" && state.isExpired) becomeSignedOut(session, session.queryClient);
+  if (state.kind === "signedOut" && state.isExpired) becomeSignedOut(session);
   if (google.isAvailable) await (await getGoogleSignInModule(session)).signOut();
 }
 
@@ -68,7 +68,7 @@ export async function deleteAccount(session: Session): Promise<void> {
   if (failure) throw failure;
   // The account is gone, whatever becomes of the sign-out.
   await leave(session).catch((reason) => logger.error(reason, "ERROR/AUTH/SIGN_OUT_FAILED"));
-  if (session.getState().kind === "authenticated") becomeSignedOut(session, session.queryClient);
+  if (session.getState().kind === "authenticated") becomeSignedOut(session);
 }
 
 /** The sign-in service gives a deleted user no new token. */

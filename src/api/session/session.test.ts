@@ -63,7 +63,6 @@ function start({ google = true }: { google?: boolean } = {}) {
     initialize: async () => void steps.push("initialise"),
     deleteData: async () => void steps.push("delete data"),
     statusQuery: () => ({ queryKey: ["status"], queryFn: fetchStatus }),
-    getStatus: async () => status,
   };
 
   const { useAuth, bindAuth } = createSession({

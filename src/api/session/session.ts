@@ -42,8 +42,6 @@ export type AccountCalls = {
   initialize: (user: AuthUser) => Promise<void>;
   deleteData: () => Promise<void>;
   statusQuery: () => FetchQueryOptions<StatusResponse, Error, StatusResponse, any>;
-  /** For a session without a server-state cache. */
-  getStatus: () => Promise<UserStatus>;
 };
 
 /** All that a session asks of the world outside the app. */
@@ -58,8 +56,8 @@ export type Session = {
   getState: () => AuthState;
   setState: (state: AuthState) => void;
   onStateChange: (listener: (state: AuthState) => void) => () => void;
-  /** The server-state cache that the session was bound to last. */
-  queryClient?: QueryClient;
+  /** The app's query cache, empty until `bindAuth` has set it. */
+  queryClient: QueryClient;
   /** The newest attempt to sign in. Earlier ones have no effect any more. */
   attempt?: object;
   /** The new user whose address a verification mail has just gone to. */
@@ -75,8 +73,8 @@ export async function getGoogleSignInModule(session: Session): Promise<GoogleSig
 }
 
 /** Empties the cache and removes its stored copy. */
-export function clearQueryCache(queryClient: QueryClient | undefined): void {
-  queryClient?.clear();
+export function clearQueryCache({ queryClient }: Session): void {
+  queryClient.clear();
   forgetStoredQueries();
 }
 
@@ -103,12 +101,12 @@ export const wantSignOut = (): void => useDataOwner.setState({ signOut: "wanted"
  * Leaves nothing of the account in the app, except after a session that ended by itself: its password was changed
  * elsewhere, for instance. What its user hadn't sent stays for a week then.
  */
-export function becomeSignedOut(session: Session, queryClient: QueryClient | undefined): void {
+export function becomeSignedOut(session: Session): void {
   const { uid, signOut } = useDataOwner.getState();
   const endedAt = signOut ?? Date.now();
   const isExpired = uid !== null && endedAt !== "wanted" && Math.abs(Date.now() - endedAt) < UNSENT_KEPT_MS;
   analytics.reset();
-  clearQueryCache(queryClient);
+  clearQueryCache(session);
   resetAccountStores({ keepsUnsent: isExpired });
   if (isExpired) useDataOwner.setState({ signOut: endedAt });
   if (uid !== null && typeof signOut !== "number") clearTraces();
@@ -126,12 +124,12 @@ export function bindAuth(session: Session, queryClient: QueryClient): () => void
     setLoggerUser(user?.uid);
     const wasKept = isFirstReport;
     isFirstReport = false;
-    if (!user) return becomeSignedOut(session, queryClient);
+    if (!user) return becomeSignedOut(session);
 
     const { uid: owner } = useDataOwner.getState();
     if (owner !== null && owner !== user.uid) {
       wantSignOut();
-      becomeSignedOut(session, queryClient);
+      becomeSignedOut(session);
     }
     useDataOwner.setState({ uid: user.uid, signOut: null });
     void hydrate(session, user);
@@ -141,7 +139,6 @@ export function bindAuth(session: Session, queryClient: QueryClient): () => void
   return () => {
     stopListening();
     stopWatching();
-    if (session.queryClient === queryClient) session.queryClient = undefined;
   };
 }
 
@@ -183,8 +180,8 @@ export async function hydrate(session: Session, user: AuthUser): Promise<void> {
 
   const { queryClient } = session;
   const query = session.services.account.statusQuery();
-  const cached = queryClient?.getQueryData<{ data: UserStatus }>(query.queryKey);
-  if (queryClient && cached) {
+  const cached = queryClient.getQueryData<StatusResponse>(query.queryKey);
+  if (cached) {
     authenticate(session, user, cached.data);
     void queryClient.prefetchQuery(query);
     return;
@@ -193,35 +190,34 @@ export async function hydrate(session: Session, user: AuthUser): Promise<void> {
   const hydrating: AuthState = { kind: "hydrating", user };
   session.setState(hydrating);
   try {
-    const status = await loadStatus(session, user, queryClient);
+    const status = await loadStatus(session, user);
     if (isCurrent(session, user)) authenticate(session, user, status);
-    else giveUp(session, hydrating, queryClient);
+    else giveUp(session, hydrating);
   } catch (failure) {
     // Whoever emptied the cache under the request is moving the state on.
     if (isCancelledError(failure)) return;
-    if (!isCurrent(session, user)) return giveUp(session, hydrating, queryClient);
-    if (failure instanceof SessionExpiredError) return signOutExpired(session, queryClient);
+    if (!isCurrent(session, user)) return giveUp(session, hydrating);
+    if (failure instanceof SessionExpiredError) return signOutExpired(session);
     logger.error(failure, "ERROR/AUTH/HYDRATION_FAILED");
     session.setState({ kind: "error", message: messageFor(failure) });
   }
 }
 
 /** The server knows nothing of a user whose sign-up was cut short, on this device or another. */
-async function loadStatus(session: Session, user: AuthUser, queryClient?: QueryClient): Promise<UserStatus> {
+async function loadStatus(session: Session, user: AuthUser): Promise<UserStatus> {
   const { account } = session.services;
   if (isUnfinished(user.email)) await setUpAccount(account.initialize, user);
   try {
-    return await fetchStatus(session, queryClient);
+    return await fetchStatus(session);
   } catch (failure) {
     if (!(failure instanceof ServiceError && failure.status === 403)) throw failure;
     await setUpAccount(account.initialize, user);
-    return fetchStatus(session, queryClient);
+    return fetchStatus(session);
   }
 }
 
 /** Ends within the time limit of one request: nobody can do anything before the status is there. */
-async function fetchStatus({ services }: Session, queryClient?: QueryClient): Promise<UserStatus> {
-  if (!queryClient) return withTimeLimit(() => services.account.getStatus());
+async function fetchStatus({ services, queryClient }: Session): Promise<UserStatus> {
   const query = services.account.statusQuery();
   try {
     // Asks at once also while the cache takes the device for offline, which may be wrong.
@@ -233,9 +229,9 @@ async function fetchStatus({ services }: Session, queryClient?: QueryClient): Pr
   }
 }
 
-async function signOutExpired({ services }: Session, queryClient: QueryClient | undefined): Promise<void> {
-  clearQueryCache(queryClient);
-  await services.auth.signOut().catch((failure) => logger.error(failure, "ERROR/AUTH/SIGN_OUT_FAILED"));
+async function signOutExpired(session: Session): Promise<void> {
+  clearQueryCache(session);
+  await session.services.auth.signOut().catch((failure) => logger.error(failure, "ERROR/AUTH/SIGN_OUT_FAILED"));
 }
 
 function authenticate(session: Session, user: AuthUser, status: UserStatus): void {
@@ -252,6 +248,6 @@ function isCurrent({ services }: Session, user: AuthUser): boolean {
  * The user left while its status was on the way. Whoever came after it has a state already; if nobody did, the
  * sign-in service may have nothing more to report.
  */
-function giveUp(session: Session, hydrating: AuthState, queryClient: QueryClient | undefined): void {
-  if (!session.services.auth.currentUser() && session.getState() === hydrating) becomeSignedOut(session, queryClient);
+function giveUp(session: Session, hydrating: AuthState): void {
+  if (!session.services.auth.currentUser() && session.getState() === hydrating) becomeSignedOut(session);
 }
