@@ -101,7 +101,7 @@ export function MainHeader({ chatId, projectId, rights = OWN_RIGHTS }: MainHeade
             ? null
             : { kind: dialog, chat: { id: openChatId, title } }
         }
-        onEnter={(newTitle) => openChatId && chatActions.rename(openChatId, newTitle)}
+        onSubmitName={(newTitle) => openChatId && chatActions.rename(openChatId, newTitle)}
         onDelete={remove}
         onClose={() => setDialog("none")}
       />

@@ -5,20 +5,20 @@ import { logger } from "@/utils/logger";
 
 type ChatAction = "pin" | "unpin" | "rename" | "delete";
 
-const report = (action: ChatAction) => ({
+const logFailure = (action: ChatAction) => ({
   onError: (failure: unknown) => logger.error(failure, "ERROR/DRAWER/CHAT_MUTATION_FAILED", { action }),
 });
 
 /**
- * What can be done to a chat. Each call returns at once; the lists show the change before the server answers, and the
- * user is told when it was not made.
+ * What can be done to a chat. Each call returns at once. The lists show the change before the server responds; if it
+ * fails, they show the old state again and the user gets a notice.
  */
 export function useChatActions() {
-  const pin = useChange(withCallbacks(MO.ChatPin, report("pin")), "drawer.chatActionFailed.pin");
-  const unpin = useChange(withCallbacks(MO.ChatUnpin, report("unpin")), "drawer.chatActionFailed.unpin");
-  const rename = useChange(withCallbacks(MO.ChatRename, report("rename")), "drawer.chatActionFailed.rename");
+  const pin = useChange(withCallbacks(MO.ChatPin, logFailure("pin")), "drawer.chatActionFailed.pin");
+  const unpin = useChange(withCallbacks(MO.ChatUnpin, logFailure("unpin")), "drawer.chatActionFailed.unpin");
+  const rename = useChange(withCallbacks(MO.ChatRename, logFailure("rename")), "drawer.chatActionFailed.rename");
   const remove = useChange(
-    withCallbacks(MO.ChatDelete, report("delete")),
+    withCallbacks(MO.ChatDelete, logFailure("delete")),
     "drawer.chatActionFailed.delete",
     (_response, { path }) => forgetChat(path.chatId),
   );
@@ -28,7 +28,7 @@ export function useChatActions() {
     rename: (chatId: string, title: string) => rename.mutate({ chatId, title }),
     remove: (chatId: string) => {
       if (stopAnswering(chatId)) remove.mutate({ path: { chatId } });
-      // A prompt that seemed lost may still arrive.
+      // The server doesn't have the chat yet. If its first prompt still arrives there, this note has it deleted then.
       else endDeletion([chatId]);
     },
   };

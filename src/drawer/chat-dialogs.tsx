@@ -8,27 +8,27 @@ import type { ChatInFolder } from "./folder-actions";
 export type ChatDialog =
   | { kind: "chat-rename" | "chat-delete"; chat: { id: string; title?: string } }
   | { kind: "folder-rename" | "folder-delete"; folder: Pick<ChatFolder, "id" | "name"> }
-  /** For a chat that is to go into the new folder. */
+  /** Makes a folder and moves the chat into it. */
   | { kind: "folder-create"; chat: ChatInFolder };
 
 type ChatDialogsProps = {
   dialog: ChatDialog | null;
-  /** Gets the new name, without blanks at its ends. Not called for none, or for the one that there is. */
-  onEnter: (name: string) => void;
+  /** Gets the new name, trimmed. Not called when the name is empty or unchanged. */
+  onSubmitName: (name: string) => void;
   onDelete: () => void;
-  /** Called before either of them. */
+  /** Called first, also before `onSubmitName` and `onDelete`. */
   onClose: () => void;
 };
 
-/** Asks for the name of a chat or folder, or whether it may go. */
-export function ChatDialogs({ dialog, onEnter, onDelete, onClose }: ChatDialogsProps) {
+/** The dialogs that ask for the name of a chat or folder, or confirm that it is to be deleted. */
+export function ChatDialogs({ dialog, onSubmitName, onDelete, onClose }: ChatDialogsProps) {
   const t = useText();
-  const prompt = dialog && promptOf(dialog, t);
-  const warning = dialog && warningOf(dialog, t);
+  const nameInput = dialog && nameInputOf(dialog, t);
+  const confirmation = dialog && confirmationOf(dialog, t);
 
-  function enter(name: string) {
+  function submitName(name: string) {
     onClose();
-    if (name !== "" && name !== prompt?.initialValue) onEnter(name);
+    if (name !== "" && name !== nameInput?.initialValue) onSubmitName(name);
   }
 
   function confirmDelete() {
@@ -39,14 +39,14 @@ export function ChatDialogs({ dialog, onEnter, onDelete, onClose }: ChatDialogsP
   return (
     <>
       <PromptDialog
-        visible={prompt !== null}
-        {...(prompt ?? { title: "", confirmLabel: "" })}
-        onConfirm={enter}
+        visible={nameInput !== null}
+        {...(nameInput ?? { title: "", confirmLabel: "" })}
+        onConfirm={submitName}
         onCancel={onClose}
       />
       <ConfirmDialog
-        visible={warning !== null}
-        {...(warning ?? { title: "" })}
+        visible={confirmation !== null}
+        {...(confirmation ?? { title: "" })}
         confirmLabel={t("common.delete")}
         destructive
         onConfirm={confirmDelete}
@@ -56,7 +56,7 @@ export function ChatDialogs({ dialog, onEnter, onDelete, onClose }: ChatDialogsP
   );
 }
 
-function promptOf(dialog: ChatDialog, t: Translate) {
+function nameInputOf(dialog: ChatDialog, t: Translate) {
   switch (dialog.kind) {
     case "chat-rename":
       return {
@@ -84,7 +84,7 @@ function promptOf(dialog: ChatDialog, t: Translate) {
   }
 }
 
-function warningOf(dialog: ChatDialog, t: Translate) {
+function confirmationOf(dialog: ChatDialog, t: Translate) {
   switch (dialog.kind) {
     case "chat-delete": {
       const { title } = dialog.chat;

@@ -8,7 +8,7 @@ import type { HoldMenuAnchor } from "@/design/panels/hold-menu";
 import { Icon } from "@/design/text/icon";
 import { useText } from "@/i18n";
 
-/** What a chat's row stands for. */
+/** A chat as a row of the drawer or of the folders shows it. */
 export type DrawerChatTarget = {
   chat: ChatHistoryItem;
   /** The folder that the row is shown in. */

@@ -33,12 +33,12 @@ export function ChatsScreen() {
   const [text, setText] = useState("");
   const { chats, query } = useChatSearch(text);
   const field = useRef<TextInput>(null);
-  /** Who comes from the drawer has pressed its search button, so the field takes the focus. */
-  const [isToType] = useState(() => useDrawer.getState().isOpen);
+  /** The drawer is still open when its search button leads here: then the field takes the focus. */
+  const [focusesSearch] = useState(() => useDrawer.getState().isOpen);
   const isUncovered = useDrawer(isDrawerIdle);
   useEffect(() => {
-    if (isToType && isUncovered) field.current?.focus();
-  }, [isToType, isUncovered]);
+    if (focusesSearch && isUncovered) field.current?.focus();
+  }, [focusesSearch, isUncovered]);
   return (
     <View className="flex-1 bg-background">
       <BackToChatButton onBack={backToDrawer} />

@@ -59,7 +59,7 @@ export function DrawerFooter({ onAccount, onNewChat, ...bar }: DrawerFooterProps
   );
 }
 
-/** Floats over the list, which fades away under it. */
+/** Floats over the list, which fades out beneath it. */
 function Bar({
   placement,
   height,

@@ -22,13 +22,13 @@ import { recentChats } from "./recent-chats";
 import { useRefreshChats } from "./refresh-chats";
 
 type DrawerContentProps = {
-  /** Shows the address in the place of the open screen. */
+  /** Replaces the open screen. */
   onNavigate: (address: Href) => void;
-  /** Shows the address above the open screen. */
+  /** Opens a screen above the open one. */
   onOpenModal: (address: Href) => void;
 };
 
-/** The way from anywhere to the chats and all else that the user keeps. */
+/** What the open drawer shows: the chats, and the ways to projects, vault, folders and settings. */
 export function DrawerContent({ onNavigate, onOpenModal }: DrawerContentProps) {
   const t = useText();
   const { data: pinned = [] } = useQuery(QO.PinnedChats);
@@ -77,7 +77,7 @@ export function DrawerContent({ onNavigate, onOpenModal }: DrawerContentProps) {
           renderItem={({ item }) => (
             <DrawerChatItem chat={item} folderId={null} isPinned={false} onOpen={openChat} onLongPress={openChatMenu} />
           )}
-          // A browser would take a sideways drag, which belongs to the drawer.
+          // Otherwise a browser scrolls on a sideways drag, and the drawer can't be dragged shut.
           className="flex-1 web:touch-pan-y"
           ListHeaderComponent={
             <DrawerListHeader

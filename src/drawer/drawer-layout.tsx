@@ -15,11 +15,11 @@ import { drawerWidthIn, minmax, opensOnRelease, SWIPE_ACTIVE_OFFSET, SWIPE_EDGE_
 
 type DrawerLayoutProps = {
   open: boolean;
-  /** It was told to open or close and has not reported since that it rests. */
+  /** An animation that opens or closes the drawer is under way: `onSettle` has not been called since. */
   isSettling: boolean;
   onOpen: () => void;
   onClose: () => void;
-  /** The drawer has come to rest. */
+  /** Called when the drawer has stopped moving. */
   onSettle: () => void;
   onDragChange: (isDragging: boolean) => void;
   /** A closed drawer can be pulled out from any place, not only from the edge. */
@@ -30,12 +30,12 @@ type DrawerLayoutProps = {
 };
 
 const PUSHED_SHADOW = { boxShadow: "0px 0px 16px rgba(0, 0, 0, 0.15)" };
-/** By then a finger at rest has opened the menu of what it holds, and drags no drawer. */
+/** A finger that rests so long has opened the menu of a row. Moving it afterwards must not drag the drawer. */
 const HOLD_MS = 500;
 /** The spring counts as at rest half a point early, because heavy views wait until then. */
 const REST_ENERGY = 2e-6;
-const SMALLEST_PANEL = 0.95;
-const DARKEST_PANEL = 0.5;
+const CLOSED_PANEL_SCALE = 0.95;
+const CLOSED_PANEL_DIM = 0.5;
 
 function now(): number {
   "worklet";
@@ -57,15 +57,15 @@ export function DrawerLayout({
   const t = useText();
   const window = useWindowDimensions();
   const width = drawerWidthIn(window.width);
-  /** 0 when closed, 1 when open. A share stays right when the width of the window changes. */
+  /** 0 when closed, 1 when open. Not in points, so that it stays right when the window changes its width. */
   const progress = useSharedValue(open ? 1 : 0);
   const progressAtTouch = useSharedValue(0);
   const touchedAt = useSharedValue(0);
-  const isHeadingOpen = useSharedValue(open);
+  const isMovingToOpen = useSharedValue(open);
 
   function animateDrawer(isOpening: boolean, velocity = 0) {
     "worklet";
-    isHeadingOpen.set(isOpening);
+    isMovingToOpen.set(isOpening);
     progress.set(
       withSpring(isOpening ? 1 : 0, { ...SPRING.drawer, velocity, energyThreshold: REST_ENERGY }, (hasRested) => {
         "worklet";
@@ -106,8 +106,8 @@ export function DrawerLayout({
     });
 
   useEffect(() => {
-    if (isHeadingOpen.get() !== open) animateDrawer(open);
-    // Opened and closed again within one frame, it has nothing to move, and no spring would report its end.
+    if (isMovingToOpen.get() !== open) animateDrawer(open);
+    // Opened and closed again within one frame, it has nowhere to move: no animation runs whose end would be reported.
     else if (isSettling && progress.get() === (open ? 1 : 0)) onSettle();
     // eslint-disable-next-line react-hooks/exhaustive-deps
   }, [open, isSettling]);
@@ -118,29 +118,29 @@ export function DrawerLayout({
 
   useBackPress(open, onClose);
   useSettling(open);
-  const pushedReach = useOutOfReach(open);
-  const panelReach = useOutOfReach(!open);
+  const inertWhileOpen = useOutOfReach(open);
+  const inertWhileClosed = useOutOfReach(!open);
 
   const pushed = useAnimatedStyle(() => ({ transform: [{ translateX: progress.get() * width }] }));
   const panel = useAnimatedStyle(() => ({ opacity: progress.get() > 0 ? 1 : 0 }));
   const panelContent = useAnimatedStyle(() => ({
-    transform: [{ scale: SMALLEST_PANEL + (1 - SMALLEST_PANEL) * progress.get() }],
+    transform: [{ scale: CLOSED_PANEL_SCALE + (1 - CLOSED_PANEL_SCALE) * progress.get() }],
   }));
 
   return (
     <GestureDetector gesture={drag} touchAction="pan-y" userSelect="auto">
       <View className="flex-1 overflow-hidden bg-background">
         <Animated.View className="absolute inset-0 z-1 overflow-hidden bg-background" style={[PUSHED_SHADOW, pushed]}>
-          <View className="flex-1" {...pushedReach}>
+          <View className="flex-1" {...inertWhileOpen}>
             {children}
           </View>
-          <Overlay progress={progress} />
+          <PushedTint progress={progress} />
         </Animated.View>
-        <Animated.View className="absolute inset-y-0 left-0" style={[{ width }, panel]} {...panelReach}>
+        <Animated.View className="absolute inset-y-0 left-0" style={[{ width }, panel]} {...inertWhileClosed}>
           <Animated.View className="flex-1" style={[{ transformOrigin: "top left" }, panelContent]}>
             {drawerContent}
           </Animated.View>
-          <DrawerDim progress={progress} />
+          <PanelDim progress={progress} />
         </Animated.View>
         {open && (
           <Pressable
@@ -156,8 +156,8 @@ export function DrawerLayout({
   );
 }
 
-/** Lets the pushed content fade while the drawer is open. */
-function Overlay({ progress }: { progress: SharedValue<number> }) {
+/** Tints the pushed content while the drawer is open. */
+function PushedTint({ progress }: { progress: SharedValue<number> }) {
   const style = useAnimatedStyle(() => ({ opacity: progress.get() }));
   return (
     <Animated.View
@@ -169,8 +169,8 @@ function Overlay({ progress }: { progress: SharedValue<number> }) {
   );
 }
 
-/** Lets the drawer come out of the dark. */
-function DrawerDim({ progress }: { progress: SharedValue<number> }) {
-  const style = useAnimatedStyle(() => ({ opacity: DARKEST_PANEL * (1 - progress.get()) }));
+/** Darkens the drawer until it is fully open. */
+function PanelDim({ progress }: { progress: SharedValue<number> }) {
+  const style = useAnimatedStyle(() => ({ opacity: CLOSED_PANEL_DIM * (1 - progress.get()) }));
   return <Animated.View aria-hidden pointerEvents="none" className="absolute inset-0 bg-black" style={style} />;
 }

@@ -23,7 +23,7 @@ type PinnedChatsProps = {
 
 type DrawerListHeaderProps = PinnedChatsProps & { hasFolders: boolean; onNavigate: (address: Href) => void };
 
-/** What stands above the recent chats. */
+/** The links and the pinned chats above the recent chats. */
 export function DrawerListHeader({ hasFolders, onNavigate, ...pinnedChats }: DrawerListHeaderProps) {
   const t = useText();
   return (

@@ -1,4 +1,4 @@
-/** At least so much of the window stays uncovered. */
+/** At least this much of the window stays uncovered beside the open drawer. */
 const DRAWER_GAP = 56;
 const DRAWER_MAX_WIDTH = 360;
 

@@ -7,7 +7,7 @@ export const EDGE_SCRIM_FADE = 20;
 
 type EdgeScrimProps = { height: number; placement: "top" | "bottom" };
 
-/** Lets a list fade away under a fixed bar of the given height. */
+/** Fades out a list beneath a fixed bar of the given height. */
 export function EdgeScrim({ height, placement }: EdgeScrimProps) {
   const color = useThemeColor("background");
   const solid = height / (height + EDGE_SCRIM_FADE);

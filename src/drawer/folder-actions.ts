@@ -4,35 +4,38 @@ import { logger } from "@/utils/logger";
 
 type FolderAction = "create" | "rename" | "move" | "delete";
 
-/** A chat and the folder that it stands in. */
+/** A chat and the folder that it is in, if any. */
 export type ChatInFolder = { id: string; from: string | null };
 
 type NewFolder = { name: string; chat?: ChatInFolder };
 
-const report =
+const logFailure =
   <Variables>(action: FolderAction) =>
   (failure: unknown, _variables: Variables) =>
     logger.error(failure, "ERROR/DRAWER/FOLDER_MUTATION_FAILED", { action });
 
 /**
- * What can be done to folders. Each call returns at once; the folders change when the server has answered, and the user
- * is told when they don't.
+ * What can be done to folders. Each call returns at once. The folders change once the server has responded; if it fails,
+ * the user gets a notice.
  */
 export function useFolderActions({ onDeleted }: { onDeleted: (folderId: string) => void }) {
-  const move = useChange(withCallbacks(MO.FolderMove, { onError: report("move") }), "drawer.folderActionFailed.move");
+  const move = useChange(
+    withCallbacks(MO.FolderMove, { onError: logFailure("move") }),
+    "drawer.folderActionFailed.move",
+  );
   const create = useChange(
-    withCallbacks(MO.FolderCreate, { onError: report<NewFolder>("create") }),
+    withCallbacks(MO.FolderCreate, { onError: logFailure<NewFolder>("create") }),
     "drawer.folderActionFailed.create",
     ({ folderId }, { chat }) => {
       if (chat) move.mutate({ chatId: chat.id, from: chat.from ?? undefined, to: folderId });
     },
   );
   const rename = useChange(
-    withCallbacks(MO.FolderRename, { onError: report("rename") }),
+    withCallbacks(MO.FolderRename, { onError: logFailure("rename") }),
     "drawer.folderActionFailed.rename",
   );
   const remove = useChange(
-    withCallbacks(MO.FolderDelete, { onError: report("delete") }),
+    withCallbacks(MO.FolderDelete, { onError: logFailure("delete") }),
     "drawer.folderActionFailed.delete",
     (_tree, folderId) => onDeleted(folderId),
   );

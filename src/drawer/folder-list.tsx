@@ -21,7 +21,7 @@ type DrawerFolderListProps = {
   onLongPressFolder: (held: HeldFolder) => void;
 };
 
-/** The folders, one of them with its chats. */
+/** The folders. The one that is open shows its chats. */
 export function DrawerFolderList({ folders, onLongPressFolder, ...chatProps }: DrawerFolderListProps) {
   const openFolderId = useDrawer((drawer) => drawer.openFolderId);
   const toggleFolder = useDrawer((drawer) => drawer.toggleFolder);

@@ -10,7 +10,7 @@ const GROWTH: CSSTransitionProperties = {
 
 type FooterPillProps = { label: string; onPress: () => void; children: ReactNode };
 
-/** Grows under the finger. */
+/** A button that grows while it is pressed. */
 export function FooterPill({ label, onPress, children }: FooterPillProps) {
   const [isPressed, setPressed] = useState(false);
   return (

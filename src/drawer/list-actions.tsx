@@ -13,25 +13,25 @@ import { useFolderActions } from "./folder-actions";
 import type { HeldFolder } from "./folder-list";
 import { DrawerMenu, type DrawerMenuAnchor } from "./list-menu";
 
-/** The menus of held chats and folders, with all that follows from them. The caller draws `overlays` over its list. */
+/** The menus of held chats and folders, with their dialogs. The caller draws `overlays` over its list. */
 export function useDrawerListActions({ onDeleteCurrentChat }: { onDeleteCurrentChat: () => void }) {
   const { data: folders = [] } = useQuery(QO.ChatFolders);
   const [menu, setMenu] = useState<DrawerMenuAnchor | null>(null);
   const [dialog, setDialog] = useState<ChatDialog | null>(null);
-  /** The chats of the folders that are being deleted. */
-  const leaving = useRef(new Map<string, readonly string[]>());
+  /** By folder, while it is being deleted: by the time that is done, the list no longer has its chats. */
+  const chatsOfDeletedFolders = useRef(new Map<string, readonly string[]>());
 
   const chatActions = useChatActions();
   const folderActions = useFolderActions({
     onDeleted: (folderId) => {
-      const chatIds = leaving.current.get(folderId) ?? [];
-      leaving.current.delete(folderId);
+      const chatIds = chatsOfDeletedFolders.current.get(folderId) ?? [];
+      chatsOfDeletedFolders.current.delete(folderId);
       chatIds.forEach(forgetChat);
       if (chatIds.some((id) => id === useCurrentChat.getState().chatId)) onDeleteCurrentChat();
     },
   });
 
-  function enter(name: string) {
+  function submitName(name: string) {
     if (dialog?.kind === "chat-rename") chatActions.rename(dialog.chat.id, name);
     if (dialog?.kind === "folder-rename") folderActions.rename(dialog.folder.id, name);
     if (dialog?.kind === "folder-create") folderActions.create(name, dialog.chat);
@@ -49,7 +49,7 @@ export function useDrawerListActions({ onDeleteCurrentChat }: { onDeleteCurrentC
 
   function deleteFolder(folderId: string) {
     const chatIds = folders.find(({ id }) => id === folderId)?.chats?.map(({ id }) => id) ?? [];
-    leaving.current.set(folderId, chatIds);
+    chatsOfDeletedFolders.current.set(folderId, chatIds);
     useDrawer.getState().closeFolder(folderId);
     folderActions.remove(folderId);
   }
@@ -68,7 +68,12 @@ export function useDrawerListActions({ onDeleteCurrentChat }: { onDeleteCurrentC
           openMenu={setMenu}
           onClose={() => setMenu(null)}
         />
-        <ChatDialogs dialog={dialog} onEnter={enter} onDelete={confirmDelete} onClose={() => setDialog(null)} />
+        <ChatDialogs
+          dialog={dialog}
+          onSubmitName={submitName}
+          onDelete={confirmDelete}
+          onClose={() => setDialog(null)}
+        />
       </>
     ),
   };

@@ -8,7 +8,7 @@ import type { useFolderActions } from "./folder-actions";
 import type { HeldFolder } from "./folder-list";
 import type { ChatDialog } from "./chat-dialogs";
 
-/** The row that is held, and what its menu offers. */
+/** The held row and where it was pressed. "move" is the second page of a chat's menu, which lists the folders. */
 export type DrawerMenuAnchor = ({ kind: "chat" | "move" } & HeldChat) | ({ kind: "folder" } & HeldFolder);
 
 type MenuActions = {

@@ -21,19 +21,19 @@ export function useDrawerPrefetch(): void {
 
 export function prefetchFromDrawer(client: QueryClient): void {
   void client.refetchQueries({ type: "active", predicate: hasNothingToShow });
-  // A screen keeps its own list up to date, and there all loaded pages would come again.
+  // A list on screen is refreshed by its screen; fetching it here would load all of its pages again.
   const isOnScreen = ({ queryKey }: { queryKey: QueryKey }) => client.getQueryCache().find({ queryKey })?.isActive();
   if (!isOnScreen(QOI.Projects())) void client.prefetchInfiniteQuery(QOI.Projects());
   void client.prefetchQuery(QO.ProjectInvitations);
   if (!isOnScreen(QOI.VaultItems)) void client.prefetchInfiniteQuery(QOI.VaultItems);
-  for (const chatId of chatsAtHand(client)) void client.prefetchQuery(QO.ChatHistoryById(chatId));
+  for (const chatId of topChats(client)) void client.prefetchQuery(QO.ChatHistoryById(chatId));
 }
 
-/** A list that failed at the start would stay empty. */
+/** Nothing else tries a list again that failed when the app started. */
 const hasNothingToShow = ({ state }: Query) => state.status === "error" && state.data === undefined;
 
-/** The chats that the drawer shows first. */
-function chatsAtHand(client: QueryClient): string[] {
+/** The chats at the top of the drawer. */
+function topChats(client: QueryClient): string[] {
   const pinned = client.getQueryData(QO.PinnedChats.queryKey)?.data.pinnedChatHistory ?? [];
   const history = client.getQueryData(QOI.ChatHistory.queryKey)?.pages.flatMap(({ data }) => data.history) ?? [];
   return [...new Set([...pinned, ...history].map(({ id }) => id))].slice(0, PREFETCH_CHAT_LIMIT);

@@ -4,7 +4,7 @@ import { useState } from "react";
 import { startHistoryAnew } from "@/api/mutations";
 import { QO } from "@/api/queries";
 
-/** Pulling the drawer down loads all that it shows again, the chats from their first page. */
+/** Pull to refresh: loads the drawer's lists again, the chat history from its first page. */
 export function useRefreshChats() {
   const client = useQueryClient();
   const [refreshing, setRefreshing] = useState(false);

@@ -4,7 +4,7 @@ import Svg, { Path } from "react-native-svg";
 import { useThemeColor } from "@/design/theme/colors";
 
 const WIDTH = 384;
-/** The capitals stand on the line at 84.5, and the tail of the p hangs below it. As much lies above, which centres them. */
+/** The baseline is at 84.5 and the p reaches below it. The same space above the capitals centres them. */
 const TOP = -25.5;
 const HEIGHT = 135.5;
 

@@ -80,7 +80,7 @@ export function useChatMenu(project: Project, permissions: ProjectPermission | u
         <HoldMenu anchor={held} rows={held ? rowsFor(held.chat) : []} onClose={() => setHeld(null)} />
         <ChatDialogs
           dialog={dialog}
-          onEnter={(newTitle) => dialog && rename.mutate({ body: { chatId: dialog.chat.id, newTitle } })}
+          onSubmitName={(newTitle) => dialog && rename.mutate({ body: { chatId: dialog.chat.id, newTitle } })}
           onDelete={() => dialog && confirmDelete(dialog.chat.id)}
           onClose={() => setDialog(null)}
         />
