@@ -98,11 +98,11 @@ function createMemory() {
       latest = { prompt, answer: "Yes", state: "good", tries: [] };
       exchanges.push(latest);
     },
-    /** What failed here stays, as nobody there has seen it. */
+    /** What failed here stays, as nobody there has seen it. An edit among it has nothing left to take the place of. */
     addOtherEdit(exchange: Exchange, prompt: string) {
       const place = exchanges.indexOf(exchange);
       const failed = exchanges.slice(place).filter(({ state }) => state === "failed");
-      for (const other of failed) Object.assign(other, { tries: [], isStopped: false });
+      for (const other of failed) Object.assign(other, { tries: [], isStopped: false, isEdit: false });
       latest = { prompt, answer: "Yes", state: "good", tries: [] };
       exchanges = [...exchanges.slice(0, place), latest, ...failed];
     },
