@@ -6,7 +6,7 @@ import { useCountNewChatForMagic } from "@/chat/count-new-chat";
 import { useCurrentChat } from "@/chat/store/current-chat";
 import { findOpenChat } from "@/chat/turn/open-chat";
 import { shareLink } from "@/design/dialogs/share-link";
-import { useChange } from "@/design/dialogs/use-change";
+import { useMutationWithAlert } from "@/design/dialogs/use-mutation-with-alert";
 import { useDrawer } from "@/design/panels/drawer-state";
 import { useChatActions } from "@/drawer/chat-actions";
 import { ChatDialogs } from "@/drawer/chat-dialogs";
@@ -47,7 +47,7 @@ export function MainHeader({ chatId, projectId, rights = OWN_RIGHTS }: MainHeade
   const isInProject = projectId !== undefined;
 
   const chatActions = useChatActions();
-  const share = useChange(
+  const share = useMutationWithAlert(
     withCallbacks(MO.ChatShare, { onError: (failure) => logger.error(failure, "ERROR/CHAT/SHARE_FAILED") }),
     "project.overview.shareChatFailed",
     (link) => shareLink(link),

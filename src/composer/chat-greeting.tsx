@@ -17,7 +17,7 @@ import { useCSSVariable } from "uniwind";
 import { useAuth } from "@/api/session";
 import { claimMagicMoment, useMagicMoment } from "@/models/magic-moment";
 import { useAppColorScheme } from "@/design/theme/appearance";
-import { FRESH_VIOLET, useThemeColor } from "@/design/theme/colors";
+import { NEW_TEXT_VIOLET, useThemeColor } from "@/design/theme/colors";
 import { EASE_IN_OUT_CUBIC, EASE_OUT_CUBIC, LINEAR } from "@/design/theme/motion";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
 import { useInterfaceLanguage, useText } from "@/i18n";
@@ -76,7 +76,9 @@ function usePiece({ clock, flash, stagger, rise }: Writing, index: number) {
 function Word({ text, index, font, writing }: PieceProps) {
   const foreground = useThemeColor("foreground");
   const { accent, landing } = usePiece(writing, index);
-  const color = useAnimatedStyle(() => ({ color: interpolateColor(accent.get(), [0, 1], [foreground, FRESH_VIOLET]) }));
+  const color = useAnimatedStyle(() => ({
+    color: interpolateColor(accent.get(), [0, 1], [foreground, NEW_TEXT_VIOLET]),
+  }));
   return (
     <Animated.Text className="font-sans web:whitespace-pre" style={[font, landing, color]}>
       {text}

@@ -7,7 +7,7 @@ import { View } from "react-native";
 import { useUploadState } from "@/chat/store/chat-provider";
 import { COMPOSER } from "@/chat/composer/composer-sizes";
 import { IconButton } from "@/design/controls/icon-button";
-import { SideScroll } from "@/design/lists/side-scroll";
+import { HorizontalScrollView } from "@/design/lists/horizontal-scroll-view";
 import { cn } from "@/design/text/cn";
 import { FileName } from "@/design/text/file-name";
 import { Icon } from "@/design/text/icon";
@@ -57,7 +57,7 @@ function UploadGlyph({ id }: { id: string }) {
 
 /** However many there are, the composer grows by one row, which reaches from edge to edge. */
 const StagedRow = ({ children }: { children: ReactNode }) => (
-  <SideScroll
+  <HorizontalScrollView
     // The chips take the focus.
     tabIndex={-1}
     className="-mx-2 overflow-hidden"
@@ -65,7 +65,7 @@ const StagedRow = ({ children }: { children: ReactNode }) => (
     contentContainerClassName="gap-2 px-2"
   >
     {children}
-  </SideScroll>
+  </HorizontalScrollView>
 );
 
 const SentRows = ({ children }: { children: ReactNode }) => (

@@ -1,6 +1,6 @@
 import { endDeletion, MO, withCallbacks } from "@/api/mutations";
 import { forgetChat, stopAnswering } from "@/chat/turn/open-chat";
-import { useChange } from "@/design/dialogs/use-change";
+import { useMutationWithAlert } from "@/design/dialogs/use-mutation-with-alert";
 import { logger } from "@/utils/logger";
 
 type ChatAction = "pin" | "unpin" | "rename" | "delete";
@@ -14,10 +14,13 @@ const logFailure = (action: ChatAction) => ({
  * fails, they show the old state again and the user gets a notice.
  */
 export function useChatActions() {
-  const pin = useChange(withCallbacks(MO.ChatPin, logFailure("pin")), "drawer.chatActionFailed.pin");
-  const unpin = useChange(withCallbacks(MO.ChatUnpin, logFailure("unpin")), "drawer.chatActionFailed.unpin");
-  const rename = useChange(withCallbacks(MO.ChatRename, logFailure("rename")), "drawer.chatActionFailed.rename");
-  const remove = useChange(
+  const pin = useMutationWithAlert(withCallbacks(MO.ChatPin, logFailure("pin")), "drawer.chatActionFailed.pin");
+  const unpin = useMutationWithAlert(withCallbacks(MO.ChatUnpin, logFailure("unpin")), "drawer.chatActionFailed.unpin");
+  const rename = useMutationWithAlert(
+    withCallbacks(MO.ChatRename, logFailure("rename")),
+    "drawer.chatActionFailed.rename",
+  );
+  const remove = useMutationWithAlert(
     withCallbacks(MO.ChatDelete, logFailure("delete")),
     "drawer.chatActionFailed.delete",
     (_response, { path }) => forgetChat(path.chatId),

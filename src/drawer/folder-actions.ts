@@ -1,5 +1,5 @@
 import { MO, withCallbacks } from "@/api/mutations";
-import { useChange } from "@/design/dialogs/use-change";
+import { useMutationWithAlert } from "@/design/dialogs/use-mutation-with-alert";
 import { logger } from "@/utils/logger";
 
 type FolderAction = "create" | "rename" | "move" | "delete";
@@ -19,22 +19,22 @@ const logFailure =
  * the user gets a notice.
  */
 export function useFolderActions({ onDeleted }: { onDeleted: (folderId: string) => void }) {
-  const move = useChange(
+  const move = useMutationWithAlert(
     withCallbacks(MO.FolderMove, { onError: logFailure("move") }),
     "drawer.folderActionFailed.move",
   );
-  const create = useChange(
+  const create = useMutationWithAlert(
     withCallbacks(MO.FolderCreate, { onError: logFailure<NewFolder>("create") }),
     "drawer.folderActionFailed.create",
     ({ folderId }, { chat }) => {
       if (chat) move.mutate({ chatId: chat.id, from: chat.from ?? undefined, to: folderId });
     },
   );
-  const rename = useChange(
+  const rename = useMutationWithAlert(
     withCallbacks(MO.FolderRename, { onError: logFailure("rename") }),
     "drawer.folderActionFailed.rename",
   );
-  const remove = useChange(
+  const remove = useMutationWithAlert(
     withCallbacks(MO.FolderDelete, { onError: logFailure("delete") }),
     "drawer.folderActionFailed.delete",
     (_tree, folderId) => onDeleted(folderId),

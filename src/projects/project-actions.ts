@@ -3,7 +3,7 @@ import { router } from "expo-router";
 import { MO } from "@/api/mutations";
 import { projectShareUrl } from "@/api/sharing";
 import { shareLink } from "@/design/dialogs/share-link";
-import { useChange } from "@/design/dialogs/use-change";
+import { useMutationWithAlert } from "@/design/dialogs/use-mutation-with-alert";
 import { t } from "@/i18n";
 import { copyText } from "@/platform/links/clipboard";
 import { hapticTap } from "@/utils/haptics";
@@ -12,8 +12,8 @@ import { projectAddress } from "./addresses";
 
 /** The caller checks that the user may do these. */
 export function useProjectActions() {
-  const archive = useChange(MO.ProjectArchive, "projects.actions.archiveFailed");
-  const fork = useChange(MO.ProjectFork, "projects.actions.copyFailed", ({ newProjectId }) =>
+  const archive = useMutationWithAlert(MO.ProjectArchive, "projects.actions.archiveFailed");
+  const fork = useMutationWithAlert(MO.ProjectFork, "projects.actions.copyFailed", ({ newProjectId }) =>
     router.push(projectAddress(newProjectId)),
   );
   return {

@@ -4,7 +4,7 @@ import { ScrollView, View } from "react-native";
 
 import { MO } from "@/api/mutations";
 import { shareLink } from "@/design/dialogs/share-link";
-import { useChange } from "@/design/dialogs/use-change";
+import { useMutationWithAlert } from "@/design/dialogs/use-mutation-with-alert";
 import { HeaderButton } from "@/design/header/header-button";
 import { ICONS } from "@/design/header/icons";
 import { HoldMenu, readPress, type HoldMenuAnchor } from "@/design/panels/hold-menu";
@@ -68,7 +68,7 @@ function CraftHeader({ open, isPreview, onToggle }: CraftHeaderProps) {
   const t = useText();
   const { chatId, craft, index, messageId } = open;
   const [menu, setMenu] = useState<HoldMenuAnchor | null>(null);
-  const share = useChange(MO.CraftShare, "chat.craft.shareFailed", (address) => {
+  const share = useMutationWithAlert(MO.CraftShare, "chat.craft.shareFailed", (address) => {
     analytics.track({ name: "craft_share_create" });
     shareLink(address);
   });

@@ -1,6 +1,6 @@
 import { FlatList, View } from "react-native";
 
-import { SideScroll } from "@/design/lists/side-scroll";
+import { HorizontalScrollView } from "@/design/lists/horizontal-scroll-view";
 import { cn } from "@/design/text/cn";
 import { Text } from "@/design/text/text";
 import { ChatMarkdown } from "@/markdown/chat-markdown";
@@ -62,7 +62,7 @@ export function TextTable(file: ShownText) {
     />
   );
   if (width <= room.width) return table;
-  return <SideScroll>{table}</SideScroll>;
+  return <HorizontalScrollView>{table}</HorizontalScrollView>;
 }
 
 function TableRow({ cells, isHeader }: { cells: readonly string[]; isHeader: boolean }) {

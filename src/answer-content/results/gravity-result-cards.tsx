@@ -7,7 +7,7 @@ import Animated, { type CSSAnimationProperties } from "react-native-reanimated";
 import { gravityTopPickIndex } from "@/chat/parts/gravity-results";
 import type { ProductsPart, ServicesPart } from "@/chat/parts/message-part";
 import { IconButton } from "@/design/controls/icon-button";
-import { SideScroll } from "@/design/lists/side-scroll";
+import { HorizontalScrollView } from "@/design/lists/horizontal-scroll-view";
 import { cn } from "@/design/text/cn";
 import { CSS_EASE_OUT } from "@/design/theme/motion";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
@@ -65,7 +65,7 @@ export function GravityResultCards({ part, replyText, isStreaming }: GravityResu
   return (
     <View className="py-3">
       <View>
-        <SideScroll
+        <HorizontalScrollView
           ref={scroller}
           // Its cards take the focus.
           tabIndex={-1}
@@ -92,7 +92,7 @@ export function GravityResultCards({ part, replyText, isStreaming }: GravityResu
               )}
             </Animated.View>
           ))}
-        </SideScroll>
+        </HorizontalScrollView>
         {hasMoreBefore(carousel) && <Arrow direction={-1} onPress={() => scrollTo(pageFrom(carousel, -1), !isStill)} />}
         {hasMoreBehind(carousel) && <Arrow direction={1} onPress={() => scrollTo(pageFrom(carousel, 1), !isStill)} />}
       </View>

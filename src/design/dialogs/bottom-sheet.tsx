@@ -13,7 +13,7 @@ import { SPRING } from "../theme/motion";
 import { Backdrop } from "./backdrop";
 import { usePresence } from "./presence";
 import { SheetGrabber } from "./sheet-grabber";
-import { sheetRest } from "./sheet-rest";
+import { snapSheet } from "./snap-sheet";
 
 export type BottomSheetProps = {
   isOpen: boolean;
@@ -70,7 +70,7 @@ function Sheet({
     .onStart(() => offsetAtStart.set(offset.get()))
     .onUpdate(({ translationY }) => offset.set(Math.max(-reserve.get(), offsetAtStart.get() + translationY)))
     .onEnd(({ velocityY }) => {
-      const rest = sheetRest({
+      const rest = snapSheet({
         offset: offset.get(),
         velocity: velocityY,
         height: height.get(),

@@ -20,7 +20,7 @@ export type ThemeColorToken =
   | "product-image";
 
 /** The violet in which the assistant's words begin, in both schemes. */
-export const FRESH_VIOLET = "#8B5CF6";
+export const NEW_TEXT_VIOLET = "#8B5CF6";
 
 /** The token's colour in the scheme in force, for what takes no class names. */
 export function useThemeColor(token: ThemeColorToken): string {

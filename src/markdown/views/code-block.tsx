@@ -1,7 +1,7 @@
 import { memo, useState, type ReactNode } from "react";
 import { Text, View } from "react-native";
 
-import { SideScroll } from "@/design/lists/side-scroll";
+import { HorizontalScrollView } from "@/design/lists/horizontal-scroll-view";
 
 import { LEFT_TO_RIGHT } from "../code/left-to-right";
 import type { CodeColor, CodePiece } from "../code/highlight";
@@ -59,13 +59,13 @@ export function CodeBlock({ text, language, gap }: { text: string; language: str
       className="overflow-hidden border border-border bg-secondary"
       style={{ borderRadius: measures.blockRadius, marginTop: gap }}
     >
-      <SideScroll contentContainerStyle={{ padding: measures.blockPadding }}>
+      <HorizontalScrollView contentContainerStyle={{ padding: measures.blockPadding }}>
         <View>
           {texts.map((pieces, index) => (
             <CodeLines key={index} pieces={pieces} size={measures.code} />
           ))}
         </View>
-      </SideScroll>
+      </HorizontalScrollView>
     </View>
   );
 }

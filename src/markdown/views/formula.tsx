@@ -2,7 +2,7 @@ import { StyleSheet, Text, View, type StyleProp, type TextStyle, type ViewStyle 
 import { SvgXml } from "react-native-svg";
 import { withUniwind } from "uniwind";
 
-import { SideScroll } from "@/design/lists/side-scroll";
+import { HorizontalScrollView } from "@/design/lists/horizontal-scroll-view";
 
 import { useFormula, type TypesetFormula } from "../formulas/use-formula";
 import { formulaToText } from "../formulas/formula-text";
@@ -62,7 +62,7 @@ export function InlineFormula({ text, isUnfinished, before, behind, context }: I
   return (
     <Text className="web:whitespace-nowrap">
       {before}
-      {isWide ? <SideScroll style={[place, { maxWidth: WIDEST }]}>{drawing}</SideScroll> : drawing}
+      {isWide ? <HorizontalScrollView style={[place, { maxWidth: WIDEST }]}>{drawing}</HorizontalScrollView> : drawing}
       {behind}
     </Text>
   );
@@ -75,14 +75,14 @@ export function BlockFormula({ text, isUnfinished, gap }: FormulaProps & { gap: 
   return (
     <View className="bg-secondary" style={{ marginTop: gap, borderRadius: measures.blockRadius }}>
       {formula ? (
-        <SideScroll
+        <HorizontalScrollView
           contentContainerClassName="grow justify-center"
           contentContainerStyle={{ padding: measures.blockPadding }}
         >
           <View role="img" aria-label={formulaToText(text)}>
             <Drawing formula={formula} size={measures.fontSize} className={tone.text} />
           </View>
-        </SideScroll>
+        </HorizontalScrollView>
       ) : (
         <BlockText
           className={`text-center font-sans text-muted-foreground ${measures.body}`}

@@ -1,7 +1,7 @@
 import { memo, useState } from "react";
 import { View, type ViewStyle } from "react-native";
 
-import { SideScroll } from "@/design/lists/side-scroll";
+import { HorizontalScrollView } from "@/design/lists/horizontal-scroll-view";
 import { TABLE_ROLES } from "@/platform/interaction/spoken-state";
 
 import { isRightToLeft, plainText, type Block, type CellAlignment, type TableRow } from "../document";
@@ -75,7 +75,7 @@ export function Table({ gap, ...table }: Extract<Block, { kind: "table" }> & { g
   const isMirrored = isRightToLeft([table]);
   return (
     <View className="overflow-hidden rounded-[8px] border border-border" style={{ marginTop: gap }}>
-      <SideScroll contentContainerClassName="grow items-start" style={isMirrored && { direction: "rtl" }}>
+      <HorizontalScrollView contentContainerClassName="grow items-start" style={isMirrored && { direction: "rtl" }}>
         <View {...TABLE_ROLES.table} className="grow" style={{ width: columns.reduce((sum, width) => sum + width, 0) }}>
           <Row row={header} widths={widths} alignments={sides} isMirrored={isMirrored} />
           <LongColumn
@@ -93,7 +93,7 @@ export function Table({ gap, ...table }: Extract<Block, { kind: "table" }> & { g
             )}
           />
         </View>
-      </SideScroll>
+      </HorizontalScrollView>
     </View>
   );
 }

@@ -9,7 +9,7 @@ import { useChatInput } from "@/chat/store/chat-provider";
 import { useConversationContext } from "@/conversation/conversation-context";
 import { Button } from "@/design/controls/button";
 import { IconButton } from "@/design/controls/icon-button";
-import { useChange } from "@/design/dialogs/use-change";
+import { useMutationWithAlert } from "@/design/dialogs/use-mutation-with-alert";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 import { copyMessage } from "@/utils/copy-message";
@@ -73,7 +73,7 @@ function UnsentText({ text }: { text: string }) {
 function ContinueInCopy({ projectId, chatId }: { projectId: string; chatId: string }) {
   const t = useText();
   const showInPlace = useShowInPlace();
-  const copy = useChange(MO.ProjectChatFork, "project.overview.forkChatFailed", ({ forkedChatId }) =>
+  const copy = useMutationWithAlert(MO.ProjectChatFork, "project.overview.forkChatFailed", ({ forkedChatId }) =>
     showInPlace(projectChatAddress(projectId, { chatId: forkedChatId })),
   );
   return (

@@ -3,7 +3,7 @@ import { useQuery } from "@tanstack/react-query";
 import { MO } from "@/api/mutations";
 import { QO } from "@/api/queries";
 import { findOpenChat } from "@/chat/turn/open-chat";
-import { useChange } from "@/design/dialogs/use-change";
+import { useMutationWithAlert } from "@/design/dialogs/use-mutation-with-alert";
 import { useText } from "@/i18n";
 
 import { projectAddress, useShowInPlace } from "../addresses";
@@ -26,7 +26,7 @@ export function ConvertChatSheet({ chatId, title, isPresented, onDismiss }: Conv
   const { data: chat } = useQuery({ ...QO.ChatHistoryById(chatId), enabled: isPresented });
   const messageId = chat && newestMessageId(chat.thread);
   const suggestion = useQuery({ ...QO.ProjectSuggestion(chatId, messageId), enabled: isPresented });
-  const convert = useChange(MO.ProjectFromChat, "projects.convert.failed", ({ id }) => {
+  const convert = useMutationWithAlert(MO.ProjectFromChat, "projects.convert.failed", ({ id }) => {
     forgetDetails(chatId);
     const openChat = findOpenChat(chatId);
     if (openChat) openChat.projectId = id;

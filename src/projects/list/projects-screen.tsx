@@ -12,7 +12,7 @@ import type { Project, ProjectFilter } from "@/api/records";
 import { Chip } from "@/design/controls/chip";
 import { SearchField } from "@/design/controls/search-field";
 import { ConfirmDialog } from "@/design/dialogs/confirm-dialog";
-import { useChange } from "@/design/dialogs/use-change";
+import { useMutationWithAlert } from "@/design/dialogs/use-mutation-with-alert";
 import { BackToChatButton } from "@/design/header/back-to-chat";
 import { HeaderButton } from "@/design/header/header-button";
 import { ICONS } from "@/design/header/icons";
@@ -48,7 +48,7 @@ export function ProjectsScreen() {
   const [held, setHeld] = useState<HeldProject | null>(null);
   const [toArchive, setToArchive] = useState<Project>();
   const actions = useProjectActions();
-  const create = useChange(MO.ProjectCreate, "projects.createFailed", ({ id }) => {
+  const create = useMutationWithAlert(MO.ProjectCreate, "projects.createFailed", ({ id }) => {
     forgetDetails("new");
     // Whoever has closed the form is doing something else by now.
     if (isCreating) router.push(projectAddress(id));

@@ -7,7 +7,7 @@ import { MO } from "@/api/mutations";
 import type { Project } from "@/api/records";
 import { forgetChat, stopAnswering } from "@/chat/turn/open-chat";
 import { ConfirmDialog } from "@/design/dialogs/confirm-dialog";
-import { useChange } from "@/design/dialogs/use-change";
+import { useMutationWithAlert } from "@/design/dialogs/use-mutation-with-alert";
 import { HeaderButton } from "@/design/header/header-button";
 import { ICONS } from "@/design/header/icons";
 import { HoldMenu, readPress, type HoldMenuAnchor, type HoldMenuRow } from "@/design/panels/hold-menu";
@@ -124,7 +124,7 @@ export function ProjectOptions({ project, rights, hasChats, onEdit }: ProjectOpt
 function useDeleteAllChats(projectId: string): () => void {
   const client = useQueryClient();
   const { mutateAsync: deleteChats } = useMutation(MO.ProjectChatsDelete);
-  const { mutate } = useChange(
+  const { mutate } = useMutationWithAlert(
     {
       networkMode: "always",
       mutationFn: async () => {

@@ -8,7 +8,7 @@ import { QOI } from "@/api/paged-queries";
 import { projectKeys } from "@/api/queries";
 import type { Project, ProjectChatTab, ProjectPermission } from "@/api/records";
 import { showAlert } from "@/design/dialogs/show-alert";
-import { useChange } from "@/design/dialogs/use-change";
+import { useMutationWithAlert } from "@/design/dialogs/use-mutation-with-alert";
 import { ListEmpty } from "@/design/lists/list-states";
 import { PagedList, Placeholder } from "@/design/lists/paged-list";
 import { useText } from "@/i18n";
@@ -68,11 +68,11 @@ function Overview({ project, permissions }: OverviewProps) {
   const now = useNow();
   const chats = query.data?.threads ?? [];
   const menu = useChatMenu(project, permissions);
-  const save = useChange(MO.ProjectUpdate, "project.overview.saveFailed", () => {
+  const save = useMutationWithAlert(MO.ProjectUpdate, "project.overview.saveFailed", () => {
     forgetDetails(id);
     closeSheet();
   });
-  const reread = useChange(MO.ProjectReindex, "project.overview.reindexFailed", ({ status }) => {
+  const reread = useMutationWithAlert(MO.ProjectReindex, "project.overview.reindexFailed", ({ status }) => {
     if (status !== "STARTED") showAlert({ title: t("project.overview.alreadyUpToDate") });
   });
 

@@ -4,7 +4,7 @@ import { useState } from "react";
 import { MO } from "@/api/mutations";
 import type { Project, ProjectChat, ProjectPermission } from "@/api/records";
 import { forgetChat, stopAnswering } from "@/chat/turn/open-chat";
-import { useChange } from "@/design/dialogs/use-change";
+import { useMutationWithAlert } from "@/design/dialogs/use-mutation-with-alert";
 import { HoldMenu, type HoldMenuRow } from "@/design/panels/hold-menu";
 import { ChatDialogs, type ChatDialog } from "@/drawer/chat-dialogs";
 import { useText } from "@/i18n";
@@ -22,13 +22,13 @@ export function useChatMenu(project: Project, permissions: ProjectPermission | u
   const [held, setHeld] = useState<HeldProjectChat | null>(null);
   const [dialog, setDialog] = useState<ProjectChatDialog | null>(null);
 
-  const rename = useChange(MO.ProjectChatRename, "drawer.chatActionFailed.rename");
-  const remove = useChange(MO.ProjectChatDelete, "drawer.chatActionFailed.delete", (_response, { path }) =>
+  const rename = useMutationWithAlert(MO.ProjectChatRename, "drawer.chatActionFailed.rename");
+  const remove = useMutationWithAlert(MO.ProjectChatDelete, "drawer.chatActionFailed.delete", (_response, { path }) =>
     forgetChat(path.chatId),
   );
-  const share = useChange(MO.ProjectChatShare, "project.overview.shareChatFailed");
-  const takeBack = useChange(MO.ProjectChatUnshare, "project.overview.shareChatFailed");
-  const copy = useChange(MO.ProjectChatFork, "project.overview.forkChatFailed", ({ forkedChatId }) =>
+  const share = useMutationWithAlert(MO.ProjectChatShare, "project.overview.shareChatFailed");
+  const takeBack = useMutationWithAlert(MO.ProjectChatUnshare, "project.overview.shareChatFailed");
+  const copy = useMutationWithAlert(MO.ProjectChatFork, "project.overview.forkChatFailed", ({ forkedChatId }) =>
     router.push(projectChatAddress(projectId, { chatId: forkedChatId })),
   );
 

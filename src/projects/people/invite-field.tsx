@@ -6,7 +6,7 @@ import { MO } from "@/api/mutations";
 import { Button } from "@/design/controls/button";
 import { Chip } from "@/design/controls/chip";
 import { TextField } from "@/design/controls/text-field";
-import { useChange } from "@/design/dialogs/use-change";
+import { useMutationWithAlert } from "@/design/dialogs/use-mutation-with-alert";
 import { useText } from "@/i18n";
 
 const ROLES = ["VIEWER", "EDITOR"] as const;
@@ -20,7 +20,7 @@ export function InviteField({ projectId }: { projectId: string }) {
   const email = text.trim();
   const isValid = EMAIL_PATTERN.test(email);
 
-  const invitation = useChange(MO.ProjectMemberInvite, "project.members.inviteFailed", () => {
+  const invitation = useMutationWithAlert(MO.ProjectMemberInvite, "project.members.inviteFailed", () => {
     setText("");
     setLeft(false);
   });

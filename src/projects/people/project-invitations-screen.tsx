@@ -5,7 +5,7 @@ import { MO } from "@/api/mutations";
 import { QO } from "@/api/queries";
 import type { ProjectInvitation } from "@/api/records";
 import { Button } from "@/design/controls/button";
-import { useChange } from "@/design/dialogs/use-change";
+import { useMutationWithAlert } from "@/design/dialogs/use-mutation-with-alert";
 import { ListEmpty } from "@/design/lists/list-states";
 import { ListRow } from "@/design/lists/list-row";
 import { PagedList } from "@/design/lists/paged-list";
@@ -42,8 +42,8 @@ function InvitationRow({ invitation, now }: { invitation: ProjectInvitation; now
   const t = useText();
   const { invitationId, projectId, inviterInfo, roleOffered, invitedAt } = invitation;
   const showInPlace = useShowInPlace();
-  const dismiss = useChange(MO.ProjectInvitationDismiss, "project.invitations.dismissFailed");
-  const join = useChange(MO.ProjectInvitationAccept, "project.invitations.joinFailed", () =>
+  const dismiss = useMutationWithAlert(MO.ProjectInvitationDismiss, "project.invitations.dismissFailed");
+  const join = useMutationWithAlert(MO.ProjectInvitationAccept, "project.invitations.joinFailed", () =>
     showInPlace(projectAddress(projectId)),
   );
   const isBusy = dismiss.isPending || join.isPending;

@@ -8,7 +8,7 @@ import { QO } from "@/api/queries";
 import type { ProjectMember } from "@/api/records";
 import { Button } from "@/design/controls/button";
 import { ConfirmDialog } from "@/design/dialogs/confirm-dialog";
-import { useChange } from "@/design/dialogs/use-change";
+import { useMutationWithAlert } from "@/design/dialogs/use-mutation-with-alert";
 import { ListEmpty } from "@/design/lists/list-states";
 import { PagedList } from "@/design/lists/paged-list";
 import { HoldMenu, readPress, type HoldMenuAnchor, type HoldMenuRow } from "@/design/panels/hold-menu";
@@ -29,9 +29,9 @@ export function ProjectMembersScreen() {
   const [menu, setMenu] = useState<(HoldMenuAnchor & { member: ProjectMember }) | null>(null);
   const [leaving, setLeaving] = useState<ProjectMember>();
 
-  const changeRole = useChange(MO.ProjectMemberRole, "project.members.changeRoleFailed");
-  const remove = useChange(MO.ProjectMemberRemove, "project.members.removeFailed");
-  const resend = useChange(MO.ProjectInvitationResend, "project.members.resendFailed");
+  const changeRole = useMutationWithAlert(MO.ProjectMemberRole, "project.members.changeRoleFailed");
+  const remove = useMutationWithAlert(MO.ProjectMemberRemove, "project.members.removeFailed");
+  const resend = useMutationWithAlert(MO.ProjectInvitationResend, "project.members.resendFailed");
   const isManager = rights?.permissions.MANAGE_MEMBERS === true;
 
   function openMenu(member: ProjectMember, event: GestureResponderEvent) {
@@ -110,7 +110,7 @@ export function ProjectMembersScreen() {
 function Invitations({ projectId }: { projectId: string }) {
   const t = useText();
   const { data: team = [] } = useQuery(QO.ProjectTeamMembers(projectId));
-  const inviteTeam = useChange(MO.ProjectMemberInvite, "project.members.inviteTeamFailed");
+  const inviteTeam = useMutationWithAlert(MO.ProjectMemberInvite, "project.members.inviteTeamFailed");
   return (
     <View className="gap-3 px-5 pt-2 pb-4">
       <InviteField projectId={projectId} />

@@ -9,7 +9,7 @@ import { QO } from "@/api/queries";
 import type { ProjectSharingStatus } from "@/api/records";
 import { projectShareUrl } from "@/api/sharing";
 import { showAlert } from "@/design/dialogs/show-alert";
-import { useChange } from "@/design/dialogs/use-change";
+import { useMutationWithAlert } from "@/design/dialogs/use-mutation-with-alert";
 import { Placeholder } from "@/design/lists/paged-list";
 import { Row } from "@/design/lists/row";
 import { Section } from "@/design/lists/section";
@@ -44,12 +44,12 @@ type SharingProps = { projectId: string; sharing: ProjectSharingStatus };
 function Sharing({ projectId, sharing }: SharingProps) {
   const t = useText();
   const { data: project } = useQuery(QO.ProjectById(projectId));
-  const publish = useChange(MO.ProjectPublish, "project.share.publishFailed", () => {
+  const publish = useMutationWithAlert(MO.ProjectPublish, "project.share.publishFailed", () => {
     copyProjectLink(projectId);
     const url = projectShareUrl(projectId);
     showAlert({ title: t("project.share.published"), message: t("project.share.linkCopied", { url }) });
   });
-  const update = useChange(MO.ProjectSharingUpdate, "project.share.updateFailed");
+  const update = useMutationWithAlert(MO.ProjectSharingUpdate, "project.share.updateFailed");
   const { isPubliclyAccessible = false, allowForking = false, allowSearchIndexing = false } = sharing;
   const isBusy = publish.isPending || update.isPending;
   const publishWith = (includeChats: boolean) => publish.mutate({ body: { includeChats, projectId } });

@@ -13,7 +13,7 @@ import Animated, {
 } from "react-native-reanimated";
 
 import { useAppColorScheme, type AppColorScheme } from "@/design/theme/appearance";
-import { FRESH_VIOLET } from "@/design/theme/colors";
+import { NEW_TEXT_VIOLET } from "@/design/theme/colors";
 import { EASE_IN_OUT, EASE_IN_OUT_FN, EASE_OUT_FN, LINEAR } from "@/design/theme/motion";
 import { useSplashLanding } from "@/utils/splash-state";
 
@@ -182,7 +182,7 @@ function Letter({ letter, start, duration, elapsed, scheme }: LetterProps) {
     const progress = EASE_IN_OUT_FN(Math.min(1, Math.max(0, (elapsed.get() - start) / duration)));
     return {
       opacity: progress,
-      color: interpolateColor(progress, [0, 1], [FRESH_VIOLET, LETTER_COLOR[scheme]]),
+      color: interpolateColor(progress, [0, 1], [NEW_TEXT_VIOLET, LETTER_COLOR[scheme]]),
       transform: [{ translateY: LETTER_RISE * (1 - progress) }, { scale: 0.92 + 0.08 * progress }],
     };
   });

@@ -7,7 +7,7 @@ import { QO } from "@/api/queries";
 import { serveRequests, success } from "@/api/test-support";
 import { showAlert } from "@/design/dialogs/show-alert";
 
-import { useChange } from "./use-change";
+import { useMutationWithAlert } from "./use-mutation-with-alert";
 
 jest.mock("@/design/dialogs/show-alert", () => ({ showAlert: jest.fn() }));
 
@@ -29,7 +29,7 @@ test("a double tap publishes once, and a project whose publishing got no respons
   const { result } = renderHook(
     () => ({
       sharing: useQuery(QO.ProjectSharing("p")).data,
-      publish: useChange(MO.ProjectPublish, "project.share.publishFailed"),
+      publish: useMutationWithAlert(MO.ProjectPublish, "project.share.publishFailed"),
     }),
     {
       wrapper: ({ children }: PropsWithChildren) => (

@@ -1,4 +1,4 @@
-import { sheetRest } from "./sheet-rest";
+import { snapSheet } from "./snap-sheet";
 
 test.each([
   { name: "returns after a short drag", offset: 60, velocity: 0, rest: 0 },
@@ -8,5 +8,5 @@ test.each([
   { name: "goes on up", offset: -250, velocity: 0, rest: -400 },
   { name: "comes down again from there", offset: -150, velocity: 0, rest: 0 },
 ])("$name", ({ offset, velocity, rest }) => {
-  expect(sheetRest({ offset, velocity, height: 400, reserve: 400 })).toBe(rest);
+  expect(snapSheet({ offset, velocity, height: 400, reserve: 400 })).toBe(rest);
 });

@@ -13,7 +13,7 @@ const CARRY = 0.15;
 const CLOSING_SHARE = 0.35;
 
 /** Where a sheet comes to rest after a drag; it closes when it has gone far enough down. */
-export function sheetRest({ offset, velocity, height, reserve }: Release): number | "closed" {
+export function snapSheet({ offset, velocity, height, reserve }: Release): number | "closed" {
   "worklet";
   const heading = offset + velocity * CARRY;
   if (heading > height * CLOSING_SHARE) return "closed";

@@ -3,7 +3,7 @@ import { ScrollView, type ScrollViewProps } from "react-native";
 import { Gesture, GestureDetector } from "react-native-gesture-handler";
 
 /** Shows what may be wider than the text. Reached and moved with the keyboard too. */
-export function SideScroll(props: ScrollViewProps & { ref?: Ref<ScrollView> }) {
+export function HorizontalScrollView(props: ScrollViewProps & { ref?: Ref<ScrollView> }) {
   // The drawer can be pulled out from anywhere, but not from here: also at its start the swipe is for this.
   const scroll = Gesture.Native().disallowInterruption(true);
   return (

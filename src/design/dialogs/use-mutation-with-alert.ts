@@ -10,7 +10,7 @@ import { showFailure } from "./show-failure";
  * Changes something on the server, or tells under this title why it couldn't. What follows a success does so once the
  * lists have been loaded again, also when the view has gone by then. The second of a double tap changes nothing more.
  */
-export function useChange<Result, Variables, Snapshot>(
+export function useMutationWithAlert<Result, Variables, Snapshot>(
   change: UseMutationOptions<Result, Error, Variables, Snapshot>,
   failureTitle: TextKey,
   onSuccess?: (result: Result, variables: Variables) => void,
