@@ -1,6 +1,6 @@
 import { InfiniteQueryObserver, QueryClient } from "@tanstack/react-query";
 
-import { firstOfEach } from "@/utils/first-of-each";
+import { uniqueById } from "@/utils/unique-by-id";
 
 import { keepHiddenListsShort, refreshLists, removeFromLists } from "./loaded-lists";
 import { QOI } from "./paged-queries";
@@ -70,7 +70,7 @@ const LISTS = [
 
 /** What readers get of a list: its items, or its pages. */
 function itemsIn(data: unknown): Item[] {
-  if (Array.isArray(data)) return data.flatMap(itemsIn).filter(firstOfEach());
+  if (Array.isArray(data)) return data.flatMap(itemsIn).filter(uniqueById());
   const { pages, ...page } = data as { pages?: unknown[] } & Partial<Item>;
   if (pages) return itemsIn(pages);
   return page.id === undefined ? itemsIn(Object.values(page).find(Array.isArray)) : [page as Item];

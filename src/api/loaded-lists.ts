@@ -1,6 +1,6 @@
 import type { InfiniteData, Query, QueryClient, QueryKey } from "@tanstack/react-query";
 
-import { firstOfEach } from "@/utils/first-of-each";
+import { uniqueById } from "@/utils/unique-by-id";
 
 type Item = { id: string };
 
@@ -50,11 +50,11 @@ async function refreshStart(client: QueryClient, { queryKey, options }: Query): 
 
 /** Nothing when more has changed than what was added and what went to the top. */
 function joinStart(list: LoadedList, start: Page): LoadedList | undefined {
-  const known = list.pages.flatMap(itemsOf).filter(firstOfEach());
+  const known = list.pages.flatMap(itemsOf).filter(uniqueById());
   const newest = itemsOf(start);
   const end = known.findIndex(({ id }) => id === newest.at(-1)?.id);
   if (end === -1 || known.slice(0, end).some(isNotIn(newest))) return undefined;
-  const first = withItems(start, [...newest, ...itemsOf(list.pages[0]!)].filter(firstOfEach()));
+  const first = withItems(start, [...newest, ...itemsOf(list.pages[0]!)].filter(uniqueById()));
   return { ...list, pages: countMovedUp([first, ...list.pages.slice(1)], -newest.filter(isNotIn(known)).length) };
 }
 
@@ -73,7 +73,7 @@ export async function removeFromLists(client: QueryClient, queryKey: QueryKey, i
 
 function withoutItems(list: LoadedList, ids: readonly string[]): LoadedList {
   const stays = ({ id }: Item) => !ids.includes(id);
-  const known = list.pages.flatMap(itemsOf).filter(firstOfEach());
+  const known = list.pages.flatMap(itemsOf).filter(uniqueById());
   const pages = list.pages.map((page) => withItems(page, itemsOf(page).filter(stays)));
   return { ...list, pages: countMovedUp(pages, known.length - known.filter(stays).length) };
 }

@@ -7,7 +7,7 @@ import {
   type QueryFunctionContext,
 } from "@tanstack/react-query";
 
-import { firstOfEach } from "@/utils/first-of-each";
+import { uniqueById } from "@/utils/unique-by-id";
 
 import { receivedLength } from "./answer-checks";
 import type {
@@ -172,21 +172,21 @@ const payloadsOf = <Payload>({ pages, pageParams }: InfiniteData<{ data: Payload
 });
 
 function withoutRepeatedChats(list: InfiniteData<PostV1UserHistoryResponse>) {
-  const isNew = firstOfEach();
+  const isNew = uniqueById();
   const { pages, pageParams } = payloadsOf(list);
   return { pages: pages.map((page) => ({ ...page, history: page.history.filter(isNew) })), pageParams };
 }
 
 const threadsOf = ({ pages }: InfiniteData<PostV2ProjectsHistoryIdResponse>) => ({
   counts: pages[0]?.data.counts,
-  threads: pages.flatMap(({ data }) => data.threads).filter(firstOfEach()),
+  threads: pages.flatMap(({ data }) => data.threads).filter(uniqueById()),
 });
 
 const projectsOf = ({ pages }: InfiniteData<GetV2ProjectsResponse>) =>
-  pages.flatMap(({ data }) => data.projects).filter(firstOfEach());
+  pages.flatMap(({ data }) => data.projects).filter(uniqueById());
 
 const vaultOf = ({ pages }: InfiniteData<PostV1UserVaultListResponse>) => ({
-  attachments: pages.flatMap(({ data }) => data.attachments).filter(firstOfEach()),
+  attachments: pages.flatMap(({ data }) => data.attachments).filter(uniqueById()),
   storageInfo: pages[0]?.data.storageInfo,
   total: pages[0]?.data.total,
 });

@@ -3,7 +3,7 @@ import { useSyncExternalStore } from "react";
 import { deviceLocales } from "@/platform/device/locales";
 import { analytics } from "@/utils/analytics";
 import { setCrashKey } from "@/utils/logger";
-import { keepValue, preferences } from "@/utils/storage";
+import { tryToStore, preferences } from "@/utils/storage";
 
 import type { TextKey, TextValues, ValuesFor } from "./catalogue";
 import { deviceLanguage } from "./device-language";
@@ -80,7 +80,7 @@ export const interfaceLanguage = (): InterfaceLanguage => language;
 
 /** The user's own choice: it outlives sign-outs and the device's settings. */
 export function setAppLanguage(choice: InterfaceLanguage): void {
-  keepValue(preferences, CHOICE_KEY, choice);
+  tryToStore(preferences, CHOICE_KEY, choice);
   i18n.changeLanguage(choice);
   analytics.track({ name: "language_switch", parameters: { language: choice } });
 }

@@ -1,4 +1,4 @@
-import { computingTime } from "@/utils/test-support";
+import { cpuTime } from "@/utils/test-support";
 
 import { createBlockParser } from "./block-parser";
 import { isRightToLeft, plainText, type Block } from "./document";
@@ -114,7 +114,7 @@ test("a long text costs the same for each update at its end as at its beginning"
     let length = start;
     parse(text.slice(0, length), true);
     return () =>
-      computingTime(() => {
+      cpuTime(() => {
         for (const end = length + 2000; length < end; length += 50) parse(text.slice(0, length), true);
       });
   };
@@ -144,7 +144,7 @@ test.each([
   { name: "the items of an HTML list", text: repeat("<li>a</li>", "<ul>", "</ul>") },
 ])("a text of nothing but $name is read in no time", ({ text }) => {
   const read = (isStreaming: boolean) => isRightToLeft(createBlockParser()(text, isStreaming));
-  expect(computingTime(() => [true, false].forEach(read))).toBeLessThan(3000);
+  expect(cpuTime(() => [true, false].forEach(read))).toBeLessThan(3000);
 });
 
 test("a member of every object is neither a character reference nor a tag", () => {

@@ -1,5 +1,5 @@
 import { i18n, t } from "@/i18n";
-import { computingTime } from "@/utils/test-support";
+import { cpuTime } from "@/utils/test-support";
 
 import { formatListTimestamp, stripMarkdown } from "./list-texts";
 
@@ -36,6 +36,6 @@ test.each([
 test.each(["\n", "|", "-", "|\n", "[", "![", "<", "*a", "`", "```"])(
   "50,000 times %j don't hold the list up",
   (piece) => {
-    expect(computingTime(() => stripMarkdown(piece.repeat(50_000)))).toBeLessThan(250);
+    expect(cpuTime(() => stripMarkdown(piece.repeat(50_000)))).toBeLessThan(250);
   },
 );

@@ -1,4 +1,4 @@
-/** Ends the wait for work that can't be stopped itself, as soon as the signal says so. */
+/** Rejects as soon as the signal aborts, for work that takes no signal itself. The work goes on unheeded. */
 export function abortable<Result>(work: Promise<Result>, signal: AbortSignal | undefined): Promise<Result> {
   if (!signal) return work;
   return new Promise((resolve, reject) => {

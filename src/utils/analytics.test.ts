@@ -23,7 +23,7 @@ jest.mock("@/platform/kits/analytics-providers", () => ({
 const common = { group: "/", platform: "android", uid: "nouid", version: ZEPHAL_VERSION };
 const sent = () => mockLast.track.mock.lastCall[1];
 
-test("every event carries where, who and which version, and sends flags as texts", () => {
+test("every event is sent with the screen, the user and the version, and with booleans as texts", () => {
   analytics.track({ name: "add_attachment", parameters: { count: 2, source: "photos" } });
   expect(sent()).toEqual({ count: 2, source: "photos", ...common });
 
@@ -57,7 +57,7 @@ test("screens and events lead up to a crash report", () => {
   expect(setAttribute).toHaveBeenCalledWith("screen", "/login");
 });
 
-test("a service that fails disturbs neither the others nor the caller", async () => {
+test("a provider that fails affects neither the others nor the caller", async () => {
   const warned = jest.spyOn(console, "warn").mockImplementation(() => {});
   mockThrowing.identify.mockImplementationOnce(() => {
     throw new Error("not initialised");

@@ -14,31 +14,31 @@ export type { AnalyticsUser } from "@/platform/kits/analytics-providers";
 let group = "/";
 let user: AnalyticsUser | undefined;
 
-/** Everything that the app reports about its use. Nothing here throws or waits. */
+/** Everything that the app reports about its use. Nothing here throws or keeps the caller waiting. */
 export const analytics = {
-  start: () => tellProviders((provider) => provider.start()),
+  start: () => callProviders((provider) => provider.start()),
 
   screen(name: string): void {
     group = name;
     setCrashKey("screen", name);
     logger.breadcrumb(`SCREEN ${name}`);
-    tellProviders((provider) => provider.screen(name));
+    callProviders((provider) => provider.screen(name));
   },
 
   track(event: AnalyticsEvent): void {
     logger.breadcrumb(`EVENT ${event.name}`);
     const sent = sentParameters(event);
-    tellProviders((provider) => provider.track(event, sent));
+    callProviders((provider) => provider.track(event, sent));
   },
 
   identify(next: AnalyticsUser): void {
     user = next;
-    tellProviders((provider) => provider.identify(next));
+    callProviders((provider) => provider.identify(next));
   },
 
   reset(): void {
     user = undefined;
-    tellProviders((provider) => provider.reset());
+    callProviders((provider) => provider.reset());
   },
 };
 
@@ -51,10 +51,10 @@ function sentParameters({ parameters }: AnalyticsEvent): SentParameters {
   );
 }
 
-/** One service that fails disturbs neither the others nor the caller. */
-function tellProviders(tell: (provider: AnalyticsProvider) => unknown): void {
+/** Calls every provider. One that fails affects neither the others nor the caller. */
+function callProviders(call: (provider: AnalyticsProvider) => unknown): void {
   for (const provider of analyticsProviders) {
-    // A promise's body turns what is thrown at once into a rejection too.
-    new Promise((resolve) => resolve(tell(provider))).catch((error) => console.warn("Analytics failed", error));
+    // Inside a promise, synchronous errors end in `catch` too.
+    new Promise((resolve) => resolve(call(provider))).catch((error) => console.warn("Analytics failed", error));
   }
 }

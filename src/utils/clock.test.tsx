@@ -4,7 +4,7 @@ import { useNow } from "./clock";
 
 const MINUTE = 60_000;
 
-test("a view begins with the present time, however long nobody looked at the clock, and follows it", () => {
+test("a new view shows the current time, also when no other has used the clock for long, and follows it", () => {
   jest.useFakeTimers();
   const start = Date.now();
   jest.advanceTimersByTime(10 * MINUTE);

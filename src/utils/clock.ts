@@ -20,15 +20,15 @@ function subscribe(onTick: () => void): () => void {
   };
 }
 
-/** It has not ticked while nobody was listening. */
+/** Without listeners there are no ticks, so `now` may be old. */
 function read(): number {
   if (Date.now() - now >= MINUTE) now = Date.now();
   return now;
 }
 
 /**
- * The time to the minute, for what is said about ages. It goes on by itself, and is handed to whatever computes with it:
- * a function that read the clock would be asked only once.
+ * The current time, updated every minute, for texts such as "5 minutes ago". Pass it on to the functions that need it:
+ * the React Compiler would keep the first result of a function that reads the clock itself.
  */
 export const useNow = (): number => useSyncExternalStore(subscribe, read);
 

@@ -2,7 +2,7 @@ import { copyText } from "@/platform/links/clipboard";
 
 import { hapticSelect } from "./haptics";
 
-/** Copies what the assistant or the user wrote, and lets the finger feel it. */
+/** Copies an answer or a prompt, with haptic feedback. */
 export function copyMessage(text: string): void {
   copyText(text);
   hapticSelect();

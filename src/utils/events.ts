@@ -1,4 +1,4 @@
-/** Why an account is deleted, in the order in which the survey offers the answers. */
+/** Why an account is deleted, in the order in which the survey lists the reasons. */
 export const DELETE_ACCOUNT_REASONS = [
   "bugs",
   "notFound",
@@ -10,7 +10,7 @@ export const DELETE_ACCOUNT_REASONS = [
 
 export type DeleteAccountReason = (typeof DELETE_ACCOUNT_REASONS)[number];
 
-/** Every event of the app with its parameters: a list names the texts that are allowed, "?" marks an optional one. */
+/** Every event of the app with its parameters: a list holds the allowed values, "?" marks an optional parameter. */
 export const EVENTS = {
   login: { method: ["email", "google"] },
   sign_up: { method: ["email", "google"] },

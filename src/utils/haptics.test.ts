@@ -37,7 +37,7 @@ test("haptics keep 60 ms apart", () => {
   expect(felt()).toEqual(["Long_Press"]);
 });
 
-test("engaging is two beats, and the second asks again whether haptics are on", () => {
+test("engaging plays two haptics, and the second not if they were switched off in between", () => {
   hapticEngage();
   wait(90);
   expect(felt()).toEqual(["Confirm", "Clock_Tick"]);
@@ -51,7 +51,7 @@ test("engaging is two beats, and the second asks again whether haptics are on", 
   expect(felt()).toEqual(["Clock_Tick"]);
 });
 
-test("a settled answer is felt at once, and once", () => {
+test("a finished answer plays its haptic whatever was played just before", () => {
   const turn = createTurnHaptics();
   turn.arrived();
   turn.arrived();
@@ -62,7 +62,7 @@ test("a settled answer is felt at once, and once", () => {
   expect(felt()).toEqual(["Confirm", "Confirm"]);
 });
 
-test("an arrival that falls too close is not made up for", () => {
+test("an arrival too soon after another haptic is dropped for good", () => {
   const turn = createTurnHaptics();
   hapticSelect();
   turn.arrived();
@@ -77,7 +77,7 @@ const pulse = (...levels: number[]) =>
     wait(100);
   });
 
-test("waiting is felt in five pulses at most, until a turn moves on", () => {
+test("at most five thinking pulses are played until a turn changes its state", () => {
   const turn = createTurnHaptics();
   pulse(0, 1, 2, 1, 3, 0);
   expect(felt()).toEqual(["Virtual_Key", "Context_Click", "Long_Press", "Context_Click", "Clock_Tick"]);
@@ -87,7 +87,7 @@ test("waiting is felt in five pulses at most, until a turn moves on", () => {
   expect(felt()).toEqual(["Reject", "Virtual_Key"]);
 });
 
-test("with reduced motion the pulses count unfelt, and touches are still answered", () => {
+test("with reduced motion no pulses are played but they count, and touches still play theirs", () => {
   mockReduceMotion(true);
   pulse(0, 1, 2, 1, 0);
   hapticTap();
@@ -97,7 +97,7 @@ test("with reduced motion the pulses count unfelt, and touches are still answere
   expect(felt()).toEqual([]);
 });
 
-test("a cancelled turn is silent, but may still start the count anew", () => {
+test("a cancelled turn plays nothing, but can still reset the count of pulses", () => {
   const turn = createTurnHaptics();
   turn.cancel();
   for (const moment of ["arrived", "settled", "stopped", "failed"] as const) {
@@ -111,7 +111,7 @@ test("a cancelled turn is silent, but may still start the count anew", () => {
   expect(felt()).toHaveLength(6);
 });
 
-test("following answers needs the jump to the end, but not the other way round", () => {
+test("switching off scroll on send switches auto-scroll off too, but switching it on doesn't switch that on", () => {
   const { setAutoScroll, setScrollOnSend } = useChatPreferences.getState();
   setAutoScroll(true);
   setScrollOnSend(false);

@@ -17,19 +17,20 @@ watchReduceMotion((isReduced) => {
 });
 
 type GateOptions = {
-  /** Nobody asked for it by touch, so it respects the reduce-motion setting. */
+  /** Doesn't answer a touch, so it respects the reduce-motion setting. */
   isAmbient?: boolean;
+  /** The least time since the last haptic, in milliseconds. */
   spacing?: number;
 };
 
-/** The one gate: every haptic of the app passes here or isn't felt. */
+/** Every haptic of the app goes through here, so that the user's settings and the spacing hold for all. */
 function play(constant: HapticConstant, { isAmbient = false, spacing = SPACING_MS }: GateOptions = {}): void {
   if (!useChatPreferences.getState().haptics) return;
   if (isAmbient && isMotionReduced) return;
   const now = Date.now();
   if (now - lastPlayedAt < spacing) return;
   lastPlayedAt = now;
-  // Some devices can't play some constants, which nobody needs to know.
+  // Rejects on devices that can't play this constant.
   playHaptic(constant).catch(() => {});
 }
 
@@ -45,14 +46,14 @@ export function hapticEngage(): void {
   setTimeout(() => play("Clock_Tick"), ENGAGE_TICK_MS);
 }
 
-/** Accompanies a waiting answer, five times at most. */
+/** While an answer is awaited, five times at most. */
 export function hapticThinkingPulse(level: number): void {
   if (thinkingPulses >= MOST_THINKING_PULSES) return;
   thinkingPulses += 1;
   play(THINKING_PULSES[level] ?? "Clock_Tick", { isAmbient: true });
 }
 
-/** What one chat turn feels like, from the prompt to the settled answer. */
+/** The haptics of one chat turn, from the prompt to the finished answer. */
 export type TurnHaptics = {
   waiting: () => void;
   arrived: () => void;

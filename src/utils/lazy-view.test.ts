@@ -1,6 +1,6 @@
 import { loadCode } from "./lazy-view";
 
-test("code that can't be fetched is waited for", async () => {
+test("code that can't be loaded is tried again until it can", async () => {
   jest.useFakeTimers();
   const load = jest
     .fn(async () => "code")

@@ -4,7 +4,7 @@ import { logger } from "./logger";
 
 const RETRY_MS = 3000;
 
-/** Loads code that a browser may have to fetch. Without a network it waits for one: there is nothing to go on with. */
+/** Loads a part of the app's code, which a browser has to fetch. Tries until it succeeds, also without a network. */
 export async function loadCode<Code>(load: () => Promise<Code>): Promise<Code> {
   for (let tries = 1; ; tries++) {
     try {
@@ -16,6 +16,6 @@ export async function loadCode<Code>(load: () => Promise<Code>): Promise<Code> {
   }
 }
 
-/** A view whose code is loaded when it is first shown. Until then its `<Suspense>` decides what stands there. */
+/** A view whose code is loaded when it is first shown. Until then the `<Suspense>` around it shows its fallback. */
 export const lazyView = <Props extends object>(load: () => Promise<ComponentType<Props>>) =>
   lazy(async () => ({ default: await loadCode(load) }));

@@ -45,7 +45,7 @@ test("an error goes to the log with its context, then its stack to the device, a
   expect(recorded.mock.calls).toEqual([[failure, "ERROR/CHAT/TURN_FAILED"]]);
 });
 
-test("what is no error is reported as one that says it", () => {
+test("a thrown value that is no Error is reported as an Error with its description", () => {
   logger.error("offline", "ERROR/APP/RENDER_FAILED");
   expect(printed).toHaveBeenCalledTimes(1);
   expect(recorded).toHaveBeenCalledWith(new Error("offline"), "ERROR/APP/RENDER_FAILED");
@@ -56,7 +56,7 @@ test("an empty context is written too", () => {
   expect(reported).toHaveBeenCalledWith("INFO/APP/FOREGROUND {}");
 });
 
-test("a crash reporter that fails disturbs nobody", async () => {
+test("a failing crash reporter makes no log call throw", async () => {
   jest.spyOn(console, "warn").mockImplementation(() => {});
   reported.mockImplementationOnce(() => {
     throw new Error("not configured");

@@ -1,11 +1,11 @@
 import { crashReports } from "@/platform/kits/crash-reports";
 import { deviceLog } from "@/platform/device/device-log";
 
-/** LEVEL/AREA/EVENT; the level is that of the operation: "WARN/CHAT/HEADER_ACTION_FAILED". */
+/** LEVEL/AREA/EVENT, with the level of the function that logs it: "WARN/CHAT/HEADER_ACTION_FAILED". */
 type LogTag<Level extends string> = `${Level}/${Uppercase<string>}/${Uppercase<string>}`;
 type LogContext = Readonly<Record<string, unknown>>;
 
-const DEEPEST_CAUSE = 4;
+const MAX_CAUSES = 4;
 
 /** Every line goes to the device's log and into the next crash report. Logging never throws. */
 export const logger = {
@@ -41,18 +41,18 @@ export const logger = {
   },
 };
 
-/** A named value that travels with every crash report until it is set again. */
+/** A named value that is sent with every crash report until it is set again. */
 export function setCrashKey(key: string, value: string | number | boolean): void {
   guarded(() => crashReports.setAttribute(key, String(value)));
 }
 
-/** The signed-in user's id; none when nobody is signed in. */
+/** Sends the signed-in user's id with every crash report; call it without one after a sign-out. */
 export function setLoggerUser(id?: string): void {
   guarded(() => crashReports.setUser(id ?? ""));
 }
 
 function describe(failure: unknown, depth = 0): string {
-  if (depth > DEEPEST_CAUSE) return "…";
+  if (depth > MAX_CAUSES) return "…";
   if (failure instanceof Error) {
     const cause = failure.cause === undefined ? "" : ` <- ${describe(failure.cause, depth + 1)}`;
     return `${failure.name}: ${failure.message}${cause}`;
@@ -65,7 +65,7 @@ function describe(failure: unknown, depth = 0): string {
   }
 }
 
-/** A log that fails has nowhere to say so, and must not disturb what it was told about. */
+/** Swallows errors of the logging itself, which would break the code that logs. */
 function guarded(write: () => void | Promise<void>): void {
   try {
     write()?.catch(() => {});

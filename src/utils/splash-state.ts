@@ -1,9 +1,9 @@
 import { deviceStore } from "./stores";
 
 type SplashState = {
-  /** Turns true once in a run and stays so. */
+  /** The splash has played. It plays once each time the app starts. */
   isDone: boolean;
-  /** Where the middle of the login screen's lockup lies, in points from the window's top. */
+  /** The middle of the login screen's logo, where the splash moves its own to, in points from the window's top. */
   landing: number | undefined;
 };
 

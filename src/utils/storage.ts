@@ -1,19 +1,19 @@
 import { createMMKV, type MMKV } from "react-native-mmkv";
 
-/** What outlives every account: settings of the device and the chosen interface language. */
+/** Stays at a sign-out: settings of the device and the chosen interface language. */
 export const preferences = createMMKV({ id: "preferences" });
 
-/** What belongs to whoever is signed in. */
+/** Belongs to the signed-in user and is wiped at the sign-out. */
 export const accountStorage = createMMKV({ id: "account" });
 
-/** What the signed-in user has on this device alone, such as drafts. */
+/** What the server doesn't have, such as drafts. Kept for the same user when a session expires. */
 export const unsentStorage = createMMKV({ id: "unsent" });
 
-/** What the server has said. */
+/** Responses of the server. */
 export const queryStorage = createMMKV({ id: "query-cache" });
 
-/** On a full device only the copy is lost: what called for it, such as typing, goes on. */
-export function keepValue(storage: Pick<MMKV, "set">, key: string, value: string): void {
+/** Writing throws when the device is full. The caller, such as a text field that stores its draft, must go on then. */
+export function tryToStore(storage: Pick<MMKV, "set">, key: string, value: string): void {
   try {
     storage.set(key, value);
   } catch (error) {
@@ -21,19 +21,19 @@ export function keepValue(storage: Pick<MMKV, "set">, key: string, value: string
   }
 }
 
-/** The part of a storage's file that stays when it is cleared has at most this size. */
-const FIRST_PAGE = 16_384;
+/** Clearing a storage cuts its file to this size, in bytes, and leaves the old values in it. */
+const REMAINING_FILE_SIZE = 16_384;
 
-/** Empties a storage and its file, where removed values stay readable until others are written over them. */
+/** Empties a storage and overwrites its file, where removed values would stay readable. */
 export function wipe(storage: Pick<MMKV, "set" | "clearAll">): void {
   storage.clearAll();
-  keepValue(storage, "filler", " ".repeat(FIRST_PAGE));
+  tryToStore(storage, "filler", " ".repeat(REMAINING_FILE_SIZE));
   storage.clearAll();
 }
 
-/** Writes a storage anew, without the values that were removed or replaced. */
-export function forgetOldValues(storage: MMKV): void {
+/** Writes a storage again without removed and replaced values, which would stay readable in its file. */
+export function compactStorage(storage: MMKV): void {
   const values = storage.getAllKeys().map((key) => [key, storage.getString(key)] as const);
   wipe(storage);
-  for (const [key, value] of values) if (value !== undefined) keepValue(storage, key, value);
+  for (const [key, value] of values) if (value !== undefined) tryToStore(storage, key, value);
 }

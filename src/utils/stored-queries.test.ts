@@ -64,7 +64,7 @@ test("a query that failed after it held data comes back with its last data", asy
   expect(restart().getQueryState(query.queryKey)).toMatchObject({ data: "chats", status: "success", error: null });
 });
 
-test("what leaves the cache leaves the device, and is not written again by a change from before", () => {
+test("a query removed from the cache is removed from the device, and a change made before isn't written any more", () => {
   client.setQueryData(["stored"], 1);
   jest.runAllTimers();
   client.setQueryData(["stored"], 2);
@@ -74,7 +74,7 @@ test("what leaves the cache leaves the device, and is not written again by a cha
   expect(queryStorage.getAllKeys()).toEqual([]);
 });
 
-test("entries that can't be read or belong to another version cost only themselves", () => {
+test("stored queries that can't be read or are of another version are dropped, and the others restored", () => {
   client.setQueryData(["good"], 1);
   client.setQueryData(["search", 'a "quoted" text'], 2);
   jest.runAllTimers();
@@ -88,7 +88,7 @@ test("entries that can't be read or belong to another version cost only themselv
   expect(queryStorage.getAllKeys()).toHaveLength(2);
 });
 
-test("the newest have room, and before them what is in use", () => {
+test("when the room is short, queries in use are stored first, then the newest", () => {
   const chat = "x".repeat(300_000);
   client.setQueryData(["status"], "small");
   const stopWatching = new QueryObserver(client, { queryKey: ["status"], staleTime: Infinity }).subscribe(() => {});

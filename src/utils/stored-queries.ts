@@ -2,24 +2,24 @@ import { dehydrateQuery, hydrate, type DehydratedState, type Query, type QueryCl
 
 import { APP_VERSION_WITH_BUILD } from "@/platform/settings";
 
-import { keepValue, queryStorage, wipe } from "./storage";
+import { tryToStore, queryStorage, wipe } from "./storage";
 
 type StoredQuery = DehydratedState["queries"][number] & { version: string };
 
-/** How long a query's data are kept, in memory and on the device. */
-export const QUERY_KEPT_MS = 7 * 24 * 60 * 60 * 1000;
+/** How long a response is kept, in memory and on the device. */
+export const QUERY_MAX_AGE_MS = 7 * 24 * 60 * 60 * 1000;
 
-/** Browsers give an app room for five million letters, which unsent texts need too. */
-const MOST_LETTERS = 2_000_000;
+/** Browsers let an app store five million characters, and drafts need some of them. */
+const MAX_CHARACTERS = 2_000_000;
 const WRITE_DELAY_MS = 1000;
 
-/** The length of each stored text by its key. */
+/** The length of each stored query by its key. */
 const lengths = new Map<string, number>();
 
-/** Browsers take no backslash in a key. */
+/** The browser's storage allows no backslash in a key. */
 const keyOf = ({ queryHash }: { queryHash: string }) => queryHash.replaceAll("\\", "/");
 
-/** Fills the cache with what the last runs have stored. */
+/** Fills the cache with the stored queries. */
 export function restoreQueries(client: QueryClient): void {
   for (const key of queryStorage.getAllKeys()) {
     const text = queryStorage.getString(key) ?? "";
@@ -28,21 +28,21 @@ export function restoreQueries(client: QueryClient): void {
   }
 }
 
-/** False when the text is too old or can't be read. */
+/** False when the query is too old or can't be read. */
 function restore(client: QueryClient, text: string): boolean {
   try {
     const query = JSON.parse(text) as StoredQuery;
-    // A clock that was ahead has left times that still lie in the future.
+    // The time lies in the future when the device's clock was ahead.
     const age = Math.abs(Date.now() - query.state.dataUpdatedAt);
-    const isKept = query.version === APP_VERSION_WITH_BUILD && age < QUERY_KEPT_MS;
-    if (isKept) hydrate(client, { queries: [query] });
-    return isKept;
+    const isUsable = query.version === APP_VERSION_WITH_BUILD && age < QUERY_MAX_AGE_MS;
+    if (isUsable) hydrate(client, { queries: [query] });
+    return isUsable;
   } catch {
     return false;
   }
 }
 
-/** Stores each query that changes, as long as there is room. Returns the way to stop. */
+/** Stores each query that changes, as long as there is room. Returns a function that stops this. */
 export function storeQueries(client: QueryClient): () => void {
   const cache = client.getQueryCache();
   const changed = new Set<Query>();
@@ -52,10 +52,10 @@ export function storeQueries(client: QueryClient): () => void {
     timer = undefined;
     const texts = new Map<string, string>();
     for (const query of changed) {
-      // One that has left the cache may still be watched, and change.
+      // A view may still use a query that was removed from the cache. Storing it would bring it back.
       if (cache.get(query.queryHash) !== query || query.state.data === undefined) continue;
       const key = keyOf(query);
-      const text = textOf(query);
+      const text = serialize(query);
       texts.set(key, text);
       lengths.set(key, text.length);
     }
@@ -64,7 +64,7 @@ export function storeQueries(client: QueryClient): () => void {
       forget(key);
       texts.delete(key);
     }
-    for (const [key, text] of texts) keepValue(queryStorage, key, text);
+    for (const [key, text] of texts) tryToStore(queryStorage, key, text);
   }
 
   const stopWatching = cache.subscribe((event) => {
@@ -79,7 +79,7 @@ export function storeQueries(client: QueryClient): () => void {
   };
 }
 
-/** For a sign-out, and when something stored can't be drawn. */
+/** For a sign-out, and when a screen failed to draw, perhaps because of stored data. */
 export function forgetStoredQueries(): void {
   lengths.clear();
   wipe(queryStorage);
@@ -89,17 +89,17 @@ function forget(key: string): void {
   if (lengths.delete(key)) queryStorage.remove(key);
 }
 
-/** Much may happen until the next start: it shows what is stored, and asks for it again. */
-function textOf(query: Query): string {
+/** Stores the query as successful but outdated, so that the next start shows its data and loads it again. */
+function serialize(query: Query): string {
   const { state, ...rest } = dehydrateQuery(query);
   const settled = { status: "success", error: null, fetchFailureReason: null, isInvalidated: true } as const;
   const stored: StoredQuery = { ...rest, state: { ...state, ...settled }, version: APP_VERSION_WITH_BUILD };
   return JSON.stringify(stored);
 }
 
-/** What is in use has room before the rest, and the newer before the older. */
+/** The queries to leave out when the limit is reached: first those that no view uses, the oldest first. */
 function keysWithoutRoom(queries: Query[]): string[] {
-  let room = MOST_LETTERS;
+  let room = MAX_CHARACTERS;
   return queries
     .sort(
       (one, other) =>

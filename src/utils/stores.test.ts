@@ -17,15 +17,15 @@ const createShelf = (makeStore: typeof accountStore | typeof deviceStore) =>
 
 const record = (state: object, version = 1) => JSON.stringify({ state, version });
 
-test("only the picked fields are written, at the first change and at once", () => {
+test("only the fields to keep are written, with the first change and without a delay", () => {
   const shelf = createShelf(deviceStore);
   expect(preferences.getString("shelf")).toBeUndefined();
   shelf.setState({ isOpen: true, width: 2 });
   expect(preferences.getString("shelf")).toBe(record({ folder: null, width: 2 }));
 });
 
-test("a value that nobody has decided on is a fault that the compiler finds", () => {
-  // @ts-expect-error: what becomes of "width" and "isOpen"?
+test("the compiler rejects a store that doesn't say for each field whether it is kept", () => {
+  // @ts-expect-error: "width" and "isOpen" are missing in `kept`.
   deviceStore<Shelf>()(() => ({ folder: null, width: 1, isOpen: false }), { name: "s", kept: { folder: false } });
 });
 
@@ -37,13 +37,13 @@ test.each([
   { name: "no state", stored: '{"state":null,"version":1}', state: { folder: null, width: 1 } },
   { name: "nothing at all", stored: "null", state: { folder: null, width: 1 } },
   { name: "a broken record", stored: '{"state":{"fol', state: { folder: null, width: 1 } },
-])("a store created over $name starts from them as far as they hold", ({ stored, state }) => {
+])("a store starts with what is valid of a stored record: $name", ({ stored, state }) => {
   jest.spyOn(console, "error").mockImplementation(() => {});
   preferences.set("shelf", stored);
   expect(createShelf(deviceStore).getState()).toEqual({ ...state, isOpen: false });
 });
 
-test("a full device changes the state all the same", () => {
+test("on a full device the state still changes", () => {
   const warned = jest.spyOn(console, "warn").mockImplementation(() => {});
   const shelf = createShelf(deviceStore);
   jest.spyOn(preferences, "set").mockImplementationOnce(() => {
@@ -54,7 +54,7 @@ test("a full device changes the state all the same", () => {
   expect(warned).toHaveBeenCalledTimes(1);
 });
 
-test("a sign-out empties the account's state and leaves the device's", () => {
+test("a sign-out resets the account's stores and leaves the device's", () => {
   const account = createShelf(accountStore);
   const device = createShelf(deviceStore);
   account.setState({ folder: "a", width: 2, isOpen: true });
@@ -73,7 +73,7 @@ test("a sign-out empties the account's state and leaves the device's", () => {
   expect(device.getState().folder).toBe("d");
 });
 
-test("what is unsent outlives a session that ended by itself, and no other", () => {
+test("unsent data stays when a session expires, and goes at a sign-out", () => {
   const letter = accountStore<{ text: string }>()(() => ({ text: "" }), {
     name: "letter",
     isUnsent: true,

@@ -4,34 +4,34 @@ import { safeParse, type GenericSchema } from "valibot";
 import { create, type StateCreator, type StoreApi, type UseBoundStore } from "zustand";
 import { createJSONStorage, persist } from "zustand/middleware";
 
-import { accountStorage, forgetOldValues, keepValue, preferences, unsentStorage, wipe } from "./storage";
+import { accountStorage, compactStorage, tryToStore, preferences, unsentStorage, wipe } from "./storage";
 
 type Definition<State> = StateCreator<State, [], []>;
 
-/** What of a store survives a restart. */
+/** Which fields of a store survive a restart, and where they are stored. */
 type StoreRecord<State> = {
   name: string;
-  /** For an account's store: whether it holds what exists on this device alone. See `resetAccountStores`. */
+  /** For an account's store: it holds data that the server doesn't have. See `resetAccountStores`. */
   isUnsent?: boolean;
-  /** Each field with what it has to be (a stored one that is not counts as absent), or false when a start forgets it. */
-  kept: { [Field in ValueOf<State>]-?: GenericSchema<unknown, State[Field]> | false };
+  /** Each field's schema, or false for a field that isn't stored. A stored value that doesn't match it is ignored. */
+  kept: { [Field in FieldOf<State>]-?: GenericSchema<unknown, State[Field]> | false };
 };
 
-/** Actions are no values. */
-type ValueOf<State> = {
+/** The names of a state's fields, without its actions. */
+type FieldOf<State> = {
   [Field in keyof State]-?: State[Field] extends (...input: never) => unknown ? never : Field;
 }[keyof State];
 
 type Define<State> = (definition: Definition<State>, record?: StoreRecord<State>) => UseBoundStore<StoreApi<State>>;
 
-/** A store of the device, which outlives the account. */
+/** A store that stays as it is at a sign-out. */
 export const deviceStore =
   <State extends object>(): Define<State> =>
   (definition, record) =>
     create<State>()(record ? persisted(definition, record, preferences) : definition);
 
 /**
- * A store of whoever is signed in: after each sign-out it is as it was at the start.
+ * A store that belongs to the signed-in user: each sign-out sets it back to its initial state.
  * `accountStore<Shelf>()((set) => ({ ... }), { name: "shelf", kept: { width: v.number() } })`
  */
 export const accountStore =
@@ -48,10 +48,13 @@ const signOutResets = new Set<() => void>();
 const unsentResets = new Set<() => void>();
 let account = {};
 
-/** Another value for each sign-in: what began under one account must not end under the next. */
+/**
+ * Identifies the current sign-in: another object after each sign-out. Compare it before and after a wait, so that work
+ * begun for one user doesn't end up with the next.
+ */
 export const currentAccount = (): object => account;
 
-/** The outcome of work, for the account that began it: after the sign-out nothing that waits for it goes on. */
+/** The result of work. After a sign-out it never settles, so that code waiting for it doesn't act for the next user. */
 export async function untilSignOut<Result>(work: Result | Promise<Result>): Promise<Result> {
   const owner = account;
   try {
@@ -67,8 +70,8 @@ export function resetOnSignOut(reset: () => void): void {
 }
 
 /**
- * Leaves nothing of the account behind, in memory or on the device. A session that ended without its user's doing
- * keeps what is unsent, which would be lost otherwise.
+ * Removes the account's data from memory and from the device. `keepsUnsent` is for a session that expired: its user
+ * would lose drafts and prompts that the server doesn't have.
  */
 export function resetAccountStores({ keepsUnsent = false } = {}): void {
   account = {};
@@ -77,11 +80,11 @@ export function resetAccountStores({ keepsUnsent = false } = {}): void {
   if (keepsUnsent) return;
   for (const reset of unsentResets) reset();
   wipe(unsentStorage);
-  // Such as the name and address of a sign-up.
-  forgetOldValues(preferences);
+  // Their file may still hold removed values of this user, such as the name and address of a sign-up.
+  compactStorage(preferences);
 }
 
-/** Makes a store's definition persistent. Its record is read before the store's creation returns. */
+/** Makes a store's definition persistent. What is stored is read while the store is created. */
 function persisted<State extends object>(
   definition: Definition<State>,
   { name, kept }: StoreRecord<State>,
@@ -90,8 +93,8 @@ function persisted<State extends object>(
   const schemas = Object.entries(kept).filter(([, schema]) => schema) as [keyof State, GenericSchema][];
   const partialize = (state: State) =>
     Object.fromEntries(schemas.map(([field]) => [field, state[field]])) as Partial<State>;
-  const merge = (record: unknown, state: State): State => {
-    const stored = Object(record) as Partial<Record<keyof State, unknown>>;
+  const merge = (persistedState: unknown, state: State): State => {
+    const stored = Object(persistedState) as Partial<Record<keyof State, unknown>>;
     const merged = { ...state };
     for (const [field, schema] of schemas) {
       const { success, output } = safeParse(schema, stored[field]);
@@ -101,7 +104,7 @@ function persisted<State extends object>(
   };
   const storage = createJSONStorage<unknown>(() => ({
     getItem: (key) => values.getString(key) ?? null,
-    setItem: (key, value) => keepValue(values, key, value),
+    setItem: (key, value) => tryToStore(values, key, value),
     removeItem: (key) => void values.remove(key),
   }));
   return persist(definition, { name, version: 1, partialize, merge, storage }) as Definition<State>;

@@ -1,5 +1,5 @@
-/** How long it computes, in milliseconds. The clock would also count what other programs do meanwhile. */
-export function computingTime(work: () => void): number {
+/** The processor time that the work takes, in milliseconds. A clock would also count what other programs do meanwhile. */
+export function cpuTime(work: () => void): number {
   const start = process.cpuUsage();
   work();
   const { user, system } = process.cpuUsage(start);

@@ -2,13 +2,14 @@ import { onlineManager } from "@tanstack/react-query";
 import { useEffect, useState } from "react";
 
 type LoadAttempt = {
-  /** As a key, it has what is missing loaded anew. */
+  /** Use it as the view's `key`: a new number makes it load again. */
   attempt: number;
   isMissing: boolean;
+  /** Call it when the view has loaded or failed to. */
   settle: (outcome: "loaded" | "missing") => void;
 };
 
-/** For pictures and videos: one that is missing is asked for again once the connection is back. */
+/** For images and videos: loads one that failed again once the connection is back. */
 export function useLoadAttempt(isMissingAtFirst = false): LoadAttempt {
   const [attempt, setAttempt] = useState(0);
   const [isMissing, setMissing] = useState(isMissingAtFirst);

@@ -6,7 +6,7 @@ import { ConfirmDialog } from "@/design/dialogs/confirm-dialog";
 import { ListEmpty } from "@/design/lists/list-states";
 import { PagedList, type ListQuery } from "@/design/lists/paged-list";
 import { useText } from "@/i18n";
-import { firstOfEach } from "@/utils/first-of-each";
+import { uniqueById } from "@/utils/unique-by-id";
 
 import { SharedLinkRow } from "./shared-link-row";
 import type { SharedLink } from "./shared-links";
@@ -34,7 +34,7 @@ export function SharedLinkList({ pages, query, onDelete, deleteMessage, emptyLab
     <View className="flex-1 bg-background">
       <PagedList
         query={query}
-        items={pages.flat().filter(firstOfEach())}
+        items={pages.flat().filter(uniqueById())}
         keyExtractor={({ id }) => id}
         renderItem={({ item }) => <SharedLinkRow link={item} onDelete={setPending} />}
         failure={errorLabel}

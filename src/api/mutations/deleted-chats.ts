@@ -2,7 +2,7 @@ import type { Query, QueryClient } from "@tanstack/react-query";
 import * as v from "valibot";
 
 import { accountStore, resetOnSignOut, untilSignOut } from "@/utils/stores";
-import { QUERY_KEPT_MS } from "@/utils/stored-queries";
+import { QUERY_MAX_AGE_MS } from "@/utils/stored-queries";
 
 import { ServiceError } from "../errors";
 import { countMovedUp } from "../loaded-lists";
@@ -26,7 +26,7 @@ resetOnSignOut(() => onTheirWay.clear());
 function note(chatIds: readonly string[], time: number): void {
   const { agreedAt } = useDeletedChats.getState();
   // No list on the device is older, so none names the others any more.
-  const oldest = Date.now() - QUERY_KEPT_MS;
+  const oldest = Date.now() - QUERY_MAX_AGE_MS;
   const recent = Object.entries(agreedAt).filter(([, agreed]) => agreed === 0 || agreed > oldest);
   useDeletedChats.setState({
     agreedAt: { ...Object.fromEntries(recent), ...Object.fromEntries(chatIds.map((id) => [id, time])) },

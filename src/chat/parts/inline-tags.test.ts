@@ -1,4 +1,4 @@
-import { computingTime } from "@/utils/test-support";
+import { cpuTime } from "@/utils/test-support";
 
 import { splitInlineTags } from "../test-support";
 import type { CraftPart, MessagePart } from "./message-part";
@@ -221,7 +221,7 @@ test.each([
   { name: "attribute names", piece: "a", before: "<img ", after: ">" },
 ])("reads many $name in one go", ({ piece, before = "", after = "" }) => {
   const timeOf = (count: number) =>
-    computingTime(() => splitInlineTags(before + piece.repeat(count) + after, { canGrow: false }));
+    cpuTime(() => splitInlineTags(before + piece.repeat(count) + after, { canGrow: false }));
   timeOf(1000);
   expect(timeOf(200_000)).toBeLessThan(1000);
 });

@@ -7,7 +7,7 @@ import { QO } from "@/api/queries";
 import type { ChatHistoryItem } from "@/api/records";
 import type { ListQuery } from "@/design/lists/paged-list";
 import { foldCase } from "@/utils/fold-case";
-import { usePaused } from "@/utils/use-paused";
+import { useDebounced } from "@/utils/use-debounced";
 
 /** Shorter words are looked for among the loaded chats only. */
 const SHORTEST_SEARCH = 2;
@@ -21,7 +21,7 @@ export type ChatSearch = {
 /** The chats that match what was typed: the loaded ones at once, from two characters on those that the service finds. */
 export function useChatSearch(query: string): ChatSearch {
   const words = query.trim();
-  const searched = usePaused(words);
+  const searched = useDebounced(words);
   const recent = useInfiniteQuery(QOI.ChatHistory);
   const client = useQueryClient();
   useEffect(() => () => void forgetOlderChats(client), [client]);

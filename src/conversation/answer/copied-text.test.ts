@@ -1,4 +1,4 @@
-import { computingTime } from "@/utils/test-support";
+import { cpuTime } from "@/utils/test-support";
 
 import { copiedText } from "./copied-text";
 
@@ -24,5 +24,5 @@ test.each([
 
 test("takes linear time for text full of openings", () => {
   const pieces = ["[citation: ", "<sup data-citation=", "` ``", "<sup ", "          "];
-  expect(computingTime(() => pieces.forEach((piece) => copiedText(`${piece.repeat(10_000)}<sup>`)))).toBeLessThan(1000);
+  expect(cpuTime(() => pieces.forEach((piece) => copiedText(`${piece.repeat(10_000)}<sup>`)))).toBeLessThan(1000);
 });

@@ -1,4 +1,4 @@
-import { computingTime } from "@/utils/test-support";
+import { cpuTime } from "@/utils/test-support";
 
 import { highlight } from "./highlight";
 
@@ -55,5 +55,5 @@ test("loses no character, whatever the code", () => {
 test("takes linear time for a long line of openings", () => {
   const line = "<a \"'`/* ".repeat(10_000);
   const languages = ["ts", "html", "bash", "css"];
-  expect(computingTime(() => languages.forEach((language) => highlight([line], language)))).toBeLessThan(1000);
+  expect(cpuTime(() => languages.forEach((language) => highlight([line], language)))).toBeLessThan(1000);
 });

@@ -1,4 +1,4 @@
-import { computingTime } from "@/utils/test-support";
+import { cpuTime } from "@/utils/test-support";
 
 import { inlineEquationNumbers } from "./equation-numbers";
 import { readSvg } from "./use-formula";
@@ -29,6 +29,6 @@ test.each([
   { name: "a box larger than any screen", tex: "\\rule{5000em}{5000em}" },
   { name: "a long thin line", tex: "\\rule{5000em}{0.1em}" },
 ])("$name can neither stop nor end the app", ({ tex }) => {
-  expect(computingTime(() => expect(() => readSvg(toSvg(tex, true))).toThrow(RangeError))).toBeLessThan(3000);
+  expect(cpuTime(() => expect(() => readSvg(toSvg(tex, true))).toThrow(RangeError))).toBeLessThan(3000);
   expect(readSvg(toSvg("x", true)).width).toBeGreaterThan(0.2);
 });

@@ -23,7 +23,7 @@ import { Icon } from "@/design/text/icon";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 import { useNow } from "@/utils/clock";
-import { usePaused } from "@/utils/use-paused";
+import { useDebounced } from "@/utils/use-debounced";
 
 import { projectAddress } from "../addresses";
 import { ProjectFormSheet } from "../details/project-form-sheet";
@@ -38,7 +38,7 @@ const PROJECT_FILTERS: readonly ProjectFilter[] = ["ALL", "MY", "SHARED", "PUBLI
 export function ProjectsScreen() {
   const t = useText();
   const [text, setText] = useState("");
-  const searchQuery = usePaused(text.trim());
+  const searchQuery = useDebounced(text.trim());
   const [filter, setFilter] = useState<ProjectFilter>("ALL");
   const list = QOI.Projects({ filter, searchQuery });
   const query = useInfiniteQuery(list);

@@ -7,7 +7,7 @@ import { keepHiddenListsShort } from "@/api/loaded-lists";
 import { keepDeletedChatsAway } from "@/api/mutations";
 import { watchAppInFront } from "@/platform/device/app-in-front";
 import { logger, setCrashKey } from "@/utils/logger";
-import { QUERY_KEPT_MS, restoreQueries, storeQueries } from "@/utils/stored-queries";
+import { QUERY_MAX_AGE_MS, restoreQueries, storeQueries } from "@/utils/stored-queries";
 
 const FRESH_MS = 60 * 1000;
 const CLOCK_CHECKED_EVERY_MS = 60 * 1000;
@@ -35,7 +35,7 @@ function createQueryClient() {
   const client = new QueryClient({
     defaultOptions: {
       queries: {
-        gcTime: QUERY_KEPT_MS,
+        gcTime: QUERY_MAX_AGE_MS,
         staleTime: FRESH_MS,
         retry: (failures, error) =>
           failures < 1 && !(error instanceof SessionExpiredError || error instanceof TimeoutError),
