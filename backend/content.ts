@@ -14,7 +14,7 @@ const image = (c: Context, png: Uint8Array | undefined) =>
     "cache-control": "max-age=86400",
   });
 
-/** The files that come from a content delivery network in production: the model catalogue, icons, pictures and videos. */
+/** What a content delivery network serves in production: the model catalogue, icons, pictures and videos. */
 export function contentRoutes(server: Server): Hono<Env> {
   const app = new Hono<Env>();
   app.get("/content/models.json", (c) => c.json(modelCatalogue(server.origin), 200, { "cache-control": "no-cache" }));

@@ -1,4 +1,4 @@
-// Builds the app and runs it on the connected device or emulator, which reaches the stand-in server as its own localhost.
+// Builds the app and runs it on the connected device or emulator, which reaches the server as its own localhost.
 import { spawnSync } from "node:child_process";
 
 const adb = (...args) => spawnSync("adb", args, { encoding: "utf8" });

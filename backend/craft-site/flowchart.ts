@@ -34,7 +34,10 @@ function read(source: string) {
   return { nodes, edges };
 }
 
-/** Each node stands a row below the lowest one that leads to it. A circle ends the search after as many rounds as there are nodes. */
+/**
+ * Each node stands a row below the lowest one that leads to it. A circle ends the search after as many rounds as there
+ * are nodes.
+ */
 function rowsOf(nodes: ReadonlyMap<string, Node>, edges: readonly Edge[]): Node[][] {
   const depth = new Map([...nodes.keys()].map((id) => [id, 0]));
   for (let round = 0; round < nodes.size; round++) {

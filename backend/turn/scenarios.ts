@@ -7,7 +7,7 @@ import { refusedVideo, video } from "./video-answer.ts";
 import type { EventStreamOptions } from "./event-stream.ts";
 
 export type Scenario = EventStreamOptions & {
-  /** Chooses this scenario as the whole prompt ("slow"), as a part of it ("Tides, slow please") or in "a slow answer". */
+  /** Chooses this scenario alone ("slow"), set off in a prompt ("Tides, slow please") or in "a slow answer". */
   keyword: string;
   /** Other prompts that choose it. */
   alsoFor?: RegExp;

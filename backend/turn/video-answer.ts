@@ -30,7 +30,7 @@ const WAITING: AnswerPart = {
   takes: 100,
 };
 
-/** Proposes a video and makes it after the user's consent; for some prompts two, one after the other or both at once. */
+/** Proposes a video and makes it after the user's consent. Some prompts get two, one after the other or at once. */
 export async function* video(turn: Turn): AsyncGenerator<AnswerPart> {
   const first = proposal(turn);
   yield first.question;

@@ -6,8 +6,8 @@ import { PHONE_ENGINE, startPhone } from "../../e2e/phone/phone.ts";
 const BUNDLE = "dist/bench-android";
 
 /**
- * Counts the modules that run until the first screen shows, and the time from the start of the bundle. Returns undefined
- * without the setting PHONE_ENGINE.
+ * Counts the modules that run until the first screen shows, and the time from the start of the bundle. Returns
+ * undefined without the setting PHONE_ENGINE.
  */
 export async function measurePhoneStart() {
   if (!PHONE_ENGINE) return undefined;

@@ -6,7 +6,9 @@ const write = (value: number, options?: Intl.NumberFormatOptions) =>
 /** "1,024.5" */
 export const formatNumber = (value: number) => write(value, { maximumFractionDigits: 2 });
 
-/** "8.5K" in English. In other languages written out: their short forms are long ("2,5 tis.") or begin late ("1.2万"). */
+/**
+ * "8.5K" in English. In other languages written out: their short forms are long ("2,5 tis.") or begin late ("1.2万").
+ */
 export const formatShortNumber = (value: number) =>
   write(value, { notation: interfaceLanguage() === "en" ? "compact" : "standard", maximumFractionDigits: 1 });
 

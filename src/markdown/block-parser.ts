@@ -20,8 +20,8 @@ type ParserOptions = {
 };
 
 /**
- * Parses a text that may grow, as a streamed answer does. Each update reads only the new lines and the blocks that they can
- * still change.
+ * Parses a text that may grow, as a streamed answer does. Each update reads only the new lines and the blocks that they
+ * can still change.
  */
 export function createBlockParser({ joinsLines = false }: ParserOptions = {}): BlockParser {
   let readParagraph = createParagraphReader();

@@ -20,8 +20,8 @@ import {
   type MarkdownTone,
 } from "./views/markdown-context";
 
-/** How long text that arrives takes to gain its full colour when nothing follows it. */
-const SETTLING_MS = 220;
+/** The time after which the last characters get their full colour if no more text arrives. */
+const FADE_MS = 220;
 
 const NO_CITATIONS: readonly Citation[] = [];
 
@@ -29,17 +29,17 @@ export type ChatMarkdownProps = {
   children: string;
   tone?: MarkdownTone;
   size?: MarkdownSize;
-  /** The text is still arriving. */
+  /** More of the text may arrive. */
   isStreaming?: boolean;
-  /** The sources that the text's links name, counted from 1. Another list has the whole text drawn again. */
+  /** The sources that citations refer to by their position. A new array re-renders the whole text. */
   citations?: readonly Citation[];
-  /** The text from which this one goes on, right above it. */
+  /** The chunk right above, if a long text is shown in several. */
   above?: string;
-  /** The text is a file's, whose lines may have been wrapped. */
+  /** The text comes from a file, whose line breaks within a paragraph are not shown. */
   isFile?: boolean;
 };
 
-/** The blocks of a text, whose end fades in while it arrives. */
+/** Parses a text. While it is streaming, its latest characters are marked so that they fade in. */
 function useBlocks(
   markdown: string,
   isStreaming: boolean,
@@ -50,12 +50,12 @@ function useBlocks(
   const [countArrival] = useState(() => createArrivalCounter(isContinued ? markdown.length : 0));
   const [wasStreaming] = useState(isStreaming);
   const [settledText, setSettledText] = useState(wasStreaming ? "" : markdown);
-  const isStill = useReducedMotion();
-  const isFading = (isStreaming || wasStreaming) && !isStill && settledText !== markdown;
+  const prefersReducedMotion = useReducedMotion();
+  const isFading = (isStreaming || wasStreaming) && !prefersReducedMotion && settledText !== markdown;
 
   useEffect(() => {
     if (!isFading) return;
-    const timer = setTimeout(() => setSettledText(markdown), SETTLING_MS);
+    const timer = setTimeout(() => setSettledText(markdown), FADE_MS);
     return () => clearTimeout(timer);
   }, [isFading, markdown]);
 
@@ -63,7 +63,7 @@ function useBlocks(
   return isFading ? markFadingText(blocks, countArrival(markdown.length)) : blocks;
 }
 
-/** Markdown as a conversation shows it: answers, reasoning, and files of text. */
+/** Shows the Markdown of answers, reasoning and text files. */
 export const ChatMarkdown = memo(function ChatMarkdown({
   children,
   tone = "default",
@@ -75,7 +75,7 @@ export const ChatMarkdown = memo(function ChatMarkdown({
 }: ChatMarkdownProps) {
   const { fontScale } = useWindowDimensions();
   const blocks = useBlocks(children, isStreaming, above !== undefined, isFile);
-  // Each text learns of it, which may take its time.
+  // A change re-renders every text below, so it is deferred.
   const isSelectable = useDeferredValue(!isStreaming);
   const latestCitations = useRef(citations);
   useEffect(() => {
@@ -91,7 +91,7 @@ export const ChatMarkdown = memo(function ChatMarkdown({
       value={{ measures: scaleMeasures(MEASURES[size], fontScale), tone: TONES[tone], citations, openLink: openTarget }}
     >
       <SelectableText isSelectable={isSelectable}>
-        {/* Evenly broken, a text that still arrives would jump about. */}
+        {/* With balanced lines, words would move to other lines while the text is streaming. */}
         <View className={isSelectable ? undefined : "web:text-wrap"}>
           <BlockViews blocks={blocks} continues={continuationOf(above)} />
         </View>

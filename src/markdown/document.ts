@@ -4,9 +4,9 @@ import { formulaToText } from "./formulas/formula-text";
 export type Span =
   | { kind: "text"; text: string }
   | { kind: "code"; text: string }
-  /** A formula as it is written in TeX, of which more may be on its way. */
+  /** A formula in TeX. `isUnfinished` means that its end has not arrived yet. */
   | { kind: "math"; text: string; isDisplay: boolean; isUnfinished?: boolean }
-  /** Text that has just arrived; of age 0 with the latest update, of age 1 with the one before. */
+  /** Text that is fading in. Age 0 arrived with the latest update, age 1 with the one before. */
   | { kind: "fading"; age: 0 | 1; text: string }
   | { kind: "image"; url: string; label: string }
   | { kind: "link"; url: string; spans: Span[] }
@@ -15,9 +15,9 @@ export type Span =
 export type SpanStyle = "strong" | "emphasis" | "strike" | "underline" | "highlight" | "superscript" | "subscript";
 
 export type ListItem = {
-  /** For an item of a task list: whether it is done. */
+  /** Whether the item's checkbox is checked. Undefined for items without one. */
   isDone?: boolean;
-  /** A blank line stands before it. */
+  /** Whether an empty line comes before it. */
   isSpaced: boolean;
   blocks: Block[];
 };
@@ -26,12 +26,12 @@ export type TableRow = { cells: Span[][] };
 export type CellAlignment = "left" | "center" | "right";
 
 export type Block =
-  /** One that goes on from the paragraph above stands right below it. */
+  /** With `continues`, it is the next piece of the same paragraph, without a gap. */
   | { kind: "paragraph"; spans: Span[]; continues?: boolean }
   | { kind: "heading"; level: number; spans: Span[] }
   | { kind: "code"; language: string; text: string }
   | { kind: "math"; text: string; isUnfinished?: boolean }
-  /** A press on it may lead somewhere. */
+  /** `target` is the address that a press opens. */
   | { kind: "image"; url: string; label: string; target?: string }
   | { kind: "quote"; blocks: Block[] }
   | { kind: "list"; firstNumber?: number; items: ListItem[] }
@@ -40,7 +40,7 @@ export type Block =
 
 export const isVisible = (span: Span): boolean => span.kind !== "text" || span.text.trim() !== "";
 
-/** What the reader sees of some spans, without any markup, and with formulas in words. */
+/** The text of spans without markup. Formulas are written in plain characters. */
 export function plainText(spans: readonly Span[]): string {
   return spans
     .map((span) => {
@@ -54,8 +54,8 @@ export function plainText(spans: readonly Span[]): string {
 const FIRST_LETTER = /\p{L}/u;
 const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/;
 
-/** Whether a text begins with a word that runs from right to left. */
-export function startsAtRight(spans: readonly Span[]): boolean {
+/** Whether the first letter belongs to a language that is written from right to left. */
+export function startsRightToLeft(spans: readonly Span[]): boolean {
   const letter = FIRST_LETTER.exec(plainText(spans));
   return letter !== null && RIGHT_TO_LEFT.test(letter[0]);
 }
@@ -63,8 +63,8 @@ export function startsAtRight(spans: readonly Span[]): boolean {
 export function isRightToLeft([first]: readonly Block[]): boolean {
   if (first?.kind === "list") return isRightToLeft(first.items[0]?.blocks ?? []);
   if (first?.kind === "quote") return isRightToLeft(first.blocks);
-  if (first?.kind === "table") return startsAtRight(first.header.cells.flat());
-  return first !== undefined && "spans" in first && startsAtRight(first.spans);
+  if (first?.kind === "table") return startsRightToLeft(first.header.cells.flat());
+  return first !== undefined && "spans" in first && startsRightToLeft(first.spans);
 }
 
 export const hasFormula = (spans: readonly Span[]): boolean =>

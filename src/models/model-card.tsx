@@ -109,7 +109,9 @@ function NewBadge() {
   );
 }
 
-/** A model to choose. It is drawn again only when it changes itself: the picker's search hides and shows many of them. */
+/**
+ * A model to choose. It is drawn again only when it changes itself: the picker's search hides and shows many of them.
+ */
 export const ModelCard = memo(function ModelCard({
   model,
   isSelected,

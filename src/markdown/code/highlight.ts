@@ -1,23 +1,23 @@
-import { findLanguage, isDiff, isMarkup, type Language, type Quote } from "./languages";
+import { findLanguage, isDiff, isMarkup, type Language, type StringSyntax } from "./languages";
 
 export type CodeColor = "keyword" | "string" | "literal" | "function" | "type" | "tag" | "comment";
 
 /** A piece of code; without a colour it is plain text. */
 export type CodePiece = { text: string; color?: CodeColor };
 
-/** What is still open at the end of a line: the sign that will close it. */
+/** A string, comment or tag that is still open at the end of a line, and the text that closes it. */
 export type OpenToken = { close: string; color: CodeColor; isRaw?: boolean } | null;
 
 type LineReader = (line: string, open: OpenToken) => { pieces: CodePiece[]; open: OpenToken };
 
 function addPiece(pieces: CodePiece[], text: string, color?: CodeColor) {
   const last = pieces.at(-1);
-  // Blanks have no colour, so they join whatever stands before them.
+  // White space needs no colour. Added to the piece before it, it needs no view of its own.
   if (last && (last.color === color || text.trim() === "")) last.text += text;
   else if (text) pieces.push({ text, color });
 }
 
-/** Where the open piece ends in the line, or -1 when it goes on. */
+/** The position after the text that closes an open token, or -1 if the line doesn't close it. */
 function findClose(line: string, from: number, { close, isRaw }: NonNullable<OpenToken>): number {
   for (let index = from; index < line.length; index++) {
     if (!isRaw && line[index] === "\\") index++;
@@ -41,7 +41,7 @@ function colorOfWord(word: string, line: string, start: number, language: Langua
   if (language.constants.has(name)) return "literal";
   const rest = line.slice(start + word.length, start + word.length + 4).trimStart();
   const isFirst = /(?:^|[{,;-])\s*$/.test(line.slice(Math.max(0, start - 20), start));
-  if (language.keySign && rest.startsWith(language.keySign) && isFirst) return "literal";
+  if (language.keySeparator && rest.startsWith(language.keySeparator) && isFirst) return "literal";
   if (rest.startsWith("(")) return "function";
   if (/^[A-Z][A-Z\d_]+$/.test(word)) return "literal";
   if (language.hasTypes && /^[A-Z]/.test(word)) return "type";
@@ -49,10 +49,10 @@ function colorOfWord(word: string, line: string, start: number, language: Langua
 }
 
 function codeReader(language: Language): LineReader {
-  const signs = language.wordSigns?.replace(/[-\]\\]/g, "\\$&") ?? "";
+  const signs = language.wordCharacters?.replace(/[-\]\\]/g, "\\$&") ?? "";
   const word = new RegExp(`[\\p{L}_${signs.replace("\\-", "")}][\\p{L}\\p{N}_${signs}]*`, "uy");
-  const quoteAt = (line: string, index: number): Quote | undefined =>
-    language.quotes.find((quote) => line.startsWith(quote.open, index));
+  const quoteAt = (line: string, index: number): StringSyntax | undefined =>
+    language.strings.find((quote) => line.startsWith(quote.open, index));
 
   return (line, open) => {
     const pieces: CodePiece[] = [];
@@ -86,7 +86,7 @@ function codeReader(language: Language): LineReader {
         const quote = quoteAt(line, index)!;
         const string = { close: quote.close, color: "string" as const, isRaw: quote.isRaw };
         const end = findClose(line, index + quote.open.length, string);
-        const isKey = language.keySign === ":" && end > 0 && /^\s*:/.test(line.slice(end, end + 4));
+        const isKey = language.keySeparator === ":" && end > 0 && /^\s*:/.test(line.slice(end, end + 4));
         add(end < 0 ? line.length : end, isKey ? "literal" : "string");
         if (end < 0 && quote.isLong) return { pieces, open: string };
       } else if (/\d/.test(sign)) {
@@ -110,7 +110,7 @@ function codeReader(language: Language): LineReader {
 
 const MARKUP = /<!--|<\/?[A-Za-z!?][\w.:-]*|\/?>|"[^"]*"?|'[^']*'?|[\w@:.-]+(?=\s*=)|[^<>"'\s=]+|\s+|[\s\S]/g;
 
-/** Within a tag, the sign that closes it is awaited over the ends of lines. */
+/** A tag may span several lines, so it is returned as an open token until its ">". */
 const readMarkup: LineReader = (line, open) => {
   const pieces: CodePiece[] = [];
   let isInTag = open?.close === ">";
@@ -161,7 +161,7 @@ function readerFor(name: string): LineReader {
 
 export type Highlighted = { pieces: CodePiece[]; open: OpenToken };
 
-/** Colours some lines of code, given what the lines before them left open. */
+/** Colours some lines of code. `open` is the token that the lines before them left open. */
 export function highlight(lines: readonly string[], languageName: string, open: OpenToken = null): Highlighted {
   const read = readerFor(languageName);
   const pieces: CodePiece[] = [];

@@ -1,20 +1,20 @@
 import { keepLeftToRight } from "./left-to-right";
 import { highlight, type CodePiece, type OpenToken } from "./highlight";
 
-/** So many lines make one text, which is coloured and drawn anew only when one of them changes. */
+/** The lines of a group are one text view, which is coloured and rendered again only when one of them changes. */
 const LINES_IN_GROUP = 30;
 
 export type HighlightedLines = { source: string; pieces: CodePiece[]; openBefore: OpenToken; openAfter: OpenToken };
 
 const isSameEnd = (a: OpenToken, b: OpenToken) => a?.close === b?.close && a?.color === b?.color;
 
-/** Colours code that may grow: groups of lines that stay the same are taken over from the time before. */
+/** Colours code that may grow. Groups of lines that haven't changed are reused from the previous call. */
 export function createIncrementalHighlighter(): (code: string, language: string) => HighlightedLines[] {
-  let painted: HighlightedLines[] = [];
-  let paintedLanguage = "";
+  let lastGroups: HighlightedLines[] = [];
+  let lastLanguage = "";
 
   return (code, language) => {
-    const before = language === paintedLanguage ? painted : [];
+    const before = language === lastLanguage ? lastGroups : [];
     const lines = code.split("\n");
     const groups: HighlightedLines[] = [];
     let open: OpenToken = null;
@@ -29,8 +29,8 @@ export function createIncrementalHighlighter(): (code: string, language: string)
       }
       open = groups.at(-1)!.openAfter;
     }
-    painted = groups;
-    paintedLanguage = language;
+    lastGroups = groups;
+    lastLanguage = language;
     return groups;
   };
 }

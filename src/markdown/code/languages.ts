@@ -1,11 +1,11 @@
 const words = (list: string): ReadonlySet<string> => new Set(list.trim().split(/\s+/));
 
-export type Quote = {
+export type StringSyntax = {
   open: string;
   close: string;
-  /** The string may go on over the end of its line. */
+  /** The string may span several lines. */
   isLong?: boolean;
-  /** A backslash is a sign like any other. */
+  /** A backslash has no special meaning. */
   isRaw?: boolean;
 };
 
@@ -15,24 +15,24 @@ export type Language = {
   ignoresCase?: boolean;
   lineComments: readonly string[];
   blockComment?: { open: string; close: string };
-  quotes: readonly Quote[];
-  /** A word with a capital letter names a type. */
+  strings: readonly StringSyntax[];
+  /** A word that begins with a capital letter is a type. */
   hasTypes?: boolean;
-  /** Words before this sign name a property at the start of a line. */
-  keySign?: ":" | "=";
-  /** Elements such as <View> stand between the code. */
+  /** A word before this character is a key. */
+  keySeparator?: ":" | "=";
+  /** The code may contain elements such as <View>. */
   hasTags?: boolean;
-  /** Characters that belong to words beside letters and digits. */
-  wordSigns?: string;
+  /** Further characters that words may contain, beside letters and digits. */
+  wordCharacters?: string;
 };
 
-const DOUBLE: Quote = { open: '"', close: '"' };
-const SINGLE: Quote = { open: "'", close: "'" };
-const TRIPLE: Quote[] = [
+const DOUBLE: StringSyntax = { open: '"', close: '"' };
+const SINGLE: StringSyntax = { open: "'", close: "'" };
+const TRIPLE: StringSyntax[] = [
   { open: '"""', close: '"""', isLong: true },
   { open: "'''", close: "'''", isLong: true },
 ];
-const TEMPLATE: Quote = { open: "`", close: "`", isLong: true };
+const TEMPLATE: StringSyntax = { open: "`", close: "`", isLong: true };
 
 const C_COMMENTS = { lineComments: ["//"], blockComment: { open: "/*", close: "*/" } };
 const CONSTANTS = words("true false null nil None True False undefined NaN Infinity self this super");
@@ -45,10 +45,10 @@ const script: Language = {
     private protected public readonly return satisfies set static switch throw try type typeof var void while with yield
   `),
   constants: CONSTANTS,
-  quotes: [DOUBLE, SINGLE, TEMPLATE],
+  strings: [DOUBLE, SINGLE, TEMPLATE],
   hasTypes: true,
   hasTags: true,
-  wordSigns: "$",
+  wordCharacters: "$",
 };
 
 const cFamily = (keywords: string, extra: Partial<Language> = {}): Language => ({
@@ -58,7 +58,7 @@ const cFamily = (keywords: string, extra: Partial<Language> = {}): Language => (
     operator private protected public return static struct switch throw try void while ${keywords}
   `),
   constants: CONSTANTS,
-  quotes: [...TRIPLE.slice(0, 1), DOUBLE, SINGLE],
+  strings: [...TRIPLE.slice(0, 1), DOUBLE, SINGLE],
   hasTypes: true,
   ...extra,
 });
@@ -70,7 +70,7 @@ const python: Language = {
   `),
   constants: CONSTANTS,
   lineComments: ["#"],
-  quotes: [...TRIPLE, DOUBLE, SINGLE],
+  strings: [...TRIPLE, DOUBLE, SINGLE],
   hasTypes: true,
 };
 
@@ -81,7 +81,7 @@ const ruby: Language = {
   `),
   constants: CONSTANTS,
   lineComments: ["#"],
-  quotes: [DOUBLE, SINGLE],
+  strings: [DOUBLE, SINGLE],
   hasTypes: true,
 };
 
@@ -89,11 +89,11 @@ const shell: Language = {
   keywords: words("if then else elif fi for in do done while until case esac function return export local source sudo"),
   constants: words("true false"),
   lineComments: ["#"],
-  quotes: [
+  strings: [
     { ...DOUBLE, isLong: true },
     { ...SINGLE, isLong: true, isRaw: true },
   ],
-  wordSigns: "-",
+  wordCharacters: "-",
 };
 
 const sql: Language = {
@@ -107,16 +107,16 @@ const sql: Language = {
   ignoresCase: true,
   lineComments: ["--"],
   blockComment: C_COMMENTS.blockComment,
-  quotes: [SINGLE, DOUBLE],
+  strings: [SINGLE, DOUBLE],
 };
 
-const data = (keySign: ":" | "=", lineComments: string[]): Language => ({
+const data = (keySeparator: ":" | "=", lineComments: string[]): Language => ({
   keywords: new Set(),
   constants: words("true false null yes no on off"),
   lineComments,
-  quotes: [DOUBLE, SINGLE],
-  keySign,
-  wordSigns: "-",
+  strings: [DOUBLE, SINGLE],
+  keySeparator,
+  wordCharacters: "-",
 });
 
 const css: Language = {
@@ -126,9 +126,9 @@ const css: Language = {
   constants: words("inherit initial unset none auto"),
   lineComments: [],
   blockComment: C_COMMENTS.blockComment,
-  quotes: [DOUBLE, SINGLE],
-  keySign: ":",
-  wordSigns: "-@!",
+  strings: [DOUBLE, SINGLE],
+  keySeparator: ":",
+  wordCharacters: "-@!",
 };
 
 const LANGUAGES: [names: string, language: Language][] = [
@@ -172,7 +172,7 @@ const LANGUAGES: [names: string, language: Language][] = [
     "go golang",
     cFamily(
       `chan defer fallthrough func go goto map package range select type var string int int64 bool byte error float64 any`,
-      { quotes: [DOUBLE, SINGLE, { ...TEMPLATE, isRaw: true }] },
+      { strings: [DOUBLE, SINGLE, { ...TEMPLATE, isRaw: true }] },
     ),
   ],
   [
@@ -180,7 +180,7 @@ const LANGUAGES: [names: string, language: Language][] = [
     cFamily(
       `as async await crate dyn extern fn impl let loop match mod move mut pub ref trait type unsafe use where i32 i64
         u8 u32 u64 usize f64 bool str`,
-      { quotes: [{ ...DOUBLE, isLong: true }] },
+      { strings: [{ ...DOUBLE, isLong: true }] },
     ),
   ],
   [
@@ -188,7 +188,7 @@ const LANGUAGES: [names: string, language: Language][] = [
     cFamily(
       `abstract and as echo elseif foreach function global implements include instanceof namespace or require trait use
         var array string int`,
-      { lineComments: ["//", "#"], wordSigns: "$" },
+      { lineComments: ["//", "#"], wordCharacters: "$" },
     ),
   ],
   [

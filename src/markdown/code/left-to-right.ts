@@ -1,9 +1,10 @@
-const FROM_RIGHT = /^(\P{L}*)(?=[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc])/u;
+const STARTS_RIGHT_TO_LEFT = /^(\P{L}*)(?=[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc])/u;
 
 /**
- * Code reads from the left. Here the first letter of a line decides, so a mark that nobody sees stands before those of
- * Arabic and Hebrew.
+ * Keeps a line of code left to right. Android takes the direction from the line's first letter, so an invisible mark is
+ * put before Arabic and Hebrew ones.
  */
-export const keepLeftToRight = (line: string): string => line.replace(FROM_RIGHT, "$1\u200e");
+export const keepLeftToRight = (line: string): string => line.replace(STARTS_RIGHT_TO_LEFT, "$1\u200e");
 
+/** Needed in browsers only. */
 export const LEFT_TO_RIGHT = {};

@@ -1,4 +1,4 @@
 export const keepLeftToRight = (line: string): string => line;
 
-/** Code reads from the left, also where it begins with Arabic or Hebrew letters. */
+/** Keeps code left to right, even if it begins with Arabic or Hebrew letters. */
 export const LEFT_TO_RIGHT = { dir: "ltr" };

@@ -1,15 +1,17 @@
-/** Nobody reads a longer one, so it is shown as it is written. */
+/** A longer formula is shown as TeX source instead of being drawn. */
 export const LONGEST_FORMULA = 5000;
 
-/** The names of lines serve a whole document. */
+/** Labels and the suppression of numbers only have a meaning in whole TeX documents. */
 const LABELS = /\\label\s*\{[^{}]*\}|\\(?:notag|nonumber)(?![a-zA-Z])/g;
 const NUMBER = /\s?\\tag\s*(\*\s*)?\{((?:[^{}]|\{[^{}]*\})*)\}\s*([.,;:]?)/g;
-/** Lines that stand in columns, of which their numbers become one more. */
+/** Environments with columns, where the number becomes a column of its own. */
 const COLUMNS = /\\begin\{(?:align|eqnarray|split)/;
-/** A mark behind several lines belongs to the last of them. */
+/** A punctuation mark after the environment belongs to its last line. */
 const STOP_BEHIND_LINES = /(\s?(?:\\end\{(?:align|equation|gather|split)[a-z]*\*?\}\s*)+)([.,;:])\s*$/;
 
-/** Writes a formula's numbers behind its lines, where they are drawn like the rest. */
+/**
+ * Turns the numbers of equations (\\tag) into text at the end of their lines. MathJax would otherwise set them apart.
+ */
 export function inlineEquationNumbers(tex: string): string {
   const gap = COLUMNS.test(tex) ? " && " : "\\qquad ";
   return tex

@@ -1,4 +1,4 @@
-/** They have no prototype: "\\constructor" is no command. */
+/** The records have no prototype, or "\\constructor" would be found as a command. */
 const readPairs = (pairs: string): Record<string, string> =>
   Object.assign(
     Object.create(null),
@@ -28,7 +28,7 @@ export const SYMBOLS = readPairs(`
 
 export const BLACKBOARD = readPairs("C:ℂ H:ℍ N:ℕ P:ℙ Q:ℚ R:ℝ Z:ℤ E:𝔼");
 
-/** Marks that join the character before them. */
+/** Combining marks, which are written after their character. */
 export const ACCENTS = readPairs(
   "hat:\u0302 widehat:\u0302 bar:\u0304 overline:\u0305 vec:\u20d7 dot:\u0307 ddot:\u0308 tilde:\u0303 widetilde:\u0303",
 );
@@ -53,8 +53,8 @@ function mapCharacters(text: string, table: Record<string, string>): string | nu
   return result;
 }
 
-/** The text in raised characters, or null when one of them has no such form. */
+/** The text in superscript characters, or null if one of them has no such form. */
 export const toSuperscript = (text: string): string | null => mapCharacters(text, SUPERSCRIPTS);
 
-/** The text in lowered characters, or null when one of them has no such form. */
+/** The text in subscript characters, or null if one of them has no such form. */
 export const toSubscript = (text: string): string | null => mapCharacters(text, SUBSCRIPTS);

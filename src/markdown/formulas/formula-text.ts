@@ -5,13 +5,13 @@ const MOST_NESTING = 40;
 const TOKEN = /\\[a-zA-Z]+\*?|\\[\s\S]|\s+|[\s\S]/gu;
 
 const SPACES = new Set([",", ";", ":", " ", ">", "quad", "qquad", "enspace", "thinspace", "!"]);
-/** They only size what follows. */
+/** They only change the size of the bracket after them. */
 const SIZES = new Set(["left", "right", "middle", "big", "Big", "bigg", "Bigg", "bigl", "bigr", "Bigl", "Bigr"]);
 const STYLES = new Set(["displaystyle", "textstyle", "limits", "nolimits", "boldsymbol", "bm"]);
 const FRACTIONS = new Set(["frac", "dfrac", "tfrac", "cfrac"]);
 
-/** Environments that only put formulas below each other. */
-const LINES = /^(?:align|gather|equation|split|multline)/;
+/** Environments that put formulas below each other, which plain text can do too. */
+const MULTILINE = /^(?:align|gather|equation|split|multline)/;
 const FUNCTION =
   /^(?:arc)?(?:sin|cos|tan|cot|sec|csc|sinh|cosh|tanh|exp|log|ln|lg|lim|max|min|sup|inf|det|dim|gcd|ker|arg|deg|mod|Pr)$/;
 
@@ -33,7 +33,7 @@ class FormulaReader {
     return text;
   }
 
-  /** Up to the brace that closes the group, or the end. */
+  /** Reads up to the closing brace of the group, or to the end. */
   private readGroup(): string {
     if (++this.nesting > MOST_NESTING) throw new RangeError("The formula is nested too deeply");
     let text = "";
@@ -55,7 +55,7 @@ class FormulaReader {
     return token.startsWith("\\") && token.length > 1 ? this.readCommand(token.slice(1).replace("*", "")) : token;
   }
 
-  /** What a command takes: one group or one character. */
+  /** Reads the argument of a command: a group or a single token. */
   private readArgument(): string {
     while (this.tokens[this.position]?.trim() === "") this.position++;
     const token = this.tokens[this.position++];
@@ -95,16 +95,19 @@ class FormulaReader {
     }
     if (ACCENTS[name]) return this.readArgument() + ACCENTS[name];
     if (name === "begin" || name === "end") {
-      if (!LINES.test(this.readArgument())) throw new RangeError("Lines can't tell a matrix");
+      if (!MULTILINE.test(this.readArgument())) throw new RangeError("A matrix can't be written as plain text");
       return "";
     }
     if (/^(?:text|math|operatorname|mbox)/.test(name)) return this.readArgument();
     if (FUNCTION.test(name)) return name;
-    throw new RangeError(`Plain characters can't tell \\${name}`);
+    throw new RangeError(`\\${name} can't be written as plain text`);
   }
 }
 
-/** A formula in words for those who hear it: "\frac{x^2}{2}" reads "x²/2". What has no such form stays as it is written. */
+/**
+ * Writes TeX as plain text for screen readers and copying: "\frac{x^2}{2}" becomes "x²/2". If it can't, returns the
+ * TeX.
+ */
 export function formulaToText(source: string): string {
   if (source.length > LONGEST_FORMULA) return source;
   try {

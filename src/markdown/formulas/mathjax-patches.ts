@@ -10,12 +10,12 @@ RANGES.forEach((range, index) => {
   range[1] = (RANGES[index + 1]?.[0] ?? Infinity) - 1;
 });
 
-// Answers write "\text{max_value}" and "50%": these signs mean themselves, not an error or a comment.
-const textSigns = MapHandler.getMap("text-special") as MacroMap;
-["%", "^", "_", "&", "#"].forEach((sign) => textSigns.remove(sign));
+// Answers contain "\text{max_value}" and "50%". In TeX, the first is an error and the second begins a comment.
+const textCharacters = MapHandler.getMap("text-special") as MacroMap;
+["%", "^", "_", "&", "#"].forEach((character) => textCharacters.remove(character));
 (MapHandler.getMap("special") as MacroMap).remove("%");
 
-// Within a text, a command that stands for a character is an error unless it is a formula there: "\text{k\Omega}".
+// MathJax refuses commands for characters within text, such as "\text{k\Omega}", so they are read as formulas there.
 const { fallback } = TextBaseConfiguration;
 const readTextCommand = fallback.macro!;
 fallback.macro = (parser, name) => {

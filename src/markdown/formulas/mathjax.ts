@@ -37,11 +37,11 @@ const FREE_STEPS = 200;
 let stepsLeft = 0;
 
 function takeStep(): void {
-  if (--stepsLeft < 0) throw new RangeError("The formula takes more work than its length explains");
+  if (--stepsLeft < 0) throw new RangeError("The formula takes too many steps for its length");
 }
 
-// Commands such as \xrightarrow and \pmb set their content twice, and within each other twice as often at each level:
-// a short formula could take minutes. So MathJax's steps are counted.
+// Commands such as \xrightarrow and \pmb process their content twice. Nested, that doubles with each level, and a short
+// formula could block the app for minutes. So the steps of MathJax are limited.
 const { Parse } = TexParser.prototype;
 TexParser.prototype.Parse = function () {
   takeStep();

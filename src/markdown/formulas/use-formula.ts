@@ -4,16 +4,21 @@ import { loadCode } from "@/utils/lazy-view";
 
 import { inlineEquationNumbers, LONGEST_FORMULA } from "./equation-numbers";
 
-/** A drawn formula, with lengths in shares of the type size. */
-export type TypesetFormula = { xml: string; width: number; height: number; /** Below the line. */ depth: number };
+/** A formula as SVG. Its lengths are relative to the font size. */
+export type TypesetFormula = {
+  xml: string;
+  width: number;
+  height: number;
+  /** How far it reaches below the baseline. */ depth: number;
+};
 
 type ToSvg = (tex: string, isDisplay: boolean) => string;
 
-const MOST_KEPT = 500;
-/** In type sizes. Android draws a formula into a bitmap, and a huge one ends the app. */
+const CACHE_SIZE = 500;
+/** Relative to the font size. Android draws a formula into a bitmap, and a huge one would crash the app. */
 const LONGEST_SIDE = 150;
 const LARGEST_AREA = 2000;
-/** The height of a small letter, in which the drawn sizes are given. The text's own letters are a little higher. */
+/** MathJax gives lengths in "ex", the height of an "x". This is its share of the font size. */
 const EX = 0.47;
 
 const formulas = new Map<string, TypesetFormula | null>();
@@ -21,8 +26,8 @@ const listeners = new Set<() => void>();
 let toSvg: ToSvg | undefined;
 let isLoading = false;
 
-/** The mathjax is half a megabyte, so it comes with the first formula. */
-function load(): void {
+/** MathJax is half a megabyte, so it is loaded with the first formula. */
+function loadMathjax(): void {
   if (isLoading) return;
   isLoading = true;
   void loadCode(() => import("./mathjax")).then((mathjax) => {
@@ -31,7 +36,7 @@ function load(): void {
   });
 }
 
-/** Throws when the formula is larger than a screen can use. */
+/** Reads the size of a formula from its SVG. Throws if it is too large. */
 export function readSvg(svg: string): TypesetFormula {
   const length = (pattern: RegExp) => EX * Number(pattern.exec(svg)?.[1] ?? 0);
   const [width, height] = [length(/width="([\d.]+)ex"/), length(/height="([\d.]+)ex"/)];
@@ -46,8 +51,8 @@ export function readSvg(svg: string): TypesetFormula {
   };
 }
 
-/** Each formula is drawn once. One that can't be read is null. */
-function typeset(draw: ToSvg, tex: string, isDisplay: boolean): TypesetFormula | null {
+/** Draws each formula once. Null stands for one that can't be drawn. */
+function typesetCached(draw: ToSvg, tex: string, isDisplay: boolean): TypesetFormula | null {
   const key = `${isDisplay} ${tex}`;
   const known = formulas.get(key);
   if (known !== undefined) return known;
@@ -55,9 +60,9 @@ function typeset(draw: ToSvg, tex: string, isDisplay: boolean): TypesetFormula |
   try {
     if (tex.length <= LONGEST_FORMULA) formula = readSvg(draw(inlineEquationNumbers(tex), isDisplay));
   } catch {
-    // Its source is shown in its place.
+    // The view shows the TeX source instead.
   }
-  if (formulas.size >= MOST_KEPT) formulas.delete(formulas.keys().next().value!);
+  if (formulas.size >= CACHE_SIZE) formulas.delete(formulas.keys().next().value!);
   formulas.set(key, formula);
   return formula;
 }
@@ -67,9 +72,9 @@ function subscribe(listener: () => void): () => void {
   return () => listeners.delete(listener);
 }
 
-/** The drawn formula, or null for as long as only its source can be shown. */
+/** The drawn formula, or null while, or if, it can't be drawn. */
 export function useFormula(tex: string, isDisplay: boolean, isUnfinished = false): TypesetFormula | null {
   const draw = useSyncExternalStore(subscribe, () => toSvg);
-  useEffect(load, []);
-  return draw && !isUnfinished ? typeset(draw, tex, isDisplay) : null;
+  useEffect(loadMathjax, []);
+  return draw && !isUnfinished ? typesetCached(draw, tex, isDisplay) : null;
 }

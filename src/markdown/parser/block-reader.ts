@@ -47,7 +47,9 @@ function withoutClosingHashes(text: string): string {
 
 const FORMULA = /^(?:\$\$(?!\$)|\\\[|\\begin\{((?:equation|align|alignat|gather|multline|eqnarray)\*?)\})/;
 
-/** Whether only a punctuation mark follows a formula. It is drawn with the formula, since it would stand alone below. */
+/**
+ * Whether only a punctuation mark follows a formula. It is drawn with the formula, since it would stand alone below.
+ */
 const isFormulaEnd = (text: string) => /^[.,;:!?。，；：！？]?$/.test(text.trim());
 
 /** Whether the line below a "$$" belongs to a formula. If not, the "$$" was a price range. */
@@ -153,7 +155,9 @@ export class BlockReader {
     return { depth, rest };
   }
 
-  /** Adds a line to an open block whose text isn't parsed as markdown. Returns false if the line doesn't belong to it. */
+  /**
+   * Adds a line to an open block whose text isn't parsed as markdown. Returns false if the line doesn't belong to it.
+   */
   private addVerbatim(leaf: Leaf, line: string): boolean {
     switch (leaf.kind) {
       case "code": {
@@ -298,7 +302,10 @@ export class BlockReader {
     return rest.slice(box.length);
   }
 
-  /** Adds the block that a line begins, or the heading or table that it makes of the line above. Returns false for plain text. */
+  /**
+   * Adds the block that a line begins, or the heading or table that it makes of the line above. Returns false for plain
+   * text.
+   */
   private addBlock(text: string, indent: number, depth: number, paragraph: Leaf | null): boolean {
     const add = (node: Leaf) => {
       this.addNode(node, depth);

@@ -1,6 +1,8 @@
 import { ownValue } from "@/utils/own-value";
 
-/** The characters with a meaning in HTML. In a tag's attributes only these names are decoded, in upper or lower case. */
+/**
+ * The characters with a meaning in HTML. In a tag's attributes only these names are decoded, in upper or lower case.
+ */
 const HTML_CHARACTERS: Record<string, string> = { amp: "&", apos: "'", gt: ">", lt: "<", quot: '"' };
 
 const NAMED: Record<string, string> = {

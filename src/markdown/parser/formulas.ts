@@ -83,7 +83,9 @@ export function readFormula(text: string, start: number, findNext: ForwardSearch
 /** Too little text after "$$" to tell whether it is a formula. */
 const UNDECIDED = /^\s*\p{L}?\s*$/u;
 
-/** The formula that has only begun at the end of a streaming text. After a single dollar sign, only clear cases count. */
+/**
+ * The formula that has only begun at the end of a streaming text. After a single dollar sign, only clear cases count.
+ */
 export function readPartialFormula(text: string, start: number): string | undefined {
   if (text[start] === "\\") return text.slice(start + 2);
   if (text.startsWith("$$", start)) {

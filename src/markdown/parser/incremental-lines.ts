@@ -6,8 +6,8 @@ type IncrementalReader<State> = {
 };
 
 /**
- * Reads a text that may grow, each complete line only once. Returns the last line, which may be incomplete, and a copy of
- * the state to which the caller can add it.
+ * Reads a text that may grow, each complete line only once. Returns the last line, which may be incomplete, and a copy
+ * of the state to which the caller can add it.
  */
 export function createIncrementalReader<State>({ create, fork, addLine }: IncrementalReader<State>) {
   let source = "";

@@ -344,8 +344,8 @@ class SpanReader {
 }
 
 /**
- * Reads the inline markup of a text. With `hasUnmatched`, some markup has no closing part yet, so the text can't be split
- * after it.
+ * Reads the inline markup of a text. With `hasUnmatched`, some markup has no closing part yet, so the text can't be
+ * split after it.
  */
 export function readSpans(text: string, options: SpanOptions = {}): { spans: Span[]; hasUnmatched: boolean } {
   const { isStreaming = false, isHtml = false } = options;

@@ -1,4 +1,4 @@
 import type { ViewStyle } from "react-native";
 
-/** A view within text stands on the line's base, so what reaches below the line is moved down. */
+/** Android puts a view within text on top of the baseline. Moves it down by the part that belongs below. */
 export const alignToBaseline = (depth: number): ViewStyle => ({ transform: [{ translateY: depth }] });

@@ -8,15 +8,15 @@ import type { Block } from "../document";
 import { useMarkdownContext } from "./markdown-context";
 import { useTextMedia, WithheldMedia } from "./text-media";
 
-const HIGHEST = 320;
-/** Until the picture has told its own. */
-const FIRST_RATIO = 16 / 9;
+const MAX_HEIGHT = 320;
+/** Used until the image has loaded. */
+const DEFAULT_RATIO = 16 / 9;
 
 type PictureProps = Omit<Extract<Block, { kind: "image" }>, "kind"> & { gap: number };
 
 export function BlockImage({ url, label, target, gap }: PictureProps) {
   const { measures, openLink } = useMarkdownContext();
-  const [ratio, setRatio] = useState(FIRST_RATIO);
+  const [ratio, setRatio] = useState(DEFAULT_RATIO);
   const { attempt, settle } = useLoadAttempt();
   const media = useTextMedia(url);
   if (!media) return null;
@@ -27,7 +27,7 @@ export function BlockImage({ url, label, target, gap }: PictureProps) {
       </View>
     );
   }
-  const picture = (
+  const image = (
     <Image
       key={attempt}
       source={media.url}
@@ -35,20 +35,20 @@ export function BlockImage({ url, label, target, gap }: PictureProps) {
       contentFit="cover"
       transition={150}
       onError={() => settle("missing")}
-      onLoad={({ source }) => setRatio(source.width / source.height || FIRST_RATIO)}
+      onLoad={({ source }) => setRatio(source.width / source.height || DEFAULT_RATIO)}
       style={{
         width: "100%",
         aspectRatio: ratio,
-        maxHeight: HIGHEST,
+        maxHeight: MAX_HEIGHT,
         borderRadius: measures.blockRadius,
         marginTop: target ? 0 : gap,
       }}
     />
   );
-  if (!target) return picture;
+  if (!target) return image;
   return (
     <Pressable role="link" aria-label={label} onPress={() => openLink(target)} style={{ marginTop: gap }}>
-      {picture}
+      {image}
     </Pressable>
   );
 }

@@ -2,14 +2,14 @@ import { createContext, useContext, useState, type ComponentProps } from "react"
 import { Text, type TextStyle } from "react-native";
 
 import { spokenText } from "../citations";
-import { startsAtRight, type Span } from "../document";
+import { startsRightToLeft, type Span } from "../document";
 import { useMarkdownContext } from "./markdown-context";
 
 const RIGHT_TO_LEFT: TextStyle = { direction: "rtl" };
 
 const SelectableContext = createContext(true);
 
-/** Whether the text below can be selected. It can't while it arrives, nor while something is dragged over it. */
+/** Decides whether the texts within can be selected. An outer `false` wins over an inner `true`. */
 export function SelectableText({ isSelectable, children }: { isSelectable: boolean; children: React.ReactNode }) {
   const isAllowed = useContext(SelectableContext);
   return <SelectableContext value={isAllowed && isSelectable}>{children}</SelectableContext>;
@@ -19,15 +19,15 @@ type BlockTextProps = ComponentProps<typeof Text> & {
   /** For a table's cell. */
   columnName?: string;
   spans?: readonly Span[];
-  /** Its lines begin at the right. Android would set Arabic and Hebrew flush left. */
+  /** Aligns the lines to the right. Android would align Arabic and Hebrew to the left. */
   isMirrored?: boolean;
 };
 
-/** The outermost text of a block. A screen reader knows only its letters, so it is told the rest. */
+/** The outermost text of a block, with a label for screen readers where its characters alone aren't enough. */
 export function BlockText({
   spans = [],
   columnName,
-  isMirrored = startsAtRight(spans),
+  isMirrored = startsRightToLeft(spans),
   style,
   ...props
 }: BlockTextProps) {
@@ -43,12 +43,12 @@ export function BlockText({
 }
 
 /**
- * Whether what belongs together has to be one text: a selection ends with the text that it begins in. It is so from the
- * moment when the text can be selected.
+ * Whether a long block has to be one text view instead of several. On Android a selection can't leave its view, so this
+ * is true once the text can be selected, and stays so.
  */
-export function useWholeText(): boolean {
+export function useSingleText(): boolean {
   const isSelectable = useContext(SelectableContext);
-  const [isWhole, setWhole] = useState(isSelectable);
-  if (isSelectable && !isWhole) setWhole(true);
-  return isWhole;
+  const [isSingle, setSingle] = useState(isSelectable);
+  if (isSelectable && !isSingle) setSingle(true);
+  return isSingle;
 }

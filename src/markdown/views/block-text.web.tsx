@@ -3,7 +3,7 @@ import { Text, View } from "react-native";
 
 import type { Span } from "../document";
 
-/** Whether the text below can be selected. One style decides it for all of them, so that none is drawn again. */
+/** Decides with one style whether the texts within can be selected, so that none of them is rendered again. */
 export function SelectableText({ isSelectable, children }: { isSelectable: boolean; children: React.ReactNode }) {
   return <View className={isSelectable ? "contents" : "contents select-none"}>{children}</View>;
 }
@@ -14,7 +14,9 @@ type BlockTextProps = ComponentProps<typeof Text> & {
   isMirrored?: boolean;
 };
 
-/** The outermost text of a block. Drawings within it tell their own names, and a browser finds where lines begin. */
+/**
+ * The outermost text of a block. A browser reads the labels within it, and finds the direction of its lines by itself.
+ */
 export function BlockText({
   spans: _spans,
   columnName: _columnName,
@@ -24,5 +26,5 @@ export function BlockText({
   return <Text {...props} />;
 }
 
-/** A selection reaches over as many texts as it likes. */
-export const useWholeText = () => false;
+/** In a browser a selection can span several texts. */
+export const useSingleText = () => false;

@@ -13,8 +13,8 @@ import { drawSpans } from "./spans";
 import { Table } from "./table";
 
 /**
- * Each block brings its whole gap to the one before it, and what it needs more than that below. So a text that is cut
- * into several views keeps its height.
+ * The space above a block. Only a block that needs more space below than a paragraph's gap adds the difference there,
+ * so a text keeps its height when it is split into several views.
  */
 function gapAbove(block: Block, measures: Measures, isInItem: boolean): number {
   switch (block.kind) {
@@ -54,7 +54,7 @@ function Quote({ blocks, gap }: { blocks: readonly Block[]; gap: number }) {
 
 type BlockProps = {
   block: Block;
-  /** Nothing stands above the block, so its gap falls away. */
+  /** The first block has no space above it. */
   isFlush: boolean;
   isInItem: boolean;
 };
@@ -101,7 +101,7 @@ const BlockView = memo(function BlockView({ block, isFlush, isInItem }: BlockPro
   }
 });
 
-/** Blocks below each other. A block that stays the same object is not drawn again. */
+/** Shows blocks below each other. `continues` tells what the text above ended with, if there is one. */
 export function BlockViews({ blocks, continues }: { blocks: readonly Block[]; continues?: "text" | "list" }) {
   return (
     <LongColumn

@@ -6,7 +6,7 @@ import { HorizontalScrollView } from "@/design/lists/horizontal-scroll-view";
 import { LEFT_TO_RIGHT } from "../code/left-to-right";
 import type { CodeColor, CodePiece } from "../code/highlight";
 import { createIncrementalHighlighter, type HighlightedLines } from "../code/incremental-highlighter";
-import { BlockText, useWholeText } from "./block-text";
+import { BlockText, useSingleText } from "./block-text";
 import { useMarkdownContext } from "./markdown-context";
 
 const COLORS: Record<CodeColor, string> = {
@@ -36,24 +36,24 @@ const CodeLines = memo(function CodeLines({ pieces, size }: { pieces: CodePiece[
   );
 });
 
-/** So many groups of lines make one text that can be selected. More would take a phone long to lay out. */
-const MOST_GROUPS = 30;
+/** Very long code is split into several texts, since a phone would take long to lay out a single one. */
+const GROUPS_IN_TEXT = 30;
 
 function joinGroups(groups: readonly HighlightedLines[]): CodePiece[][] {
   const texts: CodePiece[][] = [];
   groups.forEach(({ pieces }, index) => {
-    if (index % MOST_GROUPS === 0) texts.push([...pieces]);
+    if (index % GROUPS_IN_TEXT === 0) texts.push([...pieces]);
     else texts.at(-1)!.push({ text: "\n" }, ...pieces);
   });
   return texts;
 }
 
-/** Long lines scroll sideways, so that code keeps its shape. */
+/** Code with syntax colours. Long lines scroll sideways instead of wrapping. */
 export function CodeBlock({ text, language, gap }: { text: string; language: string; gap: number }) {
   const { measures } = useMarkdownContext();
-  const [paint] = useState(createIncrementalHighlighter);
-  const groups = paint(text, language);
-  const texts = useWholeText() ? joinGroups(groups) : groups.map(({ pieces }) => pieces);
+  const [highlight] = useState(createIncrementalHighlighter);
+  const groups = highlight(text, language);
+  const texts = useSingleText() ? joinGroups(groups) : groups.map(({ pieces }) => pieces);
   return (
     <View
       className="overflow-hidden border border-border bg-secondary"

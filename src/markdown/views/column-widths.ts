@@ -2,12 +2,12 @@ import { plainText, type TableRow } from "../document";
 
 const NARROWEST = 48;
 const WIDEST = 240;
-/** Keeps a short word on its line where the face is a little wider. */
-const SPARE = 4;
-/** The last rows of a table that is arriving may still change. */
+/** Keeps a word from breaking if the font is a little wider than estimated. */
+const EXTRA = 4;
+/** The last rows of a streaming table may still change. */
 const OPEN_ROWS = 3;
 
-/** Letters that are as wide as they are high. A line may break at each of them. */
+/** Chinese, Japanese and Korean letters are wider, and a line may break at each of them. */
 const SQUARE = /[\u1100-\u11ff\u2e80-\ud7af\uf900-\ufaff\uff00-\uff60]|[^\0-\uffff]/u;
 const WORD_END = new RegExp(`\\s|${SQUARE.source}`, "u");
 
@@ -17,7 +17,7 @@ function widthOf(character: string): number {
   return /\p{Lu}/u.test(character) ? 1.2 : 1;
 }
 
-/** In letters of usual width. */
+/** The width of a text, in letters of average width. */
 function lengthOf(text: string): number {
   let length = 0;
   for (const character of text) length += widthOf(character);
@@ -33,13 +33,13 @@ function widen(widths: Widths, row: TableRow, characterWidth: number): Widths {
   return widths.map((width, column) => {
     const text = plainText(row.cells[column] ?? []);
     const fitting = Math.min(lengthOf(text) * characterWidth, WIDEST);
-    return Math.max(width, fitting, Math.min(longestWord(text), 30) * characterWidth + SPARE);
+    return Math.max(width, fitting, Math.min(longestWord(text), 30) * characterWidth + EXTRA);
   });
 }
 
 /**
- * Finds the widths that a table's columns need, from the lengths of their texts: measuring them would take a layout of
- * its own, and a table that grows by a row would jump. Rows that stay the same are looked at once.
+ * Estimates the widths of a table's columns from the lengths of their texts. Measuring them would need another layout,
+ * and a streaming table would jump with each row. Rows that can't change any more are only read once.
  */
 export function createColumnWidths(): (
   header: TableRow,

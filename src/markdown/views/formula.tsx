@@ -10,9 +10,9 @@ import { BlockText } from "./block-text";
 import { alignToBaseline } from "./baseline";
 import { useMarkdownContext, type MarkdownContext } from "./markdown-context";
 
-type DrawingProps = { formula: TypesetFormula; size: number; style?: StyleProp<TextStyle> };
+type FormulaSvgProps = { formula: TypesetFormula; size: number; style?: StyleProp<TextStyle> };
 
-function PlainDrawing({ formula, size, style }: DrawingProps) {
+function UnstyledSvg({ formula, size, style }: FormulaSvgProps) {
   const color = StyleSheet.flatten(style)?.color ?? "currentColor";
   return (
     // In a browser, the drawing inherits the colour.
@@ -22,53 +22,57 @@ function PlainDrawing({ formula, size, style }: DrawingProps) {
   );
 }
 
-/** Takes the text colour of its classes. */
-const Drawing = withUniwind(PlainDrawing);
+/** Draws the formula in the text colour of `className`. */
+const FormulaSvg = withUniwind(UnstyledSvg);
 
-/** A formula wider than this may not fit into a line. */
-const NARROWEST_LINE = 200;
-/** Leaves room for the full stop behind it. */
-const WIDEST = "97%";
+/** Wider formulas may not fit into a line, so they can scroll. */
+const WIDEST_INLINE = 200;
+/** Leaves room for a full stop after it. */
+const MAX_WIDTH = "97%";
 
 type FormulaProps = { text: string; isUnfinished?: boolean };
 
 type InlineFormulaProps = FormulaProps & {
-  /** Signs such as brackets and the full stop, which a browser would part from the formula at the end of a line. */
+  /** Punctuation next to the formula. Drawn with it, it can't move to another line in a browser. */
   before: string;
-  behind: string;
+  after: string;
   context: MarkdownContext;
 };
 
-/** A formula within a line, which scrolls sideways where it is wider. */
-export function InlineFormula({ text, isUnfinished, before, behind, context }: InlineFormulaProps) {
+/** A formula within a line of text. */
+export function InlineFormula({ text, isUnfinished, before, after, context }: InlineFormulaProps) {
   const formula = useFormula(text, false, isUnfinished);
   if (!formula) {
     return (
       <>
         {before}
         <Text className="text-muted-foreground">{text}</Text>
-        {behind}
+        {after}
       </>
     );
   }
   const size = context.measures.fontSize;
   const place = alignToBaseline(formula.depth * size);
-  const isWide = formula.width * size > NARROWEST_LINE;
+  const isWide = formula.width * size > WIDEST_INLINE;
   const drawing = (
     <View role="img" aria-label={formulaToText(text)} style={isWide ? undefined : place}>
-      <Drawing formula={formula} size={size} className={context.tone.text} />
+      <FormulaSvg formula={formula} size={size} className={context.tone.text} />
     </View>
   );
   return (
     <Text className="web:whitespace-nowrap">
       {before}
-      {isWide ? <HorizontalScrollView style={[place, { maxWidth: WIDEST }]}>{drawing}</HorizontalScrollView> : drawing}
-      {behind}
+      {isWide ? (
+        <HorizontalScrollView style={[place, { maxWidth: MAX_WIDTH }]}>{drawing}</HorizontalScrollView>
+      ) : (
+        drawing
+      )}
+      {after}
     </Text>
   );
 }
 
-/** A formula of its own, which scrolls sideways where it is wider than the text. */
+/** A formula as a block. If it is wider than the text, it scrolls sideways. */
 export function BlockFormula({ text, isUnfinished, gap }: FormulaProps & { gap: number }) {
   const { measures, tone } = useMarkdownContext();
   const formula = useFormula(text, true, isUnfinished);
@@ -80,7 +84,7 @@ export function BlockFormula({ text, isUnfinished, gap }: FormulaProps & { gap: 
           contentContainerStyle={{ padding: measures.blockPadding }}
         >
           <View role="img" aria-label={formulaToText(text)}>
-            <Drawing formula={formula} size={measures.fontSize} className={tone.text} />
+            <FormulaSvg formula={formula} size={measures.fontSize} className={tone.text} />
           </View>
         </HorizontalScrollView>
       ) : (

@@ -29,8 +29,11 @@ function Checkbox({ isDone, nameId }: { isDone: boolean; nameId: string }) {
   );
 }
 
-/** Numbers have room for two digits from the start, so that a list which grows to ten items stays where it is. */
-const placeWidth = (number: number | undefined, { markerWidth, digitWidth }: Measures) =>
+/**
+ * The width for an item's marker. Numbers get room for two digits, so that a list doesn't move when it grows to ten
+ * items.
+ */
+const markerColumnWidth = (number: number | undefined, { markerWidth, digitWidth }: Measures) =>
   number === undefined ? markerWidth : Math.round((Math.max(2, String(number).length) + 0.3) * digitWidth);
 
 type MarkerProps = { number?: number; isDone?: boolean; nameId: string };
@@ -49,7 +52,7 @@ function Marker({ number, isDone, nameId }: MarkerProps) {
   );
 }
 
-/** Draws the blocks of an item. Handed in, since items may hold lists. */
+/** Draws the blocks of an item. It is a prop, since items may hold lists and the files would import each other. */
 type Blocks = ComponentType<{ blocks: readonly Block[] }>;
 
 type ItemProps = { item: ListItem; number?: number; isFirst: boolean; Blocks: Blocks };
@@ -60,7 +63,7 @@ const Item = memo(function Item({ item, number, isFirst, Blocks }: ItemProps) {
   const { measures } = context;
   const gap = item.isSpaced ? measures.paragraphGap : measures.itemGap;
   const content = <Blocks blocks={item.blocks} />;
-  // The marker stands where the lines begin.
+  // Right-to-left text has its marker on the right.
   const isMirrored = isRightToLeft(item.blocks);
   return (
     <View
@@ -69,7 +72,7 @@ const Item = memo(function Item({ item, number, isFirst, Blocks }: ItemProps) {
     >
       <View
         className={`justify-center ${isMirrored ? "items-start" : "items-end"}`}
-        style={{ width: placeWidth(number, measures), height: measures.lineHeight }}
+        style={{ width: markerColumnWidth(number, measures), height: measures.lineHeight }}
       >
         <Marker number={number} isDone={item.isDone} nameId={contentId} />
       </View>

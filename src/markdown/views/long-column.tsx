@@ -1,9 +1,11 @@
 import { memo, useEffect, useState, type ReactNode } from "react";
 import { View } from "react-native";
 
-/** So many parts make one view, which is drawn again only when one of them changes. */
+/** The parts of a group are one view, which is rendered again only when one of them changes. */
 const PARTS_IN_GROUP = 24;
-/** What is drawn at once. The rest of a very long column follows in steps, so that nothing stands still meanwhile. */
+/**
+ * Only these groups are rendered at once. The rest of a long column follows in steps, so that the app isn't blocked.
+ */
 const FIRST_GROUPS = 6;
 const GROUPS_IN_STEP = 2;
 
@@ -20,7 +22,7 @@ const Group = memo(
     before.parts.every((part, index) => part === after.parts[index]),
 ) as <Part>(props: GroupProps<Part>) => ReactNode;
 
-/** How many groups are drawn so far: all of them once they have been. */
+/** The number of groups to render now. Once all have been, new ones are rendered at once. */
 function useSteps(count: number): number {
   const [steps, setSteps] = useState(count <= FIRST_GROUPS ? Infinity : FIRST_GROUPS);
   useEffect(() => {
@@ -33,13 +35,13 @@ function useSteps(count: number): number {
 
 type LongColumnProps<Part> = {
   parts: readonly Part[];
-  /** Has to stay the same function for what is drawn to stay. */
+  /** A new function renders all parts again. */
   draw: (part: Part, index: number) => ReactNode;
-  /** How many usual parts one of these weighs. */
+  /** How much longer one part takes to render than usual. Groups get smaller accordingly. */
   weight?: number;
 };
 
-/** Parts below each other, of which there may be thousands. */
+/** Shows parts below each other, quickly even if there are thousands. */
 export function LongColumn<Part>({ parts, draw, weight = 1 }: LongColumnProps<Part>) {
   const size = Math.max(1, Math.floor(PARTS_IN_GROUP / Math.max(1, weight)));
   const count = useSteps(Math.ceil(parts.length / size));

@@ -9,7 +9,7 @@ export type MarkdownTone = "default" | "muted";
 
 export type Measures = {
   body: string;
-  /** The type size of running text. */
+  /** The font size of normal text. */
   fontSize: number;
   code: string;
   /** For the levels 1 to 6. */
@@ -99,7 +99,7 @@ export const MEASURES: Record<MarkdownSize, Measures> = {
   },
 };
 
-/** The measures beside letters that the system enlarges. */
+/** Adapts the measures that depend on the text size to the system's font scale. */
 export function scaleMeasures(measures: Measures, fontScale: number): Measures {
   const { fontSize, headingFontSizes, lineHeight, digitWidth, characterWidth } = measures;
   return {
@@ -112,7 +112,7 @@ export function scaleMeasures(measures: Measures, fontScale: number): Measures {
   };
 }
 
-/** The colour of running text, and of text that is fading in. */
+/** The colours of normal text, and of text that is fading in. */
 export type ToneClasses = { text: string; fading: readonly [latest: string, before: string] };
 
 export const TONES: Record<MarkdownTone | "done", ToneClasses> = {
@@ -121,7 +121,7 @@ export const TONES: Record<MarkdownTone | "done", ToneClasses> = {
   done: { text: "text-muted-foreground line-through", fading: ["", ""] },
 };
 
-/** What every part of a text needs to know about the whole. It changes when the size or the tone does. */
+/** What the views of a text share. */
 export type MarkdownContext = {
   measures: Measures;
   tone: ToneClasses;
@@ -135,6 +135,6 @@ export const MarkdownProvider = Context.Provider;
 
 export function useMarkdownContext(): MarkdownContext {
   const context = useContext(Context);
-  if (!context) throw new Error("Markdown is drawn by <ChatMarkdown>");
+  if (!context) throw new Error("useMarkdownContext needs a <ChatMarkdown> around it");
   return context;
 }

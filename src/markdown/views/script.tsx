@@ -5,7 +5,7 @@ import type { MarkdownContext } from "./markdown-context";
 
 export type ScriptProps = { isRaised: boolean; context: MarkdownContext; children: ReactNode };
 
-/** Text beside a line's middle. A view stands on the line's base, with some room below its own letters. */
+/** Superscript or subscript text. Android can only shift views, not text, and puts a view on top of the baseline. */
 export function Script({ isRaised, context, children }: ScriptProps) {
   const shift = context.measures.fontSize * (isRaised ? -0.1 : 0.45);
   return (

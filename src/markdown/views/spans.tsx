@@ -12,14 +12,14 @@ import { loadMedia, useTextMedia } from "./text-media";
 
 const STYLES: Record<Exclude<SpanStyle, "superscript" | "subscript">, string> = {
   strong: "font-medium",
-  // Slanted letters lean over what stands behind them.
+  // The last italic letter would overlap the next character.
   emphasis: "italic pr-0.5",
   strike: "line-through text-muted-foreground",
   underline: "underline",
   highlight: "bg-accent text-foreground",
 };
 
-/** Raised and lowered characters exist for most of what stands there, and can be selected with the text. */
+/** Uses superscript and subscript characters where they exist, since they can be selected with the text. */
 function drawScript(spans: readonly Span[], isRaised: boolean, context: MarkdownContext): ReactNode {
   const characters = (isRaised ? toSuperscript : toSubscript)(plainText(spans).trim());
   return (
@@ -31,7 +31,7 @@ function drawScript(spans: readonly Span[], isRaised: boolean, context: Markdown
   );
 }
 
-/** A picture within a line. */
+/** An image within a line of text. */
 function InlineImage({ url, label, size }: { url: string; label: string; size: number }) {
   const media = useTextMedia(url);
   if (!media) return null;
@@ -80,21 +80,24 @@ function drawSpan(span: Exclude<Span, { kind: "math" }>, context: MarkdownContex
   }
 }
 
-const OPENING_SIGNS = /[([{“‘«„]+$/;
-const CLOSING_SIGNS = /^[.,:;!?…)\]}"'”’»]+/;
+const OPENING_PUNCTUATION = /[([{“‘«„]+$/;
+const CLOSING_PUNCTUATION = /^[.,:;!?…)\]}"'”’»]+/;
 
-/** The signs of the text beside a formula, which stay on its line. */
-function signsBeside(spans: readonly Span[], index: number): { before: string; behind: string } {
-  const signs = (neighbour: Span | undefined, pattern: RegExp) =>
+/** The punctuation right before and after a formula, which is drawn with it. */
+function punctuationBeside(spans: readonly Span[], index: number): { before: string; after: string } {
+  const punctuation = (neighbour: Span | undefined, pattern: RegExp) =>
     neighbour?.kind === "text" || neighbour?.kind === "fading" ? (pattern.exec(neighbour.text)?.[0] ?? "") : "";
-  if (spans[index]?.kind !== "math") return { before: "", behind: "" };
-  return { before: signs(spans[index - 1], OPENING_SIGNS), behind: signs(spans[index + 1], CLOSING_SIGNS) };
+  if (spans[index]?.kind !== "math") return { before: "", after: "" };
+  return {
+    before: punctuation(spans[index - 1], OPENING_PUNCTUATION),
+    after: punctuation(spans[index + 1], CLOSING_PUNCTUATION),
+  };
 }
 
-function withoutSignsOfFormulas<Held extends Span>(span: Held, index: number, spans: readonly Span[]): Held {
+function withoutFormulaPunctuation<Held extends Span>(span: Held, index: number, spans: readonly Span[]): Held {
   if (span.kind !== "text" && span.kind !== "fading") return span;
-  const start = signsBeside(spans, index - 1).behind.length;
-  const end = span.text.length - signsBeside(spans, index + 1).before.length;
+  const start = punctuationBeside(spans, index - 1).after.length;
+  const end = span.text.length - punctuationBeside(spans, index + 1).before.length;
   return start === 0 && end === span.text.length ? span : { ...span, text: span.text.slice(start, end) };
 }
 
@@ -102,9 +105,9 @@ export function drawSpans(spans: readonly Span[], context: MarkdownContext): Rea
   return spans.map((span, index) => (
     <Fragment key={index}>
       {span.kind === "math" ? (
-        <InlineFormula {...span} {...signsBeside(spans, index)} context={context} />
+        <InlineFormula {...span} {...punctuationBeside(spans, index)} context={context} />
       ) : (
-        drawSpan(withoutSignsOfFormulas(span, index, spans), context)
+        drawSpan(withoutFormulaPunctuation(span, index, spans), context)
       )}
     </Fragment>
   ));

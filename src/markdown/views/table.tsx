@@ -12,7 +12,7 @@ import { drawSpans } from "./spans";
 import { createColumnWidths } from "./column-widths";
 
 const ALIGNMENTS: Record<CellAlignment, string> = { left: "text-left", center: "text-center", right: "text-right" };
-/** For a table that begins at the right. Android changes the sides there by itself. */
+/** For right-to-left tables. Android swaps left and right there by itself. */
 const MIRRORED: Record<CellAlignment, string> = {
   left: "text-left web:text-right",
   center: "text-center",
@@ -26,44 +26,46 @@ type RowProps = {
   widths: string;
   alignments: string;
   isMirrored: boolean;
-  /** The names of the columns, one a line. The header itself has none. */
+  /** The names of the columns, one per line. Undefined for the header row. */
   columnNames?: string;
 };
 
-const place = (width: number): ViewStyle => ({ flexBasis: width, flexGrow: width, flexShrink: 0 });
+const cellStyle = (width: number): ViewStyle => ({ flexBasis: width, flexGrow: width, flexShrink: 0 });
 
-/** Widths, alignments and names come as texts, so that a row whose values stay the same is not drawn again. */
+/** Widths, alignments and names are strings, so that `memo` finds them unchanged and doesn't render the row again. */
 const Row = memo(function Row({ row, widths, alignments, isMirrored, columnNames }: RowProps) {
   const context = useMarkdownContext();
   const { cellPadding, body } = context.measures;
   const names = columnNames?.split("\n");
-  const sides = alignments.split(" ") as CellAlignment[];
+  const columnAlignments = alignments.split(" ") as CellAlignment[];
   const columns = widths.split(" ").map(Number);
-  const lacking = columns.slice(row.cells.length);
+  const missing = columns.slice(row.cells.length);
   return (
     <View {...TABLE_ROLES.row} className={names ? "flex-row border-t border-border" : "flex-row bg-secondary"}>
       {row.cells.map((spans, column) => (
         <View
           key={column}
           {...TABLE_ROLES[names ? "cell" : "columnheader"]}
-          style={[place(columns[column]!), { paddingHorizontal: cellPadding.x, paddingVertical: cellPadding.y }]}
+          style={[cellStyle(columns[column]!), { paddingHorizontal: cellPadding.x, paddingVertical: cellPadding.y }]}
         >
           <BlockText
             spans={spans}
             columnName={names?.[column]}
             isMirrored={isMirrored}
-            className={`${body} ${context.tone.text} ${names ? "font-sans" : "font-medium"} ${(isMirrored ? MIRRORED : ALIGNMENTS)[sides[column]!]}`}
+            className={`${body} ${context.tone.text} ${names ? "font-sans" : "font-medium"} ${(isMirrored ? MIRRORED : ALIGNMENTS)[columnAlignments[column]!]}`}
           >
             {drawSpans(spans, context)}
           </BlockText>
         </View>
       ))}
-      {lacking.length > 0 && <View {...TABLE_ROLES.cell} style={place(lacking.reduce((sum, width) => sum + width))} />}
+      {missing.length > 0 && (
+        <View {...TABLE_ROLES.cell} style={cellStyle(missing.reduce((sum, width) => sum + width))} />
+      )}
     </View>
   );
 });
 
-/** A table as wide as its texts need; what doesn't fit scrolls sideways. */
+/** A table that scrolls sideways if it is wider than the text. */
 export function Table({ gap, ...table }: Extract<Block, { kind: "table" }> & { gap: number }) {
   const { alignments, header, rows } = table;
   const { measures } = useMarkdownContext();

@@ -8,16 +8,16 @@ import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 import { accountStore } from "@/utils/stores";
 
-/** The addresses that the user has asked to load. */
+/** The addresses of media from unknown hosts that the user has asked to load. */
 const useAllowedMedia = accountStore<{ urls: readonly string[] }>()(() => ({ urls: [] }));
 
-/** Gives a function that tells whether a picture or video of a text may load. */
+/** Returns a function that tells whether an image or video may load. */
 export function useMayLoad(): (media: TextMedia) => boolean {
   const { urls } = useAllowedMedia();
   return ({ url, isOwn }) => isOwn || urls.includes(url);
 }
 
-/** The picture or video that a text names, and whether it may load. Nothing when it isn't on the web. */
+/** The image or video at an address, and whether it may load. Undefined if it isn't a web address. */
 export function useTextMedia(address: string): (TextMedia & { mayLoad: boolean }) | undefined {
   const mayLoad = useMayLoad();
   const media = readTextMedia(address);
@@ -27,7 +27,7 @@ export function useTextMedia(address: string): (TextMedia & { mayLoad: boolean }
 export const loadMedia = ({ url }: TextMedia): void =>
   useAllowedMedia.setState(({ urls }) => ({ urls: [...urls, url] }));
 
-/** Stands for a picture or video of a stranger's host until the user wants to see it. */
+/** A button in place of an image or video from an unknown host. Its address could carry parts of the chat there. */
 export function WithheldMedia({ media, kind }: { media: TextMedia; kind: "image" | "video" }) {
   const t = useText();
   return (
