@@ -4,15 +4,15 @@ import { SafeAreaProvider } from "react-native-safe-area-context";
 
 import { DeviceProviders } from "@/shell/start/device-providers";
 
-/** Views read what the cache holds, and ask nobody for more. */
-const withoutService = new QueryClient({ defaultOptions: { queries: { enabled: false } } });
+/** There is no server here, so queries never send a request. */
+const queryClient = new QueryClient({ defaultOptions: { queries: { enabled: false } } });
 
-/** An app of its own in which views are looked at and measured without a service. */
+/** An app of its own, to look at views and measure them without a server. */
 export default function Workbench() {
   return (
     <SafeAreaProvider>
       <DeviceProviders>
-        <QueryClientProvider client={withoutService}>
+        <QueryClientProvider client={queryClient}>
           <Slot />
         </QueryClientProvider>
       </DeviceProviders>

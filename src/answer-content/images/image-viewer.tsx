@@ -54,7 +54,7 @@ export function ViewerContent({ images, initialIndex, onClose }: ViewerContentPr
   const backdrop = useAnimatedStyle(() => ({ opacity: 1 - 0.8 * dismiss.get() }));
   return (
     <>
-      <SystemBars ground="dark" />
+      <SystemBars background="dark" />
       <Animated.View style={[StyleSheet.absoluteFill, backdrop]} className="bg-black" />
       <Pager
         items={images}

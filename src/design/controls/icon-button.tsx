@@ -12,17 +12,17 @@ const LOOKS = {
   ...(BUTTON_VARIANTS satisfies Record<ButtonVariant, Look>),
   /** Floats above a list or a conversation. */
   outline: { container: "border border-border bg-card active:bg-muted", icon: "text-foreground" },
-  /** Goes with a text that matters more. */
+  /** For an action that matters less than the text beside it. */
   quiet: { container: "active:bg-accent", icon: "text-muted-foreground", strokeWidth: 1.9 },
-  /** Takes away what it stands on, such as a chip. */
+  /** Removes the item on which it is drawn, such as a chip. */
   remove: { container: "bg-muted-foreground", icon: "text-background" },
-  /** Can be read on any picture. */
+  /** For a place on a picture, which may have any colour. */
   shade: {
     container: "bg-black/40 active:bg-black/60",
     icon: "text-white",
     spinner: "border-[1.5px] border-white/30 border-t-white",
   },
-  /** Stands on black in both schemes. */
+  /** For a background that is black in both colour schemes. */
   "on-black": { container: "active:bg-white/15", icon: "text-white" },
 } satisfies Record<string, Look>;
 
@@ -37,7 +37,7 @@ const SIZES = {
 export type IconButtonProps = Omit<PressableProps, "children" | "disabled"> & {
   ref?: Ref<View>;
   icon: IconGlyph;
-  /** The button's only name. */
+  /** What a screen reader says: the button shows no text. */
   label: string;
   variant?: keyof typeof LOOKS;
   size?: keyof typeof SIZES;

@@ -15,7 +15,7 @@ type SearchFieldProps = Omit<TextInputProps, "className" | "placeholder"> & {
   className?: string;
 };
 
-/** A pill to search what lies below it. */
+/** Searches the list below it. */
 export function SearchField({ placeholder, className, value, onChangeText, ...props }: SearchFieldProps) {
   const t = useText();
   return (

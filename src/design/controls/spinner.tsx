@@ -4,7 +4,10 @@ import { BUSY_SIGN } from "@/platform/interaction/spoken-state";
 
 import { cn } from "../text/cn";
 
-/** Turns without the app thread, and also under reduced motion: a ring at rest would say that nothing happens. */
+/**
+ * A CSS animation, because it goes on while JavaScript is busy. It ignores the reduce-motion setting: a ring that stands
+ * still would look as if nothing happened.
+ */
 const TURNING = {
   animationName: [
     { from: { transform: [{ rotate: "0deg" }] }, to: { transform: [{ rotate: "360deg" }] } },

@@ -14,7 +14,7 @@ export type SwitchProps = {
 const TRAVEL = 20;
 const SLIDE_MS = 160;
 
-/** Looks and feels the same on the phone and in the browser, whose own switches have nothing in common. */
+/** Drawn here, because the switches of Android and of browsers look different. */
 export function Switch({ label, value, onValueChange, disabled = false }: SwitchProps) {
   const isStill = useReducedMotion();
   return (

@@ -4,7 +4,7 @@ import Animated, { useAnimatedStyle, type SharedValue } from "react-native-reani
 type BackdropProps = {
   /** How far it darkens what lies beneath, 0 to 1. */
   strength: SharedValue<number>;
-  /** For a screen reader; without it there must be another way out. */
+  /** Makes it a button for screen readers. Without it, what lies on the backdrop needs a button that closes it. */
   label?: string;
   onPress: () => void;
 };

@@ -45,38 +45,40 @@ function Sheet({
 }: BottomSheetProps & { progress: SharedValue<number>; isLeaving: boolean }) {
   const t = useText();
   const window = useWindowDimensions();
-  /** What the top edge and the keyboard leave free. */
-  const room = useSharedValue(window.height);
+  /** The height between the status bar and the keyboard. */
+  const availableHeight = useSharedValue(window.height);
   const height = useSharedValue(window.height);
   const offset = useSharedValue(0);
   const offsetAtStart = useSharedValue(0);
 
-  const lowest = useDerivedValue(() => (size === "half" ? Math.min(window.height / 2, room.get()) : room.get()));
-  const reserve = useDerivedValue(() => room.get() - lowest.get());
+  const restingHeight = useDerivedValue(() =>
+    size === "half" ? Math.min(window.height / 2, availableHeight.get()) : availableHeight.get(),
+  );
+  const pullUpRange = useDerivedValue(() => availableHeight.get() - restingHeight.get());
 
-  const [closings, countClosing] = useReducer((count: number) => count + 1, 0);
-  function askToClose() {
+  const [closeRequests, countCloseRequest] = useReducer((count: number) => count + 1, 0);
+  function requestClose() {
     onClose();
-    countClosing();
+    countCloseRequest();
   }
-  // A caller may keep the sheet open, as while it saves: then it goes back to its place.
+  // A caller may keep the sheet open, as while it saves: then the sheet returns from where it was dragged to.
   useEffect(() => {
-    if (isOpen && closings > 0) offset.set(withSpring(0, SPRING.panelOut));
-  }, [closings, isOpen, offset]);
+    if (isOpen && closeRequests > 0) offset.set(withSpring(0, SPRING.panelOut));
+  }, [closeRequests, isOpen, offset]);
 
   const drag = Gesture.Pan()
     .activeOffsetY([-10, 10])
     .failOffsetX([-20, 20])
     .onStart(() => offsetAtStart.set(offset.get()))
-    .onUpdate(({ translationY }) => offset.set(Math.max(-reserve.get(), offsetAtStart.get() + translationY)))
+    .onUpdate(({ translationY }) => offset.set(Math.max(-pullUpRange.get(), offsetAtStart.get() + translationY)))
     .onEnd(({ velocityY }) => {
       const rest = snapSheet({
         offset: offset.get(),
         velocity: velocityY,
         height: height.get(),
-        reserve: reserve.get(),
+        pullUpRange: pullUpRange.get(),
       });
-      if (rest === "closed") scheduleOnRN(askToClose);
+      if (rest === "closed") scheduleOnRN(requestClose);
       else offset.set(withSpring(rest, SPRING.panelOut));
     });
 
@@ -84,7 +86,7 @@ function Sheet({
   const backdrop = useDerivedValue(() => Math.max(0, 1 - down.get() / height.get()));
   const style = useAnimatedStyle(() => ({
     transform: [{ translateY: down.get() }],
-    height: size === "content" ? "auto" : lowest.get() + Math.max(0, -offset.get()),
+    height: size === "content" ? "auto" : restingHeight.get() + Math.max(0, -offset.get()),
   }));
 
   return (
@@ -94,7 +96,7 @@ function Sheet({
         <View
           className="flex-1 items-center justify-end"
           pointerEvents="box-none"
-          onLayout={({ nativeEvent }) => room.set(nativeEvent.layout.height)}
+          onLayout={({ nativeEvent }) => availableHeight.set(nativeEvent.layout.height)}
         >
           <GestureDetector gesture={drag}>
             <Animated.View
@@ -103,7 +105,7 @@ function Sheet({
               onLayout={({ nativeEvent }) => height.set(nativeEvent.layout.height)}
             >
               <SheetGrabber />
-              {size === "content" ? <Fitting>{children}</Fitting> : children}
+              {size === "content" ? <SheetContent>{children}</SheetContent> : children}
             </Animated.View>
           </GestureDetector>
         </View>
@@ -113,10 +115,10 @@ function Sheet({
 }
 
 /**
- * Scrolls what is too high for the window; otherwise a swipe belongs to the sheet. It keeps its content clear of the
- * system's own bar.
+ * Scrolls only if the content is too high for the window, because a swipe that scrolls can't move the sheet. Keeps the
+ * content above the system's navigation bar.
  */
-function Fitting({ children }: { children: ReactNode }) {
+function SheetContent({ children }: { children: ReactNode }) {
   const [height, setHeight] = useState(0);
   const [contentHeight, setContentHeight] = useState(0);
   return (

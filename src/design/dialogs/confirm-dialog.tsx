@@ -8,7 +8,7 @@ export type ConfirmDialogProps = {
   title: string;
   message?: string;
   confirmLabel: string;
-  /** The confirmation takes something away. */
+  /** Draws the button that confirms in red. */
   destructive?: boolean;
   /** The caller hides the dialog, here as in `onCancel`. */
   onConfirm: () => void;

@@ -5,18 +5,18 @@ import { scheduleOnRN } from "react-native-worklets";
 import { EASE_OUT } from "../theme/motion";
 
 type Presence<Props> = {
-  /** What to draw: while it leaves, as it was last. */
+  /** The props to draw: while the view leaves, its last ones, because callers clear them as they close it. */
   shown: Props;
   isPresent: boolean;
-  /** On its way out. */
+  /** Closed, but still on screen for its leaving animation. */
   isLeaving: boolean;
-  /** Another number each time it opens, so that what it holds can start afresh. */
+  /** Counts how often it was opened. As a key it resets the state of the view inside. */
   opening: number;
-  /** From 0, away, to 1, there. */
+  /** From 0, closed, to 1, open. */
   progress: SharedValue<number>;
 };
 
-/** Keeps what is no longer wanted on the screen until it has left it. */
+/** Keeps a closed view mounted until its leaving animation has ended. */
 export function usePresence<Props>(props: Props, isOpen: boolean, enterMs: number, leaveMs: number): Presence<Props> {
   const progress = useSharedValue(0);
   const [{ wasOpen, isPresent, opening }, setPhase] = useState({ wasOpen: false, isPresent: false, opening: 0 });

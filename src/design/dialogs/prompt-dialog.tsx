@@ -12,10 +12,10 @@ export type PromptDialogProps = {
   visible: boolean;
   title: string;
   message?: string;
-  /** Read as the dialog opens: what changes later doesn't touch what is being typed. */
+  /** Read only when the dialog opens, so that a later change doesn't replace what the user types. */
   initialValue?: string;
   placeholder?: string;
-  /** Takes a comment, not a name. */
+  /** For a longer text, such as a comment. */
   multiline?: boolean;
   confirmLabel: string;
   /** Gets the text without blanks at its ends; the caller checks it and hides the dialog. */
@@ -25,10 +25,10 @@ export type PromptDialogProps = {
 
 export function PromptDialog(props: PromptDialogProps) {
   const { shown, isPresent, opening, ...motion } = usePresence(props, props.visible, DIALOG_ENTER_MS, DIALOG_LEAVE_MS);
-  return isPresent ? <PromptAlert key={opening} {...shown} {...motion} /> : null;
+  return isPresent ? <OpenPromptDialog key={opening} {...shown} {...motion} /> : null;
 }
 
-function PromptAlert({
+function OpenPromptDialog({
   title,
   message,
   initialValue = "",

@@ -3,7 +3,7 @@ import { showAlert } from "./show-alert";
 import { shareText } from "@/platform/links/share-text";
 import { logger } from "@/utils/logger";
 
-/** Hands a link to another app. Where nothing takes it, it is copied, and the user is told. */
+/** Opens the system's share dialog for a link. Where there is none, the link is copied, and a notice says so. */
 export function shareLink(url: string): void {
   shareText(url).then(
     (outcome) => {

@@ -1,9 +1,9 @@
 import { t } from "@/i18n";
 import { openAlert, type AlertButton } from "@/platform/device/alert";
 
-/** Up to three buttons: more than that no phone shows. */
+/** With up to three buttons: Android shows no more. */
 export type AlertContent = { title: string; message?: string; buttons?: readonly AlertButton[] };
 
-/** The system's own dialog. Its "OK" would be English on every phone. */
+/** Opens the system's dialog. Its default button would say "OK" in English, so it gets one in the app's language. */
 export const showAlert = ({ buttons = [{ label: t("common.ok") }], ...content }: AlertContent): void =>
   openAlert({ ...content, buttons });

@@ -8,5 +8,5 @@ test.each([
   { name: "goes on up", offset: -250, velocity: 0, rest: -400 },
   { name: "comes down again from there", offset: -150, velocity: 0, rest: 0 },
 ])("$name", ({ offset, velocity, rest }) => {
-  expect(snapSheet({ offset, velocity, height: 400, reserve: 400 })).toBe(rest);
+  expect(snapSheet({ offset, velocity, height: 400, pullUpRange: 400 })).toBe(rest);
 });

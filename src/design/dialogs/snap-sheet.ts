@@ -1,21 +1,22 @@
-type Release = {
+type DragEnd = {
   /** How far the sheet is from where it opened, downwards. */
   offset: number;
   /** Points a second, downwards. */
   velocity: number;
   height: number;
   /** How much further up it can go. */
-  reserve: number;
+  pullUpRange: number;
 };
 
-/** How far a swipe carries on after the finger has left, in seconds. */
-const CARRY = 0.15;
-const CLOSING_SHARE = 0.35;
+/** A sheet snaps to where it would be this much later, had it kept the finger's speed. */
+const GLIDE_SECONDS = 0.15;
+/** The share of its height that a sheet has to be dragged down to close. */
+const CLOSE_THRESHOLD = 0.35;
 
-/** Where a sheet comes to rest after a drag; it closes when it has gone far enough down. */
-export function snapSheet({ offset, velocity, height, reserve }: Release): number | "closed" {
+/** The offset to which a sheet moves after a drag. */
+export function snapSheet({ offset, velocity, height, pullUpRange }: DragEnd): number | "closed" {
   "worklet";
-  const heading = offset + velocity * CARRY;
-  if (heading > height * CLOSING_SHARE) return "closed";
-  return heading < -reserve / 2 ? -reserve : 0;
+  const landing = offset + velocity * GLIDE_SECONDS;
+  if (landing > height * CLOSE_THRESHOLD) return "closed";
+  return landing < -pullUpRange / 2 ? -pullUpRange : 0;
 }

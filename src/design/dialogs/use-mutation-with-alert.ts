@@ -7,8 +7,8 @@ import type { TextKey } from "@/i18n";
 import { showFailure } from "./show-failure";
 
 /**
- * Changes something on the server, or tells under this title why it couldn't. What follows a success does so once the
- * lists have been loaded again, also when the view has gone by then. The second of a double tap changes nothing more.
+ * Like `useMutation`, but a failure opens an alert with the given title, and a double tap sends the change only once.
+ * `onSuccess` runs after the affected lists have been loaded again, even if the view is unmounted by then.
  */
 export function useMutationWithAlert<Result, Variables, Snapshot>(
   change: UseMutationOptions<Result, Error, Variables, Snapshot>,
@@ -21,12 +21,12 @@ export function useMutationWithAlert<Result, Variables, Snapshot>(
       onSuccess,
       onError: (failure) => {
         showFailure(failureTitle, failure);
-        // Somebody may have changed the project or the user's role.
+        // It may have failed because another member has changed the project or the user's role.
         void client.invalidateQueries({ predicate: isAboutProjects });
       },
     }),
   );
-  const isUnderWay = (variables: Variables) =>
+  const isAlreadyRunning = (variables: Variables) =>
     client.isMutating({
       predicate: ({ options, state }) =>
         options.mutationFn === change.mutationFn && hashKey([state.variables]) === hashKey([variables]),
@@ -34,7 +34,7 @@ export function useMutationWithAlert<Result, Variables, Snapshot>(
   return {
     isPending,
     mutate(variables: Variables): void {
-      if (!isUnderWay(variables)) mutate(variables);
+      if (!isAlreadyRunning(variables)) mutate(variables);
     },
   };
 }

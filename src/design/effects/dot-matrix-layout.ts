@@ -1,13 +1,13 @@
-/** The square in which the matrix is drawn, in units of its own. */
-export const SIDE = 56;
-const FIRST = 6;
-const STEP = 11;
+/** The side of the square in which the dots are placed; `DotMatrix` scales it to its size on screen. */
+export const MATRIX_SIZE = 56;
+const FIRST_CENTER = 6;
+const SPACING = 11;
 
 export type Dot = { x: number; y: number; phase?: number };
 
-const center = (index: number): number => FIRST + STEP * index;
+const center = (index: number): number => FIRST_CENTER + SPACING * index;
 
-/** A scattered but fixed place in the cycle, from 0 to 1. */
+/** Where in its cycle a dot starts, from 0 to 1. It looks random, but is the same in every matrix. */
 export function phaseOf(index: number): number {
   const mixed = Math.imul(index, 2654435761) ^ Math.imul(index * index, 40503) ^ 2623329751;
   return ((mixed >>> 0) % 1000) / 1000;

@@ -2,7 +2,7 @@ import { View } from "react-native";
 import Animated, { type CSSAnimationProperties } from "react-native-reanimated";
 
 import { useReducedMotion } from "../theme/reduced-motion";
-import { FIELD_DOTS, LIT_DOTS, SIDE, type Dot } from "./dot-matrix-layout";
+import { FIELD_DOTS, LIT_DOTS, MATRIX_SIZE, type Dot } from "./dot-matrix-layout";
 
 const FIELD_RADIUS = 2.4;
 const LIT_RADIUS = 3.1;
@@ -18,7 +18,7 @@ const FLASH = {
   "100%": { opacity: 0.05 },
 };
 
-/** All dots start together, each as far into its cycle as its phase says. */
+/** A negative delay starts a dot in the middle of its cycle. */
 const flashing = (phase: number) =>
   ({
     animationName: FLASH,
@@ -33,7 +33,7 @@ export type DotMatrixProps = { size?: number; tint: string };
 /** Dots that light up one after another while an answer is awaited. */
 export function DotMatrix({ size = 18, tint }: DotMatrixProps) {
   const isStill = useReducedMotion();
-  const scale = size / SIDE;
+  const scale = size / MATRIX_SIZE;
   const circle = ({ x, y }: Dot, radius: number) =>
     ({
       position: "absolute",

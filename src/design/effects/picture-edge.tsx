@@ -1,6 +1,6 @@
 import { View } from "react-native";
 
-/** A fine line within the edge of a picture: one as light as the page would dissolve into it. */
+/** A thin line along the edge of a picture, so that a white one can be told from a white page. */
 export const PictureEdge = ({ radius }: { radius: number }) => (
   <View
     className="absolute inset-0 border border-foreground/10"

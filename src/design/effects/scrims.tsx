@@ -12,7 +12,7 @@ function useFade() {
   return { solid: background, clear: `${background}00` } as const;
 }
 
-/** Lets the conversation dissolve under the composer; fills its parent. */
+/** Fades out the conversation that scrolls under the composer. Fills its parent. */
 export function ComposerScrim() {
   const { solid, clear } = useFade();
   return (
@@ -23,7 +23,7 @@ export function ComposerScrim() {
   );
 }
 
-/** Lets the conversation dissolve under a header of the given height. */
+/** Fades out the conversation that scrolls under a header of the given height. */
 export function HeaderScrim({ height }: { height: number }) {
   const { solid, clear } = useFade();
   return (

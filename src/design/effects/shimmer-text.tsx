@@ -24,7 +24,7 @@ export function ShimmerText({ className, ...props }: ShimmerTextProps) {
   return (
     <MaskedView maskElement={text}>
       <View
-        // A screen reader passes over a mask, and over a clear text.
+        // Screen readers skip the mask and the transparent text below.
         aria-label={props.children}
         className="bg-muted-foreground"
         onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}

@@ -16,7 +16,7 @@ const BAND = {
   color: "transparent",
 } as TextStyle;
 
-/** One element, filled with the band: a browser can't cut a view out along a text. */
+/** Browsers can't mask a view with a text, so the text itself is filled with the moving gradient. */
 export function ShimmerText({ className, ...props }: ShimmerTextProps) {
   const [width, setWidth] = useState(0);
   const band = useShimmerBand(width);

@@ -5,20 +5,24 @@ import { GradientMask } from "@/platform/drawing/mask";
 
 export type SlidingWindowProps = {
   children: ReactNode;
-  /** The content is still growing, and the window keeps to its end. */
+  /** The content is still growing: keep its end in view. */
   follow: boolean;
   maxHeight?: number;
 };
 
-/** How much of the window an edge takes to fade, and how far content has to reach beyond it. */
+/** The share of the height over which an edge fades. */
 const FADE = 0.1;
+/** An edge fades if more than this many points lie beyond it: measured heights are not exact. */
 const TOLERANCE = 2;
 
-/** A low window on growing content; a reader who scrolls it is left alone. An edge fades while more lies beyond it. */
+/**
+ * A scroll view of limited height that follows growing content until the user scrolls it. An edge fades while there is
+ * more content beyond it.
+ */
 export function SlidingWindow({ children, follow, maxHeight = 160 }: SlidingWindowProps) {
   const scroller = useRef<ScrollView>(null);
   const isPinned = useRef(true);
-  const place = useRef({ offset: 0, height: Infinity, contentHeight: 0 });
+  const position = useRef({ offset: 0, height: Infinity, contentHeight: 0 });
   const [hasMoreAbove, setMoreAbove] = useState(false);
   const [hasMoreBelow, setMoreBelow] = useState(false);
 
@@ -26,12 +30,12 @@ export function SlidingWindow({ children, follow, maxHeight = 160 }: SlidingWind
     if (follow) isPinned.current = true;
   }, [follow]);
 
-  function update(change: Partial<typeof place.current>) {
-    Object.assign(place.current, change);
-    const { offset, height, contentHeight } = place.current;
-    const isKeptAtEnd = follow && isPinned.current;
+  function update(change: Partial<typeof position.current>) {
+    Object.assign(position.current, change);
+    const { offset, height, contentHeight } = position.current;
+    const isAtEnd = follow && isPinned.current;
     setMoreAbove(offset > TOLERANCE);
-    setMoreBelow(!isKeptAtEnd && offset + height < contentHeight - TOLERANCE);
+    setMoreBelow(!isAtEnd && offset + height < contentHeight - TOLERANCE);
   }
 
   return (

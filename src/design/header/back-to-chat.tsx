@@ -8,7 +8,7 @@ import type { IconGlyph } from "../text/icon";
 import { HeaderButton } from "./header-button";
 import { ICONS } from "./icons";
 
-/** Back to the screen beneath, or to a new chat when there is none. */
+/** Goes back to the previous screen, or to a new chat if there is none. */
 export function backToChat(): void {
   if (router.canGoBack()) router.back();
   else router.replace("/");
@@ -16,7 +16,7 @@ export function backToChat(): void {
 
 type BackButtonProps = { icon?: IconGlyph; label?: string; onPress?: () => void };
 
-/** Begins the header of every screen that sets no other `headerLeft`; the title follows at the same place everywhere. */
+/** The default `headerLeft` of all screens. */
 export function BackButton({ icon = ICONS.back, label, onPress = backToChat }: BackButtonProps) {
   const t = useText();
   return (
@@ -27,8 +27,8 @@ export function BackButton({ icon = ICONS.back, label, onPress = backToChat }: B
 }
 
 /**
- * For a screen that the drawer opened. Nothing lies beneath such a screen, so without this the system's back button
- * would leave the app.
+ * For screens that the drawer opens. They have no previous screen, so without this the system's back button would leave
+ * the app.
  */
 export function BackToChatButton({ onBack = backToChat }: { onBack?: () => void }) {
   useBackPress(useIsFocused(), onBack);

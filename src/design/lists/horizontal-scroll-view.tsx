@@ -2,9 +2,9 @@ import type { Ref } from "react";
 import { ScrollView, type ScrollViewProps } from "react-native";
 import { Gesture, GestureDetector } from "react-native-gesture-handler";
 
-/** Shows what may be wider than the text. Reached and moved with the keyboard too. */
+/** For content that may be wider than the screen, such as a table. It can be focused and scrolled with the keyboard. */
 export function HorizontalScrollView(props: ScrollViewProps & { ref?: Ref<ScrollView> }) {
-  // The drawer can be pulled out from anywhere, but not from here: also at its start the swipe is for this.
+  // Otherwise a swipe to the right would open the drawer when the content is scrolled to its start.
   const scroll = Gesture.Native().disallowInterruption(true);
   return (
     <GestureDetector gesture={scroll} touchAction="auto" userSelect="auto">

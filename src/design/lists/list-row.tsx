@@ -15,11 +15,11 @@ type ListRowProps = Omit<PressableProps, "children" | "className" | "onLongPress
   title: string;
   /** A second line. */
   detail?: string;
-  /** Short words, or any view. */
+  /** A short text, or any view. */
   trailing?: ReactNode;
-  /** What it stands for is on screen now. */
+  /** What the row opens is on screen now. */
   isCurrent?: boolean;
-  /** For texts that must be read to their end: they take further lines, and the trailing words one of their own. */
+  /** Wraps long texts instead of cutting them off. The trailing text moves to the next line if there is no room. */
   isWrapping?: boolean;
   tone?: TextTone;
   className?: string;
@@ -28,8 +28,8 @@ type ListRowProps = Omit<PressableProps, "children" | "className" | "onLongPress
 };
 
 /**
- * A row of a list that reaches from edge to edge, such as the chats. What it shows begins 20 points from the edge, as
- * the header's icon does: give fields and texts above a list `px-5` as well.
+ * A row of a list that reaches from edge to edge, such as the chats. Its content starts 20 points from the edge, like
+ * the header's icon: give fields and texts above a list `px-5` to line them up.
  */
 export function ListRow({
   icon,

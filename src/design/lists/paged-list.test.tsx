@@ -7,9 +7,9 @@ import { PagedList, type ListQuery } from "./paged-list";
 
 type Page = string[] | "refused";
 
-/** What the service answers, request by request; then its last answer for ever. */
-let answers: Page[];
-let asked: number[];
+/** The server's responses, one for each request. The last one is repeated. */
+let responses: Page[];
+let requestedPages: number[];
 
 const leave = jest.fn();
 function Filters() {
@@ -17,25 +17,25 @@ function Filters() {
   return null;
 }
 
-function Words({ isInSight, leaveOut = "" }: { isInSight?: boolean; leaveOut?: string }) {
+function Letters({ isInSight, leaveOut = "" }: { isInSight?: boolean; leaveOut?: string }) {
   const query = useInfiniteQuery({
-    queryKey: ["words"],
+    queryKey: ["letters"],
     queryFn: async ({ pageParam }) => {
-      asked.push(pageParam);
-      const answer = answers.length > 1 ? answers.shift()! : answers[0]!;
-      if (answer === "refused") throw new Error("No");
-      return answer;
+      requestedPages.push(pageParam);
+      const response = responses.length > 1 ? responses.shift()! : responses[0]!;
+      if (response === "refused") throw new Error("No");
+      return response;
     },
     initialPageParam: 1,
     getNextPageParam: (last, pages) => (last.length > 0 ? pages.length + 1 : undefined),
   });
-  const words = query.data?.pages.flat() ?? [];
+  const letters = query.data?.pages.flat() ?? [];
   return (
     <PagedList
       query={query}
-      queryKey={["words"]}
-      items={words.filter((word) => !leaveOut.includes(word))}
-      keyExtractor={(word) => word}
+      queryKey={["letters"]}
+      items={letters.filter((letter) => !leaveOut.includes(letter))}
+      keyExtractor={(letter) => letter}
       renderItem={({ item }) => <Text>{item}</Text>}
       failure="Not loaded"
       empty={<Text>Nothing here</Text>}
@@ -46,7 +46,7 @@ function Words({ isInSight, leaveOut = "" }: { isInSight?: boolean; leaveOut?: s
 }
 
 const settle = () => act(() => jest.advanceTimersByTimeAsync(5000));
-const words = () => screen.queryAllByText(/^\w$/).map(({ props }) => props.children);
+const letters = () => screen.queryAllByText(/^\w$/).map(({ props }) => props.children);
 const reachEnd = async () => {
   fireEvent(screen.UNSAFE_getByType(FlatList), "endReached");
   await settle();
@@ -56,14 +56,14 @@ const tryAgain = async () => {
   await settle();
 };
 
-async function open(given: Page[], props: Parameters<typeof Words>[0] = {}) {
-  answers = given;
-  asked = [];
+async function open(scripted: Page[], props: Parameters<typeof Letters>[0] = {}) {
+  responses = scripted;
+  requestedPages = [];
   leave.mockClear();
   const client = new QueryClient({ defaultOptions: { queries: { retry: false, gcTime: Infinity } } });
   render(
     <QueryClientProvider client={client}>
-      <Words {...props} />
+      <Letters {...props} />
     </QueryClientProvider>,
   );
   await settle();
@@ -78,22 +78,22 @@ afterEach(() => {
 
 test("loads on over pages that add no row, three at a time, until the list ends", async () => {
   await open([["a"], ["b"], ["c"], ["a"], []], { leaveOut: "abc" });
-  expect(asked).toEqual([1, 2, 3]);
+  expect(requestedPages).toEqual([1, 2, 3]);
   expect(screen.queryByText("Nothing here")).toBeNull();
   fireEvent.press(screen.getByRole("button", { name: "See more" }));
   await settle();
-  expect(asked).toEqual([1, 2, 3, 4, 5]);
+  expect(requestedPages).toEqual([1, 2, 3, 4, 5]);
   screen.getByText("Nothing here");
 });
 
 test("loads one page each time the end comes into sight", async () => {
   await open([["a"], ["b"], ["c"], []]);
-  expect(asked).toEqual([1]);
+  expect(requestedPages).toEqual([1]);
   await reachEnd();
-  expect(words()).toEqual(["a", "b"]);
+  expect(letters()).toEqual(["a", "b"]);
   await reachEnd();
   await reachEnd();
-  expect([words(), asked]).toEqual([
+  expect([letters(), requestedPages]).toEqual([
     ["a", "b", "c"],
     [1, 2, 3, 4],
   ]);
@@ -105,18 +105,18 @@ test("pulled down, it loads its start alone", async () => {
   await reachEnd();
   fireEvent(screen.UNSAFE_getByType(FlatList), "refresh");
   await settle();
-  expect([words(), asked]).toEqual([["d"], [1, 2, 3, 1]]);
+  expect([letters(), requestedPages]).toEqual([["d"], [1, 2, 3, 1]]);
 });
 
 test("a next page that failed waits for the user, and the rows stay", async () => {
   await open([["a"], "refused", "refused", ["b"], []]);
   await reachEnd();
-  expect(asked).toEqual([1, 2]);
+  expect(requestedPages).toEqual([1, 2]);
   screen.getByText("Not loaded");
   await tryAgain();
-  expect([words(), asked]).toEqual([["a"], [1, 2, 2]]);
+  expect([letters(), requestedPages]).toEqual([["a"], [1, 2, 2]]);
   await tryAgain();
-  expect(words()).toEqual(["a", "b"]);
+  expect(letters()).toEqual(["a", "b"]);
 });
 
 test("a first page that failed, or waits for a connection, can be tried again", async () => {
@@ -124,7 +124,7 @@ test("a first page that failed, or waits for a connection, can be tried again", 
   screen.getByText("Not loaded");
   expect(screen.queryByText("Nothing here")).toBeNull();
   await tryAgain();
-  expect(words()).toEqual(["a"]);
+  expect(letters()).toEqual(["a"]);
 
   screen.unmount();
   onlineManager.setOnline(false);
@@ -132,7 +132,7 @@ test("a first page that failed, or waits for a connection, can be tried again", 
   screen.getByText("Not loaded");
   act(() => onlineManager.setOnline(true));
   await settle();
-  expect(words()).toEqual(["a"]);
+  expect(letters()).toEqual(["a"]);
 });
 
 test("rows of another request don't stand in for one that waits for a connection", () => {
@@ -149,10 +149,10 @@ test("rows of another request don't stand in for one that waits for a connection
     </QueryClientProvider>
   );
   render(list({}));
-  expect(words()).toEqual([]);
+  expect(letters()).toEqual([]);
   screen.getByText("Not loaded");
   screen.rerender(list({ isPaused: false }));
-  expect(words()).toEqual(["a"]);
+  expect(letters()).toEqual(["a"]);
 });
 
 test("what stands above the rows stays as it was left when the last row goes, and comes back", async () => {
@@ -162,11 +162,11 @@ test("what stands above the rows stays as it was left when the last row goes, an
   screen.getByText("Nothing here");
   await act(() => client.refetchQueries());
   await settle();
-  expect(words()).toEqual(["b"]);
+  expect(letters()).toEqual(["b"]);
   expect(leave).not.toHaveBeenCalled();
 });
 
 test("out of sight it loads no further page", async () => {
   await open([["a"], ["b"]], { leaveOut: "a", isInSight: false });
-  expect(asked).toEqual([1]);
+  expect(requestedPages).toEqual([1]);
 });

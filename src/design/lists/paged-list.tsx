@@ -17,7 +17,7 @@ import { ListError, ListLoading } from "./list-states";
 export type ListQuery = {
   isPending: boolean;
   isPaused: boolean;
-  /** Its data are those of another request, until its own arrive. */
+  /** Its data are those of the previous request, until its own arrive. */
   isPlaceholderData?: boolean;
   isError: boolean;
   error?: unknown;
@@ -30,17 +30,20 @@ export type ListQuery = {
   fetchNextPage?: () => Promise<unknown>;
 };
 
-/** What a list without rows has to say. Without a connection its request waits for one. */
-function emptyListState(query: ListQuery, isLoadingOn = false): "loading" | "failed" | "empty" {
-  if (query.isPending || query.isPlaceholderData || isLoadingOn) return query.isPaused ? "failed" : "loading";
+/** What a list without rows shows. Offline its request is paused, which counts as failed. */
+function emptyListState(query: ListQuery, isLoadingMore = false): "loading" | "failed" | "empty" {
+  if (query.isPending || query.isPlaceholderData || isLoadingMore) return query.isPaused ? "failed" : "loading";
   if (query.isError) return query.isFetching ? "loading" : "failed";
   return "empty";
 }
 
-/** So many pages may add no row, as when all chats lie in folders. Further ones come when the user asks. */
-const MOST_PAGES_IN_VAIN = 3;
+/**
+ * A page may add no visible row, as when all its chats are in folders. After this many such pages one after another, the
+ * user has to ask for more.
+ */
+const MAX_EMPTY_PAGES = 3;
 
-/** The end is in sight when no more than this share of the list's height lies beneath. */
+/** The end counts as reached when less than this share of the list's height is left below the screen. */
 const END_THRESHOLD = 0.5;
 
 type PagedListProps<Item> = Omit<
@@ -55,24 +58,24 @@ type PagedListProps<Item> = Omit<
 > & {
   ref?: Ref<FlatList>;
   query: ListQuery;
-  /** Where a list of pages lies in the cache: pulling it down then loads its start alone, and the rest by scrolling. */
+  /** For a list with pages: pulling it down then loads only its first page again, not all that were loaded. */
   queryKey?: QueryKey;
-  /** The rows of all loaded pages; a screen may leave some out. */
+  /** The rows of all loaded pages, or those of them that the screen shows. */
   items: readonly Item[];
-  /** Says that the list could not be loaded; otherwise the reason is told. */
+  /** Says that the list could not be loaded. By default the text of the error. */
   failure?: string;
-  /** Shown once it is certain that there is nothing. */
+  /** Shown once the whole list is loaded and has no rows. */
   empty: ReactElement | null;
-  /** For what stands in the place of rows, where there is little room. */
+  /** For the views that are shown if there are no rows. */
   placeholderClassName?: string;
-  /** Whether further pages may load: not in a list that is mounted but out of sight. */
+  /** Whether further pages may load. Not in a list that is mounted but hidden, as in the closed drawer. */
   isInSight?: boolean;
 };
 
 /**
- * A long list of the service. Its next page loads when the end comes into sight, and on until the screen is full or
- * the list ends; after a failure only when the user asks or comes back to the end. Takes all other props of a
- * `FlatList`; pulling it down loads everything again, unless `refreshing` and `onRefresh` say otherwise.
+ * A list that the server returns in pages. Pages load when the end is reached, until the screen is full or the list
+ * ends; after a failure only when the user asks or scrolls to the end again. Takes all other props of a `FlatList`.
+ * Pulling it down loads the list again, unless `refreshing` and `onRefresh` are given.
  *
  * ```tsx
  * const query = useInfiniteQuery(QOI.Projects());
@@ -91,7 +94,7 @@ export function PagedList<Item>({
   query,
   queryKey,
   items: given,
-  failure = reasonOf(query),
+  failure = describeReason(query),
   empty,
   isInSight = true,
   placeholderClassName,
@@ -99,39 +102,39 @@ export function PagedList<Item>({
   ...props
 }: PagedListProps<Item>) {
   const { hasNextPage = false, isFetching, isFetchNextPageError, fetchNextPage } = query;
-  // Without a connection the former rows would pass for those that were asked for.
+  // Offline the rows of the previous request would stay, and look like the result of this one.
   const items = query.isPlaceholderData && query.isPaused ? [] : given;
   const isEmpty = items.length === 0;
-  /** How many rows there were when their end was last in sight, and how many pages have added none to them since. */
-  const [end, setEnd] = useState({ rows: 0, pagesInVain: 1 });
-  const isEndKnown = end.rows === items.length;
-  const pagesInVain = isEndKnown ? end.pagesInVain : 0;
-  const isWaiting = hasNextPage && pagesInVain >= MOST_PAGES_IN_VAIN;
-  const isEndInSight = isInSight && (isEmpty || isEndKnown);
-  const isLoadingOn = isEndInSight && hasNextPage && !isFetchNextPageError && !isWaiting;
-  const loadAfter = useEffectEvent((pagesBefore: number) => {
-    void fetchNextPage?.().then(() => setEnd({ rows: items.length, pagesInVain: pagesBefore + 1 }));
+  /** How many rows there were when their end was last reached, and how many pages have added none since then. */
+  const [end, setEnd] = useState({ rows: 0, emptyPages: 1 });
+  const wasEndReached = end.rows === items.length;
+  const emptyPages = wasEndReached ? end.emptyPages : 0;
+  const isWaitingForUser = hasNextPage && emptyPages >= MAX_EMPTY_PAGES;
+  const isAtEnd = isInSight && (isEmpty || wasEndReached);
+  const isLoadingMore = isAtEnd && hasNextPage && !isFetchNextPageError && !isWaitingForUser;
+  const loadNextPage = useEffectEvent((emptyPagesBefore: number) => {
+    void fetchNextPage?.().then(() => setEnd({ rows: items.length, emptyPages: emptyPagesBefore + 1 }));
   });
   useEffect(() => {
-    if (isLoadingOn && !isFetching) loadAfter(pagesInVain);
-  }, [isLoadingOn, isFetching, pagesInVain]);
+    if (isLoadingMore && !isFetching) loadNextPage(emptyPages);
+  }, [isLoadingMore, isFetching, emptyPages]);
 
-  const goOn = () => setEnd({ rows: items.length, pagesInVain: 0 });
+  const loadMore = () => setEnd({ rows: items.length, emptyPages: 0 });
 
-  function noteEnd() {
-    if (!isEndKnown) goOn();
+  function handleEndReached() {
+    if (!wasEndReached) loadMore();
     if (isFetchNextPageError && !isFetching) void fetchNextPage?.();
   }
 
-  /** A `FlatList` looks for its end before the first rows are there, and not again if they fit on the screen. */
+  /** If all rows fit on the screen, `FlatList` doesn't report that their end is reached, so this compares the heights. */
   const height = useRef(0);
-  function noteLength(length: number) {
-    if (!isEndKnown && length <= (1 + END_THRESHOLD) * height.current) goOn();
+  function handleContentHeight(contentHeight: number) {
+    if (!wasEndReached && contentHeight <= (1 + END_THRESHOLD) * height.current) loadMore();
   }
 
   const retry = () => void (isFetchNextPageError ? fetchNextPage?.() : query.refetch());
 
-  /** What loads by itself shows no sign of it. */
+  /** The refresh indicator is only for a pull, not for a refetch in the background. */
   const [isPulled, setPulled] = useState(false);
   const client = useQueryClient();
   function refresh() {
@@ -140,7 +143,7 @@ export function PagedList<Item>({
     void query.refetch().finally(() => setPulled(false));
   }
 
-  const nextPage = <NextPage {...{ query, failure, retry }} onGoOn={isWaiting ? goOn : undefined} />;
+  const nextPage = <NextPage {...{ query, failure, retry }} onLoadMore={isWaitingForUser ? loadMore : undefined} />;
   return (
     <FlatList
       refreshing={isPulled && query.isRefetching}
@@ -149,10 +152,10 @@ export function PagedList<Item>({
       data={items}
       contentContainerClassName={cn(isEmpty && "grow", contentContainerClassName)}
       ListEmptyComponent={
-        isWaiting ? (
+        isWaitingForUser ? (
           nextPage
         ) : (
-          <Placeholder {...{ query, failure, empty, isLoadingOn }} className={placeholderClassName} onRetry={retry} />
+          <Placeholder {...{ query, failure, empty, isLoadingMore }} className={placeholderClassName} onRetry={retry} />
         )
       }
       ListFooterComponent={hasNextPage && !isEmpty ? nextPage : null}
@@ -160,42 +163,45 @@ export function PagedList<Item>({
         height.current = event.nativeEvent.layout.height;
         reportScroll(event);
       }}
-      onContentSizeChange={(_width, length) => noteLength(length)}
+      onContentSizeChange={(_width, contentHeight) => handleContentHeight(contentHeight)}
       onEndReachedThreshold={END_THRESHOLD}
-      onEndReached={noteEnd}
+      onEndReached={handleEndReached}
     />
   );
 }
 
-const reasonOf = ({ error }: ListQuery) => describeError(error ?? new Error("Offline"));
+const describeReason = ({ error }: ListQuery) => describeError(error ?? new Error("Offline"));
 
 type PlaceholderProps = {
   query: ListQuery;
   failure?: string;
   empty?: ReactElement | null;
-  isLoadingOn?: boolean;
+  isLoadingMore?: boolean;
   className?: string;
   onRetry?: () => void;
 };
 
-/** In the place of what a query has not brought: that it loads, that it failed, or that there is nothing. */
+/** Shown while a query has no data to show: a spinner, an error, or the view for an empty result. */
 export function Placeholder({
   query,
-  failure = reasonOf(query),
+  failure = describeReason(query),
   empty = null,
-  isLoadingOn,
+  isLoadingMore,
   className,
   onRetry = () => void query.refetch(),
 }: PlaceholderProps) {
-  const state = emptyListState(query, isLoadingOn);
+  const state = emptyListState(query, isLoadingMore);
   if (state === "loading") return <ListLoading className={className} />;
   return state === "failed" ? <ListError {...{ onRetry, className }} message={failure} /> : empty;
 }
 
-type NextPageProps = { query: ListQuery; failure: string; retry: () => void; onGoOn?: () => void };
+type NextPageProps = { query: ListQuery; failure: string; retry: () => void; onLoadMore?: () => void };
 
-/** Always as high: a list whose length changes reports its end again, and would never rest while requests fail. */
-function NextPage({ query: { isFetchingNextPage, isFetchNextPageError }, failure, retry, onGoOn }: NextPageProps) {
+/**
+ * The end of the list, which shows how its next page is doing. Its height must not change: a `FlatList` reports its end
+ * again when its content's height changes, so a failing request would be repeated for ever.
+ */
+function NextPage({ query: { isFetchingNextPage, isFetchNextPageError }, failure, retry, onLoadMore }: NextPageProps) {
   const t = useText();
   const button = (label: string, onPress: () => void) => (
     <Button label={label} variant="secondary" size="sm" onPress={onPress} />
@@ -212,7 +218,7 @@ function NextPage({ query: { isFetchingNextPage, isFetchNextPageError }, failure
           {button(t("common.tryAgain"), retry)}
         </>
       ) : (
-        onGoOn && button(t("drawer.seeMore"), onGoOn)
+        onLoadMore && button(t("drawer.seeMore"), onLoadMore)
       )}
     </View>
   );

@@ -4,7 +4,7 @@ import Animated from "react-native-reanimated";
 
 export type GlassProps = ViewProps & {
   radius?: number;
-  /** Without it the surface is clear. */
+  /** If false, the surface is transparent. */
   active?: boolean;
 };
 

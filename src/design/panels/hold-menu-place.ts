@@ -1,14 +1,14 @@
 import type { EdgeInsets } from "react-native-safe-area-context";
 
-/** Without large text. */
+/** At the normal font size. */
 export const ROW_HEIGHT = 52;
 /** Above the first row and below the last. */
 export const PADDING = 12;
-/** As many as the longest menu has that isn't a list of folders. */
-const ROWS_IN_SIGHT = 7;
+/** Only lists of folders are longer, and scroll. */
+const MAX_VISIBLE_ROWS = 7;
 const MARGIN = 12;
-/** Leaves the pressed place in sight. */
-const DROP = 8;
+/** Keeps the pressed point visible above the menu. */
+const DISTANCE_FROM_FINGER = 8;
 
 type HoldMenuSpace = {
   /** The press point, in window coordinates. */
@@ -20,7 +20,7 @@ type HoldMenuSpace = {
   insets: EdgeInsets;
 };
 
-/** Hangs the menu under the finger and keeps it inside the window; what doesn't fit is reached by scrolling. */
+/** Places the menu under the finger and inside the window. It scrolls if it doesn't fit. */
 export function placeHoldMenu({ anchor, rowCount, rowHeight, width: wanted, window, insets }: HoldMenuSpace) {
   const top = insets.top + MARGIN;
   const left = insets.left + MARGIN;
@@ -29,11 +29,11 @@ export function placeHoldMenu({ anchor, rowCount, rowHeight, width: wanted, wind
 
   const width = Math.min(wanted, right - left);
   const fullHeight = rowCount * rowHeight + 2 * PADDING;
-  const height = Math.min(fullHeight, ROWS_IN_SIGHT * rowHeight + 2 * PADDING, bottom - top);
+  const height = Math.min(fullHeight, MAX_VISIBLE_ROWS * rowHeight + 2 * PADDING, bottom - top);
   return {
     width,
     left: Math.max(left, Math.min(anchor.x - width / 2, right - width)),
-    top: Math.max(top, Math.min(anchor.y + DROP, bottom - height)),
+    top: Math.max(top, Math.min(anchor.y + DISTANCE_FROM_FINGER, bottom - height)),
     height,
     scrolls: height < fullHeight,
   };

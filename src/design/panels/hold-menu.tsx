@@ -19,7 +19,7 @@ import { PADDING, placeHoldMenu, ROW_HEIGHT } from "./hold-menu-place";
 export type HoldMenuAnchor = { x: number; y: number };
 
 export type HoldMenuRow = {
-  /** Where the label may be another's too, or change while the menu is open. */
+  /** Needed if two rows may have the same label, or if it changes while the menu is open. */
   key?: string;
   label: string;
   /** A second line. */
@@ -28,7 +28,7 @@ export type HoldMenuRow = {
   onPress: () => void;
   destructive?: boolean;
   disabled?: boolean;
-  /** The menu stays, as when the row changes what it offers. */
+  /** The menu stays open after a press, as when the row opens a list of folders in its place. */
   keepOpen?: boolean;
 };
 
@@ -46,7 +46,7 @@ const ENTER_MS = 160;
 const LEAVE_MS = 100;
 const NO_INSETS = { top: 0, right: 0, bottom: 0, left: 0 };
 
-/** The anchor for the menu of what was pressed: its middle, if that was done by a screen reader or a key. */
+/** The point at which a view was pressed: its middle if a screen reader or a key did it, which have no position. */
 export function readPress({ nativeEvent, target }: GestureResponderEvent): HoldMenuAnchor {
   useHeldView.setState({ touched: target });
   if (nativeEvent?.pageX !== undefined) return { x: nativeEvent.pageX, y: nativeEvent.pageY };

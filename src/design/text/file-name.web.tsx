@@ -4,7 +4,7 @@ import { View, type LayoutChangeEvent } from "react-native";
 import type { FileNameProps } from "./file-name";
 import { Text } from "./text";
 
-/** Letters that always show at the end. */
+/** How many characters at the end are always shown. */
 const END = 9;
 
 const ruler = document.createElement("canvas").getContext("2d");
@@ -23,14 +23,14 @@ function shorten(name: string, { width, font }: { width: number; font: string })
 }
 
 /**
- * A browser cuts a text at its end only. Beneath a shortened name the whole one, unseen, takes the room, and is what a
- * screen reader finds.
+ * Browsers can only cut a text at its end, so the name is shortened here. The whole name stays beneath it, invisible: it
+ * keeps the width to measure, and screen readers read it.
  */
 export function FileName({ children, className, ...look }: FileNameProps) {
   const [room, setRoom] = useState({ width: Infinity, font: "" });
   function measure({ nativeEvent }: LayoutChangeEvent) {
     const { layout, target } = nativeEvent as typeof nativeEvent & { target: Element };
-    // Half a point more: the browser rounds the room that it gives.
+    // The browser rounds the width: without the half point, a name that just fits could be cut.
     setRoom({ width: layout.width + 0.5, font: getComputedStyle(target).font });
   }
   const short = shorten(children, room);

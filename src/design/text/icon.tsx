@@ -2,7 +2,7 @@ import type { ComponentType } from "react";
 import { StyleSheet, type ColorValue, type StyleProp, type TextStyle } from "react-native";
 import { withUniwind } from "uniwind";
 
-/** A glyph of the line-icon set, or one drawn like them. */
+/** An icon of Lucide, or a component with the same props. */
 export type IconGlyph = ComponentType<{
   size?: number | string;
   color?: ColorValue;

@@ -56,7 +56,7 @@ export function Text({ variant, tone, weight, className, ...props }: TextProps) 
   return <PlatformText className={textClasses({ variant, tone, weight, className })} {...keepWordsWhole(props)} />;
 }
 
-/** A bare field. Whoever frames it shows the focus there, so browsers draw no ring of their own. */
+/** A field without a frame. The view around it shows the focus, so the browser's own focus ring is switched off. */
 export function TextInput({ variant = "body", tone = "default", weight, className, ...props }: TextInputProps) {
   return (
     <PlatformTextInput
@@ -64,7 +64,7 @@ export function TextInput({ variant = "body", tone = "default", weight, classNam
       placeholderTextColorClassName="accent-muted-foreground"
       cursorColorClassName="accent-foreground"
       selectionHandleColorClassName="accent-foreground"
-      // Any stronger and the selected text would drown in it.
+      // A stronger colour would make the selected text unreadable.
       selectionColorClassName="accent-foreground/20"
       {...props}
     />

@@ -26,7 +26,7 @@ export function joinWords(text: string): string {
 
 /** Keeps the words of a Korean or Japanese text whole at the end of a line, and the text plain for screen readers. */
 export function keepWordsWhole({ children, selectable, ...props }: TextProps): TextProps {
-  // Who copies a text wants it without joiners.
+  // Selectable text is left as it is: a copy of it would contain the joiners.
   const joined = typeof children === "string" && !selectable ? joinWords(children) : children;
   if (joined === children) return { ...props, children, selectable };
   return { "aria-label": children as string, ...props, children: joined };

@@ -13,7 +13,7 @@ export type AppearanceSetting = (typeof APPEARANCES)[number];
 /** What the interface draws in: a theme of global.css. */
 export type AppColorScheme = ReturnType<typeof useUniwind>["theme"];
 
-function draw(appearance: AppearanceSetting): void {
+function applyAppearance(appearance: AppearanceSetting): void {
   void setLaunchScheme(appearance);
   Uniwind.setTheme(appearance);
 }
@@ -28,7 +28,7 @@ export const useAppearance = deviceStore<Appearance>()(
     appearance: "system",
     setAppearance: (appearance) => {
       set({ appearance });
-      draw(appearance);
+      applyAppearance(appearance);
       setCrashKey("theme", appearance);
       analytics.track({ name: "toggle_theme", parameters: { theme: appearance } });
     },
@@ -40,5 +40,5 @@ export const useAppColorScheme = (): AppColorScheme => useUniwind().theme;
 
 // Before anything is drawn, so that a dark app on a light device doesn't begin with a white flash.
 const stored = useAppearance.getState().appearance;
-if (stored !== "system") draw(stored);
+if (stored !== "system") applyAppearance(stored);
 setCrashKey("theme", stored);

@@ -19,10 +19,10 @@ export type ThemeColorToken =
   | "user-bubble"
   | "product-image";
 
-/** The violet in which the assistant's words begin, in both schemes. */
+/** Words of a greeting appear in this colour, then fade to that of the text. The same in both colour schemes. */
 export const NEW_TEXT_VIOLET = "#8B5CF6";
 
-/** The token's colour in the scheme in force, for what takes no class names. */
+/** The token's colour in the current scheme, for components that take no class names. */
 export function useThemeColor(token: ThemeColorToken): string {
   return String(useCSSVariable(`--app-${token}`));
 }

@@ -1,2 +1,2 @@
-/** The widest that a conversation gets, with all that stands in its column. */
+/** The greatest width of a conversation, its composer and its notices. */
 export const COLUMN_WIDTH = 768;

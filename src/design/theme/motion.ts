@@ -1,6 +1,6 @@
 import { cubicBezier, Easing } from "react-native-reanimated";
 
-// In a file of their own for rules that are tested without the animation library.
+// Springs have a file of their own, so that unit tests can import them without the animation library.
 export { SPRING, type SpringPreset } from "./springs";
 
 export const EASE_OUT = Easing.bezier(0.23, 1, 0.32, 1);
@@ -19,11 +19,11 @@ export const LINEAR = Easing.linear;
 export const CSS_EASE_OUT = cubicBezier(0.23, 1, 0.32, 1);
 export const CSS_EASE_OUT_EXPO = cubicBezier(0.16, 1, 0.3, 1);
 
-/** Plain curves, for style functions that work out a progress themselves. */
+/** The curves as plain functions, for animated styles that compute their progress themselves. */
 export const EASE_OUT_FN = Easing.bezierFn(0.22, 1, 0.36, 1);
 export const EASE_IN_OUT_FN = Easing.bezierFn(0.42, 0, 0.58, 1);
 
-/** From a at 0 to b at 1, and on in both directions, so that a spring's overshoot shows. */
+/** Interpolates from a, at 0, to b, at 1. It doesn't clamp, so that a spring's overshoot shows. */
 export function mix(progress: number, a: number, b: number): number {
   "worklet";
   return a + (b - a) * progress;

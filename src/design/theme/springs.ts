@@ -3,7 +3,7 @@ export type SpringPreset =
   | { duration: number; dampingRatio?: number }
   | { damping: number; mass: number; stiffness: number; overshootClamping?: boolean };
 
-/** What moves how; a spring that needs more, such as a velocity, copies its preset. */
+/** One preset for each kind of motion. */
 export const SPRING = {
   panel: { duration: 400, dampingRatio: 0.85 },
   panelOut: { duration: 250, dampingRatio: 1 },

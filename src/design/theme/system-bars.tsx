@@ -3,17 +3,17 @@ import { StatusBar } from "expo-status-bar";
 
 import { useAppColorScheme, type AppColorScheme } from "./appearance";
 
-/** The colour of clock and system buttons, by that of the ground they stand on. */
-const SIGNS: Record<AppColorScheme, "light" | "dark"> = { light: "dark", dark: "light" };
+/** The style of the clock and the system's buttons, by the colour scheme of the background behind them. */
+const BAR_STYLES: Record<AppColorScheme, "light" | "dark"> = { light: "dark", dark: "light" };
 
-/** Keeps the system's bars readable over the app, or over a ground that is the same in all schemes. */
-export function SystemBars({ ground }: { ground?: AppColorScheme }) {
+/** Keeps the system's bars readable, also over a screen that looks the same in both colour schemes. */
+export function SystemBars({ background }: { background?: AppColorScheme }) {
   const scheme = useAppColorScheme();
-  const signs = SIGNS[ground ?? scheme];
+  const style = BAR_STYLES[background ?? scheme];
   return (
     <>
-      <StatusBar style={signs} />
-      <NavigationBar style={signs} />
+      <StatusBar style={style} />
+      <NavigationBar style={style} />
     </>
   );
 }
