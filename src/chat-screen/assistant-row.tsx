@@ -11,13 +11,13 @@ import type { ThreadRow } from "@/conversation/rows/thread-rows";
 
 type AssistantRowProps = Omit<ThreadRow, "key"> & { streamingStore: StreamingStore };
 
-const followNothing = () => () => {};
+const noSubscription = () => () => {};
 
-/** One row of an answer. Only the rows of the one under way follow what arrives. */
+/** One row of an answer. While the answer is streamed, its rows show each part as it arrives. */
 export function AssistantRow({ message, index, rowCount, streamingStore }: AssistantRowProps) {
   const isLive = isAnswering(message);
   const parts = useSyncExternalStore(
-    isLive ? streamingStore.subscribe : followNothing,
+    isLive ? streamingStore.subscribe : noSubscription,
     isLive ? streamingStore.get : () => message.parts,
   );
   const images = index === 0 ? (message.attachments ?? []).filter(isZephalImageAttachment) : [];

@@ -10,7 +10,7 @@ import { PromptInput } from "@/composer/prompt-input";
 import { ChatRefChip } from "@/conversation/chat-ref-chip";
 import { FileAttachments } from "@/conversation/file-attachments";
 
-/** The composer with the panel that grows out of its plus. */
+/** The composer with its attachment panel. */
 export function ChatComposer() {
   return (
     <AttachmentPanelProvider>

@@ -14,7 +14,7 @@ import { useText } from "@/i18n";
 
 import { ZephalChat } from "./zephal-chat";
 
-const LONGEST_WAIT_MS = 1000;
+const MAX_DRAWER_WAIT_MS = 1000;
 
 type HistoricalChatProps = {
   id: string;
@@ -29,16 +29,16 @@ export const HistoricalChat = (props: HistoricalChatProps) => <SavedChat key={pr
 function SavedChat({ id, ...props }: HistoricalChatProps) {
   const { data, error, isPaused, refetch } = useQuery({
     ...QO.ChatHistoryById(id),
-    // The server may have gone on with an answer that was cut here, by the end of the app for one.
+    // The server may have finished an answer that was cut off here, for example when the app ended.
     refetchOnMount: () => (Object.hasOwn(useUnsavedExchanges.getState().chats, id) ? "always" : true),
   });
   const isReady = useDrawerHasRested();
-  // The chat takes in each new tree, so the same thread must give the same one.
+  // The chat merges each new tree that it gets, so an unchanged thread has to keep its tree.
   const saved = useMemo(() => (isReady && data ? treeFromThread(data.thread) : undefined), [isReady, data]);
-  const [isAtHand] = useState(() => findOpenChat(id)?.chatStore.getState().isThreadLoading === false);
-  // Without a connection the request waits, and goes out by itself later.
+  const [isInMemory] = useState(() => findOpenChat(id)?.chatStore.getState().isThreadLoading === false);
+  // Without a connection the query is paused. It goes on by itself later, so there is no button for another try.
   const failure = isPaused ? new Error("Offline") : error;
-  if (failure && !data && !isAtHand) {
+  if (failure && !data && !isInMemory) {
     return <LoadFailure error={failure} onRetry={isPaused ? undefined : () => void refetch()} />;
   }
   return <ZephalChat chatId={id} saved={saved} {...props} />;
@@ -51,7 +51,7 @@ function useDrawerHasRested(): boolean {
   if (isIdle && !hasRested) setRested(true);
   useEffect(() => {
     if (hasRested) return;
-    const timer = setTimeout(() => setRested(true), LONGEST_WAIT_MS);
+    const timer = setTimeout(() => setRested(true), MAX_DRAWER_WAIT_MS);
     return () => clearTimeout(timer);
   }, [hasRested]);
   return hasRested;

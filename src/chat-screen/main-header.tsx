@@ -25,7 +25,7 @@ type MainHeaderProps = {
   /** The stored chat of the route. A new chat has none until its first prompt is sent. */
   chatId?: string;
   projectId?: string;
-  /** What the chat offers this user. */
+  /** What this user may do with the chat. */
   rights?: typeof OWN_RIGHTS;
 };
 
@@ -69,7 +69,7 @@ export function MainHeader({ chatId, projectId, rights = OWN_RIGHTS }: MainHeade
   }
 
   function saveAsProject() {
-    // It may have become one after its form was closed.
+    // The form may have been closed before the project was made.
     const savedAs = findOpenChat(openChatId)?.projectId;
     if (savedAs) router.push(projectAddress(savedAs));
     else setDialog("convert");

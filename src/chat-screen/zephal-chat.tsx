@@ -28,7 +28,7 @@ type ZephalChatProps = {
   /** What the server has stored of it, once that is known. */
   saved?: MessageTree;
   projectId?: string;
-  /** Stands in the composer's place where the user can't write. */
+  /** Shown instead of the composer where the user can't write. */
   readOnlyFooter?: ReactNode;
 };
 
@@ -55,14 +55,15 @@ export function ZephalChat({ chatId, saved, projectId, readOnlyFooter }: ZephalC
   const isEditing = useStore(chatStore, ({ editing }) => editing !== null);
   useBackPress(useIsFocused() && isEditing, () => chatStore.getState().setEditing(null));
 
-  // A new chat counts from its first prompt on. Also when the user comes back from a chat above this one.
-  const isKnown = useStore(chatStore, ({ messages }) => chatId !== undefined || messages.length > 0);
+  // A new chat becomes the current one with its first prompt. Set at each focus, since another chat may have been opened
+  // above this one.
+  const hasBegun = useStore(chatStore, ({ messages }) => chatId !== undefined || messages.length > 0);
   useFocusEffect(
     useCallback(() => {
       const { setChatId, clearChatId } = useCurrentChat.getState();
-      if (isKnown) setChatId(chat.chatId);
+      if (hasBegun) setChatId(chat.chatId);
       else clearChatId();
-    }, [chat, isKnown]),
+    }, [chat, hasBegun]),
   );
 
   const renderMessage = ({ message, index, rowCount }: ThreadRow) =>
