@@ -29,7 +29,7 @@ type AttachmentMenuProps = { onSelect: (action: MenuAction) => void };
 
 export function AttachmentMenu({ onSelect }: AttachmentMenuProps) {
   const t = useText();
-  // By the time that the camera's row is pressed it is known whether the system has to ask.
+  // Read ahead: when the camera's row is pressed, the panel has to know at once whether the system will ask for access.
   useEffect(() => void refreshCameraAccess(), []);
 
   return (
@@ -94,7 +94,7 @@ function MenuText(props: TextProps) {
 
 const ModelName = (props: TextProps) => <MenuText variant="footnote" tone="muted" {...props} />;
 
-/** Also tells which models answer now. */
+/** Opens the model picker, and names the chosen models. */
 function ModelRow({ onPress }: { onPress: () => void }) {
   const t = useText();
   const iconWell = useThemeColor("accent");
@@ -102,31 +102,31 @@ function ModelRow({ onPress }: { onPress: () => void }) {
   const selected = useSelectedModel();
   const mediaModel = useModel(({ selectedMediaModel }) => selectedMediaModel);
 
-  const lead = isMagic ? undefined : selected;
-  const leadName = isMagic ? t("models.magic") : lead?.label;
+  const textModel = isMagic ? undefined : selected;
+  const textModelName = isMagic ? t("models.magic") : textModel?.label;
   const label = t("attachments.menu.model");
-  const face = { icon: lead?.icon };
+  const textModelIcon = { icon: textModel?.icon };
   const spokenModel =
-    leadName && mediaModel ? t("chat.modelPair", { lead: leadName, trail: mediaModel.label }) : leadName;
+    textModelName && mediaModel ? t("chat.modelPair", { lead: textModelName, trail: mediaModel.label }) : textModelName;
   return (
     <MenuRow
       label={label}
       spokenLabel={spokenModel && t("attachments.menu.currentModel", { label, model: spokenModel })}
       icon={
         mediaModel ? (
-          <ModelIconPair lead={face} trail={mediaModel} size={15} ringColor={iconWell} />
+          <ModelIconPair lead={textModelIcon} trail={mediaModel} size={15} ringColor={iconWell} />
         ) : (
-          <ModelIcon model={face} size={MENU.iconSize} />
+          <ModelIcon model={textModelIcon} size={MENU.iconSize} />
         )
       }
       detail={
-        leadName && (
+        textModelName && (
           <View className="flex-row gap-1">
-            <ModelName>{leadName}</ModelName>
+            <ModelName>{textModelName}</ModelName>
             {mediaModel && (
               <>
                 <ModelName className="shrink-0">&</ModelName>
-                {/* Its name differs from others at the end only. */}
+                {/* Never cut short: the names of media models differ only at their end. */}
                 <ModelName className="shrink-0">{mediaModel.label}</ModelName>
               </>
             )}

@@ -13,7 +13,7 @@ import { PanelSurface } from "./panel/panel-surface";
 
 type HostProps = { overKeyboard: boolean; visible: boolean; children: ReactNode };
 
-/** Holds the panel over the whole window, and over the keyboard where that was open: it stays open underneath. */
+/** Covers the whole window. A keyboard that was open stays open beneath the panel. */
 function Host({ overKeyboard, visible, children }: HostProps) {
   if (overKeyboard) return <OverKeyboardView visible={visible}>{children}</OverKeyboardView>;
   if (!visible) return null;
@@ -25,8 +25,8 @@ function Host({ overKeyboard, visible, children }: HostProps) {
 }
 
 /**
- * Grows out of the composer's plus: a menu that turns into the camera. Stands after the composer, so that it lies
- * over it.
+ * Grows out of the composer's plus button: a menu that turns into the camera. Rendered after the composer, so that it
+ * lies above it.
  */
 export function AttachmentPanel() {
   const { mode, overKeyboard } = useAttachmentPanel().panel;
@@ -57,9 +57,11 @@ function OpenPanel() {
         layout={layout}
         interactive={isBusy ? "none" : shown}
         menu={<AttachmentMenu onSelect={panel.onMenuAction} />}
-        camera={panel.holdsCamera && <CameraView camera={camera} layout={layout} isLifting={flight.isAloft} />}
+        camera={
+          panel.isCameraMounted && <CameraView camera={camera} layout={layout} isPhotoLeaving={flight.hasTakenOff} />
+        }
       />
-      {panel.holdsCamera && (
+      {panel.isCameraMounted && (
         <CameraControls
           camera={camera}
           layout={layout}

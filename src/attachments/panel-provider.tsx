@@ -11,7 +11,7 @@ import { useComposerMetrics, usePanelLayout, type PanelLayout } from "./panel/pa
 import { usePanel, type LeaveAction, type Panel } from "./panel/use-panel";
 import { usePickers } from "./picking/use-pickers";
 
-/** What the composer and the panel that grows out of its plus share. */
+/** What the composer and its attachment panel share. */
 type AttachmentPanelContext = {
   /** The composer's outermost view, its plus and its strip of photos: the panel measures them. */
   wrapper: RefObject<View | null>;
@@ -26,7 +26,7 @@ type AttachmentPanelContext = {
   opening: SharedValue<number>;
 };
 
-/** By then the keyboard is out of a picker's way. */
+/** Lets the keyboard close before a picker opens. */
 const KEYBOARD_GONE_MS = 160;
 
 const Context = createContext<AttachmentPanelContext | null>(null);

@@ -2,10 +2,10 @@ import { readCameraAccess, requestCameraAccess, type CameraAccess } from "@/plat
 import { logger } from "@/utils/logger";
 import { deviceStore } from "@/utils/stores";
 
-/** What the system said last about access to the camera; nothing until it has been asked. */
+/** Whether the app may use the camera, as the system said last; null until it has been asked. */
 export const useCameraAccess = deviceStore<{ access: CameraAccess | null }>()(() => ({ access: null }));
 
-async function learn(ask: () => Promise<CameraAccess>) {
+async function updateAccess(ask: () => Promise<CameraAccess>) {
   try {
     const { granted, canAskAgain } = await ask();
     useCameraAccess.setState({ access: { granted, canAskAgain } });
@@ -15,7 +15,7 @@ async function learn(ask: () => Promise<CameraAccess>) {
 }
 
 /** The user may have changed it in the system's settings. */
-export const refreshCameraAccess = () => learn(readCameraAccess);
+export const refreshCameraAccess = () => updateAccess(readCameraAccess);
 
 export function willAskForCamera(): boolean {
   const { access } = useCameraAccess.getState();
@@ -23,5 +23,5 @@ export function willAskForCamera(): boolean {
 }
 
 export async function askForCamera(): Promise<void> {
-  if (willAskForCamera()) await learn(requestCameraAccess);
+  if (willAskForCamera()) await updateAccess(requestCameraAccess);
 }

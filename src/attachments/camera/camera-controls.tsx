@@ -30,13 +30,14 @@ const OPTION_GAP = 10;
 const OPTION_START_SCALE = 0.35;
 const GLYPH = "size-[22px] text-white";
 
-type Shown = {
-  /** Whether it takes touches. What shows of it follows `fade`. */
+type Visibility = {
+  /** Whether it takes touches. */
   isActive: boolean;
+  /** Its opacity, from 0 to 1. */
   fade: SharedValue<number>;
 };
 
-type CameraControlsProps = Shown & { camera: Camera; layout: PanelLayout; onBack: () => void };
+type CameraControlsProps = Visibility & { camera: Camera; layout: PanelLayout; onBack: () => void };
 
 /** What floats over the camera's lower edge: the way back to the menu, the shutter and the camera's options. */
 export function CameraControls({ camera, layout, isActive, fade, onBack }: CameraControlsProps) {
@@ -96,7 +97,7 @@ function GlassButton({ label, isActive, expanded, onPress, children }: GlassButt
   );
 }
 
-function Shutter({ isActive, fade, onPress }: Shown & { onPress: () => void }) {
+function Shutter({ isActive, fade, onPress }: Visibility & { onPress: () => void }) {
   const t = useText();
   const disc = useAnimatedStyle(() => ({ opacity: fade.get() }));
   return (
@@ -114,7 +115,7 @@ function Shutter({ isActive, fade, onPress }: Shown & { onPress: () => void }) {
 }
 
 /** One button that unfolds the others above it. */
-function Options({ isActive, fade, camera }: Shown & { camera: Camera }) {
+function Options({ isActive, fade, camera }: Visibility & { camera: Camera }) {
   const t = useText();
   const [isExpanded, setExpanded] = useState(false);
   const unfold = useSharedValue(0);
@@ -161,8 +162,8 @@ function Options({ isActive, fade, camera }: Shown & { camera: Camera }) {
   );
 }
 
-type OptionProps = Shown & {
-  /** Counted upwards from the button that unfolds them. */
+type OptionProps = Visibility & {
+  /** 1 for the option next to the button that unfolds them, 2 for the one above it. */
   place: number;
   icon: IconGlyph;
   label: string;

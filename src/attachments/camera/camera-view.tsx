@@ -13,7 +13,7 @@ import type { Camera } from "./use-camera";
 
 type PlaceholderProps = { message: string; action?: { label: string; onPress: () => void } };
 
-/** Stands where there is nothing to show yet, and says why. */
+/** Shown instead of the camera's picture, with the reason. */
 function Placeholder({ message, action }: PlaceholderProps) {
   return (
     <View className="flex-1 items-center justify-center gap-4 px-12">
@@ -40,15 +40,14 @@ const CameraPreview = lazyView(async () => (await import("@/platform/media/camer
 type CameraViewProps = {
   camera: Camera;
   layout: PanelLayout;
-  /** A photo is leaving for the composer and takes the preview's place. */
-  isLifting: boolean;
+  /** The photo that was taken covers the preview, and flies from here into the composer. */
+  isPhotoLeaving: boolean;
 };
 
-/** Of the JPEG, from 0 to 1. */
-const QUALITY = 0.85;
+const JPEG_QUALITY = 0.85;
 
-/** What the camera sees, or why it sees nothing. */
-export function CameraView({ camera, layout, isLifting }: CameraViewProps) {
+/** The camera's picture, or the reason why there is none. */
+export function CameraView({ camera, layout, isPhotoLeaving }: CameraViewProps) {
   const t = useText();
   const access = useCameraAccess((known) => known.access);
   const { preview, facing, flash } = camera;
@@ -56,11 +55,11 @@ export function CameraView({ camera, layout, isLifting }: CameraViewProps) {
   useEffect(() => watchAppInFront((isInFront) => void (isInFront && refreshCameraAccess())), []);
 
   return (
-    <View className={isLifting ? undefined : "bg-black"} style={[PANEL_CONTENT, frame]}>
+    <View className={isPhotoLeaving ? undefined : "bg-black"} style={[PANEL_CONTENT, frame]}>
       {access?.granted ? (
-        <View className="flex-1" style={{ opacity: isLifting ? 0 : 1 }}>
+        <View className="flex-1" style={{ opacity: isPhotoLeaving ? 0 : 1 }}>
           <Suspense>
-            <CameraPreview ref={preview} facing={facing} flash={flash} quality={QUALITY} />
+            <CameraPreview ref={preview} facing={facing} flash={flash} quality={JPEG_QUALITY} />
           </Suspense>
         </View>
       ) : (

@@ -6,8 +6,8 @@ import type { CameraHandle } from "@/platform/media/camera-preview";
 import { analytics } from "@/utils/analytics";
 import { hapticSelect, hapticTap } from "@/utils/haptics";
 
-import { batchLimitMessage, roomIn } from "../picking/check-picks";
-import { refuse } from "../picking/use-pickers";
+import { batchLimitMessage, attachmentUseOf } from "../picking/check-picks";
+import { showRefusal } from "../picking/use-pickers";
 
 export type Camera = {
   preview: RefObject<CameraHandle | null>;
@@ -37,8 +37,8 @@ export function useCamera(isPanelOpen: () => boolean, onPhoto: (photo: PendingIm
   const [flash, setFlash] = useState<"off" | "on">("off");
 
   async function take() {
-    const limit = batchLimitMessage({ files: 1, images: 1 }, roomIn(chat));
-    if (limit) return refuse({ title: limit });
+    const limit = batchLimitMessage({ files: 1, images: 1 }, attachmentUseOf(chat));
+    if (limit) return showRefusal({ title: limit });
     const uri = await preview.current?.takePicture();
     if (!uri) return;
     hapticTap();

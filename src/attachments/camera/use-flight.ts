@@ -7,12 +7,12 @@ import { useChatSession, useStagedItems } from "@/chat/store/chat-provider";
 import { useConversationContext } from "@/conversation/conversation-context";
 import { SPRING } from "@/design/theme/motion";
 
-/** The way of a photo from the panel into the composer's strip. */
+/** The animation that moves a new photo from the camera into the composer's strip. */
 export type Flight = {
   /** The one on its way. */
   photo: PendingImage | undefined;
-  /** It has taken off, and lies no longer over the panel. */
-  isAloft: boolean;
+  /** The photo is moving. Until then it lies exactly over the camera's picture. */
+  hasTakenOff: boolean;
   /** Its place in the strip. */
   slot: number;
   /** From 0 to 1. */
@@ -25,18 +25,18 @@ export type Flight = {
 
 type Panel = { collapseForLeave: () => void; resetAfterLeave: () => void };
 
-/** A photo that takes longer to show doesn't hold up the flight. */
-const LONGEST_WAIT_MS = 500;
-/** By then a flight has landed, whatever became of its animation. */
-const LANDED_MS = 1200;
+/** After this time the flight begins even if the photo has not been drawn yet. */
+const MAX_TAKE_OFF_DELAY_MS = 500;
+/** Ends a flight whose animation was interrupted and so never reports its end. */
+const MAX_FLIGHT_MS = 1200;
 
 export function useFlight({ collapseForLeave, resetAfterLeave }: Panel): Flight {
   const { staged } = useChatSession();
   const progress = useSharedValue(0);
   const [photo, setPhoto] = useState<PendingImage>();
   const [slot, setSlot] = useState(0);
-  const [isAloft, setAloft] = useState(false);
-  const launch = useRef<() => void>(undefined);
+  const [hasTakenOff, setTakenOff] = useState(false);
+  const pendingTakeOff = useRef<() => void>(undefined);
   /** Set during a flight. */
   const deadline = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(deadline.current), []);
@@ -46,35 +46,35 @@ export function useFlight({ collapseForLeave, resetAfterLeave }: Panel): Flight 
     clearTimeout(deadline.current);
     deadline.current = undefined;
     setPhoto(undefined);
-    setAloft(false);
+    setTakenOff(false);
     progress.set(0);
     resetAfterLeave();
   }
 
-  /** For when the photo shows: until then it lies unseen over the panel, so that nothing dark comes between. */
-  const takeOff = () => launch.current?.();
+  /** Called once the photo is drawn. Taking off earlier would show the black ground behind the camera's picture. */
+  const takeOff = () => pendingTakeOff.current?.();
 
   function begin(next: PendingImage) {
     setPhoto(next);
     setSlot(staged.getState().images.length);
     staged.getState().addPending([next]);
-    launch.current = () => {
-      launch.current = undefined;
-      setAloft(true);
+    pendingTakeOff.current = () => {
+      pendingTakeOff.current = undefined;
+      setTakenOff(true);
       collapseForLeave();
       clearTimeout(deadline.current);
-      deadline.current = setTimeout(land, LANDED_MS);
-      const rest = (isFinished?: boolean) => {
+      deadline.current = setTimeout(land, MAX_FLIGHT_MS);
+      const onRest = (isFinished?: boolean) => {
         "worklet";
         if (isFinished) scheduleOnRN(land);
       };
-      progress.set(withSpring(1, SPRING.attach, rest));
+      progress.set(withSpring(1, SPRING.attach, onRest));
     };
     clearTimeout(deadline.current);
-    deadline.current = setTimeout(takeOff, LONGEST_WAIT_MS);
+    deadline.current = setTimeout(takeOff, MAX_TAKE_OFF_DELAY_MS);
   }
 
-  return { photo, isAloft, slot, progress, begin, takeOff };
+  return { photo, hasTakenOff, slot, progress, begin, takeOff };
 }
 
 /** How far the composer's strip of photos is open, from 0 to 1: it opens with the first and closes after the last. */

@@ -33,10 +33,10 @@ const MENU_DROP = 7;
 /** The share of the window that the camera takes above the panel's lowest point. */
 const CAMERA_SHARE = 0.58;
 
-/** Holds what lies in the panel in its place while the panel changes its shape. */
+/** Keeps the menu and the camera at the panel's top left corner while the panel changes its size. */
 export const PANEL_CONTENT: ViewStyle = { position: "absolute", left: 0, top: 0, transformOrigin: "top left" };
 
-/** Where the panel meets the composer. Heights count from the lower edge of the composer's outermost view. */
+/** Where the composer's plus button and strip are. Heights count up from the lower edge of its outermost view. */
 type ComposerMetrics = {
   plusX: number;
   /** Up to the plus button's centre. */
@@ -47,7 +47,7 @@ type ComposerMetrics = {
   stripBottomUp: number;
 };
 
-/** Holds until the composer has been measured. */
+/** Used until the composer has been measured. */
 const USUAL_METRICS: ComposerMetrics = {
   plusX: COMPOSER.marginX + COMPOSER.paddingX + COMPOSER.button / 2,
   plusUp: COMPOSER.marginBottom + COMPOSER_ROW_HEIGHT / 2,
@@ -178,11 +178,11 @@ export function usePanelMotion(): { values: PanelValues; motion: PanelMotion } {
     cameraOpacity: useSharedValue(0),
   };
 
-  function jump(pose: Partial<PanelPose>) {
+  function setPose(pose: Partial<PanelPose>) {
     for (const [name, target] of entriesOf(pose)) values[name].set(target);
   }
 
-  function glide(pose: Partial<PanelPose>, spring: SpringPreset, onRest?: () => void) {
+  function animatePose(pose: Partial<PanelPose>, spring: SpringPreset, onRest?: () => void) {
     for (const [name, target] of entriesOf(pose)) {
       if (isFade(name)) values[name].set(withTiming(target, CROSSFADE));
       else if (name !== "open" || !onRest) values[name].set(withSpring(target, spring));
@@ -195,5 +195,5 @@ export function usePanelMotion(): { values: PanelValues; motion: PanelMotion } {
       }
     }
   }
-  return { values, motion: { jump, glide } };
+  return { values, motion: { setPose, animatePose } };
 }

@@ -15,8 +15,8 @@ function open() {
   comeToRest = undefined;
   const panel = createPanel(
     {
-      jump: (next) => (pose = { ...pose, ...next }),
-      glide: (next, _spring, onRest) => {
+      setPose: (next) => (pose = { ...pose, ...next }),
+      animatePose: (next, _spring, onRest) => {
         pose = { ...pose, ...next };
         if ("open" in next) comeToRest = onRest;
       },
@@ -105,11 +105,11 @@ test("turns into the camera and back", async () => {
   void panel.openCamera();
   void panel.openCamera();
   await answer();
-  expect(now()).toMatchObject({ mode: "camera", holdsCamera: true });
+  expect(now()).toMatchObject({ mode: "camera", isCameraMounted: true });
   panel.backToMenu();
-  expect(now()).toMatchObject({ mode: "menu", holdsCamera: true });
+  expect(now()).toMatchObject({ mode: "menu", isCameraMounted: true });
   jest.advanceTimersByTime(150);
-  expect(now().holdsCamera).toBe(false);
+  expect(now().isCameraMounted).toBe(false);
 });
 
 test("stands aside while the system asks for the camera, and comes back with it", async () => {
@@ -130,7 +130,7 @@ test("an answer about the camera that comes too late changes nothing", async () 
   comeToRest?.();
   panel.onPlusPress();
   await answer();
-  expect(now()).toMatchObject({ mode: "menu", holdsCamera: false });
+  expect(now()).toMatchObject({ mode: "menu", isCameraMounted: false });
 });
 
 test("after a photo has left it rests once, whichever end comes first", async () => {

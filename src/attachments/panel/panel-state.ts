@@ -5,7 +5,7 @@ import { SPRING, type SpringPreset } from "@/design/theme/springs";
 import { analytics } from "@/utils/analytics";
 import { hapticSelect } from "@/utils/haptics";
 
-/** Where the panel stands, each from 0 to 1. */
+/** How the panel is drawn, each value from 0 to 1. */
 export type PanelPose = {
   /** From a circle on the plus button to the whole panel. */
   open: number;
@@ -17,18 +17,18 @@ export type PanelPose = {
   cameraOpacity: number;
 };
 
-/** Moves the panel. Whoever decides on the moves needs to know nothing of how they are drawn. */
+/** Draws the panel's moves. It is passed in, so that tests need no animations. */
 export type PanelMotion = {
-  jump: (pose: Partial<PanelPose>) => void;
-  /** Tells when `open` has come to rest, unless another move cuts in. */
-  glide: (pose: Partial<PanelPose>, spring: SpringPreset, onRest?: () => void) => void;
+  setPose: (pose: Partial<PanelPose>) => void;
+  /** Calls `onRest` when the animation of `open` has ended, but not if another one has replaced it. */
+  animatePose: (pose: Partial<PanelPose>, spring: SpringPreset, onRest?: () => void) => void;
 };
 
 export type PanelState = {
   /** Keeps its value while a close is under way. */
   mode: "closed" | "menu" | "camera";
-  /** The camera stays until it has faded out. */
-  holdsCamera: boolean;
+  /** Stays true until the camera has faded out. */
+  isCameraMounted: boolean;
   closing: boolean;
   /** The keyboard was up when the panel opened, so the panel lies over it. */
   overKeyboard: boolean;
@@ -36,7 +36,7 @@ export type PanelState = {
   restCount: number;
 };
 
-/** What the panel needs of the phone. */
+/** What the panel needs of the device. */
 export type PanelDevice = {
   isKeyboardVisible: () => boolean;
   dismissKeyboard: () => void;
@@ -50,27 +50,26 @@ const MENU: PanelPose = { open: 1, plusOut: 1, morph: 0, menuOpacity: 1, cameraO
 const CAMERA: PanelPose = { open: 1, plusOut: 1, morph: 1, menuOpacity: 0, cameraOpacity: 1 };
 const CLOSED: PanelPose = { open: 0, plusOut: 0, morph: 0, menuOpacity: 1, cameraOpacity: 0 };
 
-/** In which menu and camera take each other's place. */
+/** The time in which menu and camera fade into each other. */
 export const CROSSFADE_MS = 150;
-/** By then a close counts as done, whatever became of its animation. */
+/** Ends a close whose animation was interrupted and so never reports its end. */
 const CLOSE_FALLBACK_MS = 1200;
 
 /** Decides what the panel shows and when it moves there. */
-export function createPanel({ jump, glide }: PanelMotion, device: PanelDevice) {
+export function createPanel({ setPose, animatePose }: PanelMotion, device: PanelDevice) {
   const store = createStore<PanelState>()(() => ({
     mode: "closed",
-    holdsCamera: false,
+    isCameraMounted: false,
     closing: false,
     overKeyboard: false,
     restCount: 0,
   }));
-  const now = store.getState;
-  const change = store.setState;
+  const { getState, setState } = store;
 
-  /** Counts the moves that make void whatever earlier ones left to be done. */
-  let move = 0;
-  let refocuses = false;
-  let isPreparing = false;
+  /** Counts openings and closings. A callback that belongs to an earlier one is outdated and does nothing. */
+  let moveCount = 0;
+  let refocusesComposer = false;
+  let isOpeningCamera = false;
   let closeFallback: ReturnType<typeof setTimeout> | undefined;
   let cameraRemoval: ReturnType<typeof setTimeout> | undefined;
 
@@ -79,47 +78,47 @@ export function createPanel({ jump, glide }: PanelMotion, device: PanelDevice) {
     clearTimeout(cameraRemoval);
   }
 
-  function rest() {
+  function finishClosing() {
     cancelTimers();
-    change(({ restCount }) => ({ mode: "closed", holdsCamera: false, closing: false, restCount: restCount + 1 }));
-    jump({ open: 0, morph: 0, menuOpacity: 1, cameraOpacity: 0 });
-    glide({ plusOut: 0 }, SPRING.panelOut);
-    if (refocuses) focusComposer();
-    refocuses = false;
+    setState(({ restCount }) => ({ mode: "closed", isCameraMounted: false, closing: false, restCount: restCount + 1 }));
+    setPose({ open: 0, morph: 0, menuOpacity: 1, cameraOpacity: 0 });
+    animatePose({ plusOut: 0 }, SPRING.panelOut);
+    if (refocusesComposer) focusComposer();
+    refocusesComposer = false;
   }
 
-  function startClosing(pose: Partial<PanelPose>, spring: SpringPreset, restsWithSpring: boolean) {
-    const started = ++move;
-    const restIfCurrent = () => {
-      if (started === move) rest();
+  function startClosing(pose: Partial<PanelPose>, spring: SpringPreset, finishesWithSpring: boolean) {
+    const started = ++moveCount;
+    const finishIfCurrent = () => {
+      if (started === moveCount) finishClosing();
     };
-    change({ closing: true });
-    glide(pose, spring, restsWithSpring ? restIfCurrent : undefined);
+    setState({ closing: true });
+    animatePose(pose, spring, finishesWithSpring ? finishIfCurrent : undefined);
     clearTimeout(closeFallback);
-    closeFallback = setTimeout(restIfCurrent, CLOSE_FALLBACK_MS);
+    closeFallback = setTimeout(finishIfCurrent, CLOSE_FALLBACK_MS);
   }
 
   const close = () => startClosing(CLOSED, SPRING.panelOut, true);
 
   function open() {
-    move++;
+    moveCount++;
     cancelTimers();
     hapticSelect();
-    refocuses = isComposerFocused();
-    change({ mode: "menu", holdsCamera: false, closing: false, overKeyboard: device.isKeyboardVisible() });
-    jump({ morph: 0, menuOpacity: 1, cameraOpacity: 0 });
-    glide({ open: 1, plusOut: 1 }, SPRING.panel);
+    refocusesComposer = isComposerFocused();
+    setState({ mode: "menu", isCameraMounted: false, closing: false, overKeyboard: device.isKeyboardVisible() });
+    setPose({ morph: 0, menuOpacity: 1, cameraOpacity: 0 });
+    animatePose({ open: 1, plusOut: 1 }, SPRING.panel);
   }
 
   function reopen() {
-    move++;
+    moveCount++;
     clearTimeout(closeFallback);
     hapticSelect();
-    change({ mode: "menu", closing: false });
-    glide(MENU, SPRING.panel);
+    setState({ mode: "menu", closing: false });
+    animatePose(MENU, SPRING.panel);
   }
 
-  const isOpen = () => now().mode !== "closed" && !now().closing;
+  const isOpen = () => getState().mode !== "closed" && !getState().closing;
 
   function dismiss() {
     if (isOpen()) close();
@@ -127,24 +126,24 @@ export function createPanel({ jump, glide }: PanelMotion, device: PanelDevice) {
 
   function turnToCamera() {
     clearTimeout(cameraRemoval);
-    change({ mode: "camera", holdsCamera: true });
-    glide(CAMERA, SPRING.panel);
+    setState({ mode: "camera", isCameraMounted: true });
+    animatePose(CAMERA, SPRING.panel);
   }
 
   function backToMenu() {
-    if (now().closing) return;
-    change({ mode: "menu" });
-    glide(MENU, SPRING.panel);
+    if (getState().closing) return;
+    setState({ mode: "menu" });
+    animatePose(MENU, SPRING.panel);
     clearTimeout(cameraRemoval);
-    cameraRemoval = setTimeout(() => change({ holdsCamera: false }), CROSSFADE_MS);
+    cameraRemoval = setTimeout(() => setState({ isCameraMounted: false }), CROSSFADE_MS);
   }
 
   function openIntoCamera() {
-    move++;
+    moveCount++;
     cancelTimers();
-    change({ mode: "camera", holdsCamera: true, closing: false, overKeyboard: device.isKeyboardVisible() });
-    jump({ morph: 1, menuOpacity: 0, cameraOpacity: 1 });
-    glide({ open: 1, plusOut: 1 }, SPRING.panel);
+    setState({ mode: "camera", isCameraMounted: true, closing: false, overKeyboard: device.isKeyboardVisible() });
+    setPose({ morph: 1, menuOpacity: 0, cameraOpacity: 1 });
+    animatePose({ open: 1, plusOut: 1 }, SPRING.panel);
   }
 
   return {
@@ -153,7 +152,7 @@ export function createPanel({ jump, glide }: PanelMotion, device: PanelDevice) {
     dismiss,
 
     onPlusPress() {
-      const { closing, mode } = now();
+      const { closing, mode } = getState();
       if (closing) return reopen();
       if (mode !== "closed") return close();
       analytics.track({ name: "open_file_selector" });
@@ -162,37 +161,37 @@ export function createPanel({ jump, glide }: PanelMotion, device: PanelDevice) {
 
     backToMenu,
 
-    /** The keyboard beneath takes the first press of the back button, which was meant for the panel. */
+    /** The back button closes a keyboard beneath the panel first, though the press was meant for the panel. */
     onKeyboardHide() {
-      if (!isOpen() || !now().overKeyboard) return;
-      refocuses = false;
-      if (now().mode === "menu") close();
+      if (!isOpen() || !getState().overKeyboard) return;
+      refocusesComposer = false;
+      if (getState().mode === "menu") close();
       else backToMenu();
     },
 
-    /** Makes way for a picker or another screen. False when there is nothing to close. */
+    /** Closes for a picker or another screen. Returns false if the panel was not open. */
     leave(): boolean {
-      refocuses = false;
+      refocusesComposer = false;
       if (!isOpen()) return false;
       close();
-      jump({ plusOut: 0 });
+      setPose({ plusOut: 0 });
       return true;
     },
 
-    /** The panel stands aside while the system asks for access, and comes back with the camera. */
+    /** If the system has to ask for access, the panel closes meanwhile and opens again with the camera. */
     async openCamera() {
-      if (!isOpen() || isPreparing) return;
-      isPreparing = true;
+      if (!isOpen() || isOpeningCamera) return;
+      isOpeningCamera = true;
       const willAsk = device.willAskForCamera();
       if (willAsk) {
-        refocuses = false;
+        refocusesComposer = false;
         device.dismissKeyboard();
         close();
       }
-      const started = move;
+      const started = moveCount;
       await device.askForCamera();
-      isPreparing = false;
-      if (started !== move) return;
+      isOpeningCamera = false;
+      if (started !== moveCount) return;
       if (willAsk) openIntoCamera();
       else turnToCamera();
     },
@@ -201,13 +200,13 @@ export function createPanel({ jump, glide }: PanelMotion, device: PanelDevice) {
     collapseForLeave: () => startClosing({ open: 0, plusOut: 0, morph: 0, cameraOpacity: 0 }, SPRING.attach, false),
 
     resetAfterLeave() {
-      move++;
-      rest();
+      moveCount++;
+      finishClosing();
     },
 
-    /** Whatever is still under way ends without effect. */
+    /** For unmounting: callbacks that are still to come do nothing. */
     stop() {
-      move++;
+      moveCount++;
       cancelTimers();
     },
   };

@@ -47,7 +47,7 @@ export function PanelSurface({ panel, layout, interactive, menu, camera }: Panel
   const corners = useAnimatedStyle(() => ({
     borderRadius: mix(Math.min(open.get(), 1), PLUS_CIRCLE / 2, PANEL_RADIUS),
   }));
-  // On its way out it goes with its contents, and doesn't lie empty over the prompt.
+  // While it closes, the surface fades as early as its contents. An empty panel would cover the prompt.
   const fadeRange = panel.closing ? [0.15, 0.5] : [0, 0.15];
   const surfaceFade = useAnimatedStyle(() => ({ opacity: interpolate(open.get(), fadeRange, [0, 1], "clamp") }));
   const menuLayer = useAnimatedStyle(() => ({

@@ -17,7 +17,7 @@ export type MenuAction = "camera" | "photos" | "files" | "model";
 export type LeaveAction = Exclude<MenuAction, "camera">;
 
 export type Panel = {
-  /** As it is now, not as it was drawn. */
+  /** A function, since it is called when the panel may have changed since the last render. */
   isOpen: () => boolean;
   onPlusPress: () => void;
   dismiss: () => void;

@@ -12,26 +12,32 @@ const none = { files: 0, images: 0 };
 const full = { title: "Chats can hold a maximum of 10 files." };
 
 test.each([
-  { name: "ten fit", picks: files(2), room: { sent: { files: 8, images: 0 } }, accepted: 2 },
-  { name: "eleven don't", picks: files(3), room: { sent: { files: 8, images: 0 } }, accepted: 0, refusal: full },
+  { name: "ten fit", picks: files(2), attachmentUse: { sent: { files: 8, images: 0 } }, accepted: 2 },
+  {
+    name: "eleven don't",
+    picks: files(3),
+    attachmentUse: { sent: { files: 8, images: 0 } },
+    accepted: 0,
+    refusal: full,
+  },
   {
     name: "what is refused anyway takes no place",
     picks: [...files(1), file("tool.exe"), file("huge.pdf", 51 * MB)],
-    room: { staged: { files: 9, images: 0 } },
+    attachmentUse: { staged: { files: 9, images: 0 } },
     accepted: 1,
     refusal: { title: "Unsupported file type", message: expect.stringContaining("tool.exe. ") },
   },
   {
     name: "a full chat matters more than a wrong type",
     picks: [...files(1), file("tool.exe")],
-    room: { staged: { files: 10, images: 0 } },
+    attachmentUse: { staged: { files: 10, images: 0 } },
     accepted: 0,
     refusal: full,
   },
   {
     name: "a video takes three images, also as documents",
     picks: [file("a.png"), file("b.jpg")],
-    room: { sent: { files: 2, images: 2 }, isVideoModel: true },
+    attachmentUse: { sent: { files: 2, images: 2 }, isVideoModel: true },
     accepted: 0,
     refusal: { title: "Maximum 3 images allowed for video generation." },
   },
@@ -44,8 +50,8 @@ test.each([
       message: "These are over the size limit (10 MB for images, 50 MB for other files): b.heic, d.pdf.",
     },
   },
-])("$name", ({ picks, room, accepted, refusal }) => {
-  const checked = checkPicks(picks, { sent: none, staged: none, isVideoModel: false, ...room });
+])("$name", ({ picks, attachmentUse, accepted, refusal }) => {
+  const checked = checkPicks(picks, { sent: none, staged: none, isVideoModel: false, ...attachmentUse });
   expect(checked.accepted).toHaveLength(accepted);
   expect(checked.refusal).toEqual(refusal);
 });

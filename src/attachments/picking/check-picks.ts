@@ -21,8 +21,8 @@ export type AttachmentCounts = {
 
 type Staged = Pick<ReturnType<StagedItemsStore["getState"]>, "files" | "images" | "uploads">;
 
-/** What leaves a chat less room, or more, for further attachments. */
-type Room = {
+/** What decides how many more attachments a chat may take. */
+type AttachmentUse = {
   /** Already in the chat. */
   sent: AttachmentCounts;
   staged: AttachmentCounts;
@@ -37,21 +37,24 @@ export function sentAttachmentCount(conversation: Pick<Conversation, "saved" | "
   return { files: sent.length, images: sent.filter(isZephalImageAttachment).length };
 }
 
-/** What failed to upload takes no place. */
+/** Files that failed to upload don't count. */
 export function stagedAttachmentCount({ files, images, uploads }: Staged): AttachmentCounts {
   const staged = [...images, ...files].filter(({ id }) => uploads[id]?.status !== "failed");
   return { files: staged.length, images: staged.filter(({ mimeType }) => isImageType(mimeType)).length };
 }
 
-/** As it is now: while a picker was open, the chat may have loaded. */
-export const roomIn = ({ chatStore, staged }: ChatSession): Room => ({
+/** To be called after a picker has closed: the chat may have loaded while it was open. */
+export const attachmentUseOf = ({ chatStore, staged }: ChatSession): AttachmentUse => ({
   sent: sentAttachmentCount(chatStore.getState()),
   staged: stagedAttachmentCount(staged.getState()),
   isVideoModel: useModel.getState().selectedMediaModel?.kind === "video",
 });
 
 /** Why these can't join the chat, or null when they fit. */
-export function batchLimitMessage(adding: AttachmentCounts, { sent, staged, isVideoModel }: Room): string | null {
+export function batchLimitMessage(
+  adding: AttachmentCounts,
+  { sent, staged, isVideoModel }: AttachmentUse,
+): string | null {
   const { filesPerChat, imagesForVideo } = UPLOAD_LIMITS;
   if (sent.files + staged.files + adding.files > filesPerChat) {
     return t("attachments.limits.chatFull", { max: filesPerChat });
@@ -62,15 +65,18 @@ export function batchLimitMessage(adding: AttachmentCounts, { sent, staged, isVi
   return null;
 }
 
-type CheckedPicks<Pick> = {
-  /** With the type under which each goes up. */
-  accepted: Pick[];
-  /** What to tell the user about the others. */
+type CheckedPicks<Picked> = {
+  /** Each with the type that it is uploaded as. */
+  accepted: Picked[];
+  /** The notice for the user about the others. */
   refusal?: AlertContent;
 };
 
 /** Which of the picked files may join the prompt. A batch that is too large for the chat is refused as a whole. */
-export function checkPicks<Pick extends PickedFile>(picks: readonly Pick[], room: Room): CheckedPicks<Pick> {
+export function checkPicks<Picked extends PickedFile>(
+  picks: readonly Picked[],
+  attachmentUse: AttachmentUse,
+): CheckedPicks<Picked> {
   const unsupported = picks.filter(({ name, mimeType }) => !acceptedTypeOf(name, mimeType));
   const supported = picks.flatMap((pick) => {
     const mimeType = acceptedTypeOf(pick.name, pick.mimeType);
@@ -80,7 +86,7 @@ export function checkPicks<Pick extends PickedFile>(picks: readonly Pick[], room
   const accepted = supported.filter((pick) => !isTooLarge(pick));
 
   const adding = { files: accepted.length, images: accepted.filter(({ mimeType }) => isImageType(mimeType)).length };
-  const limit = batchLimitMessage(adding, room);
+  const limit = batchLimitMessage(adding, attachmentUse);
   if (limit) return { accepted: [], refusal: { title: limit } };
   return { accepted, refusal: refusalOf(unsupported, supported.filter(isTooLarge)) };
 }

@@ -17,9 +17,9 @@ import { hapticFail } from "@/utils/haptics";
 import { logger } from "@/utils/logger";
 import { accountStore } from "@/utils/stores";
 
-import { checkPicks, roomIn } from "./check-picks";
+import { checkPicks, attachmentUseOf } from "./check-picks";
 
-/** Stored, since Android may end the app beneath an open picker. */
+/** Stored, since Android may end the app while a picker is open. The picked photos are then fetched at the next start. */
 const usePhotoPicker = accountStore<{ isOpen: boolean }>()(() => ({ isOpen: false }), {
   name: "photo-picker",
   kept: { isOpen: v.boolean() },
@@ -27,7 +27,7 @@ const usePhotoPicker = accountStore<{ isOpen: boolean }>()(() => ({ isOpen: fals
 
 let wasLeftOpen = usePhotoPicker.getState().isOpen;
 
-async function pickPhotosNoted(): Promise<PickedPhoto[]> {
+async function pickPhotosRecoverably(): Promise<PickedPhoto[]> {
   usePhotoPicker.setState({ isOpen: true });
   try {
     return await pickPhotos();
@@ -36,7 +36,7 @@ async function pickPhotosNoted(): Promise<PickedPhoto[]> {
   }
 }
 
-export function refuse(refusal: AlertContent): void {
+export function showRefusal(refusal: AlertContent): void {
   hapticFail();
   showAlert(refusal);
 }
@@ -45,22 +45,22 @@ export function refuse(refusal: AlertContent): void {
 export function usePickers() {
   const chat = useChatSession();
 
-  async function pick<Pick extends PickedFile>(
+  async function pick<Picked extends PickedFile>(
     source: "files" | "photos",
-    open: () => Promise<Pick[]>,
-    stage: (accepted: Pick[]) => void,
+    open: () => Promise<Picked[]>,
+    stage: (accepted: Picked[]) => void,
   ) {
     try {
       const picks = await open();
       if (picks.length === 0) return;
-      const { accepted, refusal } = checkPicks(picks, roomIn(chat));
-      if (refusal) refuse(refusal);
+      const { accepted, refusal } = checkPicks(picks, attachmentUseOf(chat));
+      if (refusal) showRefusal(refusal);
       if (accepted.length === 0) return;
       analytics.track({ name: "add_attachment", parameters: { count: accepted.length, source } });
       stage(accepted);
     } catch (failure) {
       logger.error(failure, "ERROR/ATTACHMENTS/PICK_FAILED", { source });
-      refuse({ title: describeError(failure) });
+      showRefusal({ title: describeError(failure) });
     }
   }
 
@@ -83,6 +83,6 @@ export function usePickers() {
 
   return {
     openFiles: () => pick("files", pickFiles, (documents) => chat.staged.getState().addFiles(documents)),
-    openPhotos: () => addPhotos(pickPhotosNoted),
+    openPhotos: () => addPhotos(pickPhotosRecoverably),
   };
 }
