@@ -12,11 +12,11 @@ export const projectChatAddress = (id: string, chat: { chatId: string } | { newC
   ({ pathname: "/project/[id]/chat", params: { id, ...chat } }) as const;
 
 /**
- * Shows what a request has made in the place of this screen, or above the one that the user has gone to meanwhile. In
- * the place of the first screen it comes above a new chat: with nothing beneath it, the system's back button would leave
- * the app.
+ * Replaces this screen with one for what a request has made. If the user has gone on to another screen meanwhile, it
+ * opens above that one. In place of the first screen it opens above a new chat: with no screen beneath it, the system's
+ * back button would leave the app.
  */
-export function useShowInPlace(): (address: Href) => void {
+export function useReplaceScreen(): (address: Href) => void {
   const navigation = useNavigation();
   return (address) => {
     if (!navigation.isFocused()) return router.push(address);

@@ -13,8 +13,8 @@ const UNITS = [
 ];
 
 /**
- * How old an entry of a list is, in as few letters as possible: "5m", "3d". Such letters are English: to a Turk, "2d"
- * is two minutes.
+ * The age of a list's entry in as few letters as possible: "5m", "3d". Other languages get whole words, since the
+ * letters are English: in Turkish, "2d" would be two minutes.
  */
 export function formatListTimestamp(time: number, t: Translate, now: number): string {
   if (interfaceLanguage() !== "en") return humanizeTimestamp(time, t, now);
@@ -28,7 +28,7 @@ const PREVIEW_LENGTH = 2000;
 const FENCE = "```";
 
 const REPLACEMENTS: readonly (readonly [RegExp, string])[] = [
-  // The line beneath a table's head, then the lines between its cells.
+  // The row of dashes beneath a table's header, then the bars between cells.
   [/^[ |:-]*\|[ |:-]*$/gm, ""],
   [/\|/g, " "],
   [/#{1,6}\s+/g, ""],
@@ -44,13 +44,13 @@ const REPLACEMENTS: readonly (readonly [RegExp, string])[] = [
   [/\s+/g, " "],
 ];
 
-/** The first words of a markdown text, on one line and without its signs. */
+/** The beginning of a markdown text, on one line and without markup. */
 export function stripMarkdown(text = ""): string {
   const start = withoutFencedBlocks(text).slice(0, PREVIEW_LENGTH);
   return REPLACEMENTS.reduce((plain, [pattern, by]) => plain.replace(pattern, by), start).trim();
 }
 
-/** A block that never ends stays. */
+/** Keeps a block that has no closing fence. */
 function withoutFencedBlocks(text: string): string {
   const pieces = text.split(FENCE);
   const last = pieces.length - 1;

@@ -31,7 +31,7 @@ test.each([
   {
     project: { ...PRIVATE, ...CHANGED_FILES },
     permissions: { ADD_KNOWLEDGE: true },
-    rights: "changeFiles rereadFiles",
+    rights: "changeFiles reindexFiles",
   },
   {
     project: PRIVATE,
@@ -41,7 +41,7 @@ test.each([
   {
     project: { ...SHARED, ...CHANGED_FILES, archived: true },
     permissions: ALL,
-    rights: "changeFiles rereadFiles changeMembers seeMembers publish shareLink",
+    rights: "changeFiles reindexFiles changeMembers seeMembers publish shareLink",
   },
 ])("in $project with $permissions a project offers: $rights", ({ project, permissions, rights }) =>
   expect(offered(projectRights(project, permissions))).toBe(rights),

@@ -16,7 +16,7 @@ export function projectRights(project: ProjectState, permissions: ProjectPermiss
     archive: mayNow("DELETE_PROJECT"),
     // These hold for an archived project too.
     changeFiles: may("ADD_KNOWLEDGE"),
-    rereadFiles: may("ADD_KNOWLEDGE") && project.fileIndexStatus === "REQUIRED",
+    reindexFiles: may("ADD_KNOWLEDGE") && project.fileIndexStatus === "REQUIRED",
     changeMembers: may("MANAGE_MEMBERS"),
     seeMembers: may("MANAGE_MEMBERS") || (project.members ?? []).length > 1,
     publish: may("PUBLISH_PROJECT"),

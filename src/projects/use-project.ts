@@ -5,10 +5,11 @@ import { projectFromLists, QO } from "@/api/queries";
 
 import { useRefetchOnFocus } from "./use-refetch-on-focus";
 
-/** The project was deleted, or the user may not see it any more: then its cached data must not show either. */
-const isGone = (failure: unknown) => failure instanceof ServiceError && [403, 404].includes(failure.status ?? 0);
+/** The project was deleted, or the user may no longer see it. Its cached data must not show then either. */
+const meansLostAccess = (failure: unknown) =>
+  failure instanceof ServiceError && [403, 404].includes(failure.status ?? 0);
 
-/** A project with what the signed-in user may do in it. Until its own record arrives it shows as the lists have it. */
+/** A project and the user's permissions in it. Until the project itself is loaded, its entry in a loaded list is used. */
 export function useProject(id: string) {
   const client = useQueryClient();
   const record = useQuery(QO.ProjectById(id));
@@ -16,10 +17,10 @@ export function useProject(id: string) {
   useRefetchOnFocus(QO.ProjectById(id).queryKey, QO.ProjectPermissions(id).queryKey);
 
   const known = record.data ?? projectFromLists(client, id)?.data.project;
-  const isLost = isGone(record.error);
+  const hasLostAccess = meansLostAccess(record.error);
   return {
-    project: isLost ? undefined : known,
-    isLost,
+    project: hasLostAccess ? undefined : known,
+    hasLostAccess,
     permissions,
     /** The request for the project, with its failure. */
     query: record,

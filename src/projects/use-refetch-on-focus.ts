@@ -5,8 +5,8 @@ import { useEffect, useEffectEvent } from "react";
 import { refreshLists } from "@/api/loaded-lists";
 
 /**
- * Loads what others may have changed again each time the screen comes into view. What is known shows meanwhile, and
- * entries that are not on screen wait until they are.
+ * Refetches these queries each time the screen gets the focus, since other users may have changed their data. Cached
+ * data shows meanwhile. Queries that no screen uses are refetched when one does.
  */
 export function useRefetchOnFocus(...queryKeys: readonly QueryKey[]): void {
   const client = useQueryClient();

@@ -14,7 +14,7 @@ import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 import { copyMessage } from "@/utils/copy-message";
 
-import { projectChatAddress, useShowInPlace } from "../addresses";
+import { projectChatAddress, useReplaceScreen } from "../addresses";
 import type { useChatRights } from "./use-chat-rights";
 
 const FRAME = { paddingHorizontal: COMPOSER.marginX };
@@ -25,7 +25,7 @@ type ReadOnlyFooterProps = {
   rights: ReturnType<typeof useChatRights>;
 };
 
-/** Stands where prompts are written, in a chat where the user can't write any or can't any more. */
+/** Shown instead of the composer in a chat where the user can't write. */
 export function ReadOnlyFooter({ projectId, chatId, rights }: ReadOnlyFooterProps) {
   const t = useText();
   const { promptInputStyle, onPromptInputLayout } = useConversationContext();
@@ -49,7 +49,7 @@ export function ReadOnlyFooter({ projectId, chatId, rights }: ReadOnlyFooterProp
   );
 }
 
-/** What the user was writing when the right to send it went. */
+/** A prompt that the user had begun before losing the right to write here. It can still be copied. */
 function UnsentText({ text }: { text: string }) {
   const t = useText();
   return (
@@ -72,9 +72,9 @@ function UnsentText({ text }: { text: string }) {
 
 function ContinueInCopy({ projectId, chatId }: { projectId: string; chatId: string }) {
   const t = useText();
-  const showInPlace = useShowInPlace();
+  const replaceScreen = useReplaceScreen();
   const copy = useMutationWithAlert(MO.ProjectChatFork, "project.overview.forkChatFailed", ({ forkedChatId }) =>
-    showInPlace(projectChatAddress(projectId, { chatId: forkedChatId })),
+    replaceScreen(projectChatAddress(projectId, { chatId: forkedChatId })),
   );
   return (
     <Button

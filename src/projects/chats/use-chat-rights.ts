@@ -7,10 +7,10 @@ import type { ProjectChat } from "@/api/records";
 import { projectChatRights, projectRights } from "../project-rights";
 import { useProject } from "../use-project";
 
-/** A new chat, or one that no loaded list holds. */
-const OWN = { type: "OWNED", isOwnedByCurrentUser: true } as const;
+/** The rights of new chats, and of chats that are in no loaded list. */
+const OWN_CHAT = { type: "OWNED", isOwnedByCurrentUser: true } as const;
 
-/** What is known of a chat of somebody else. The user's own chats stand among the shared ones as well. */
+/** The chat as the lists have it, if it is another user's. The list of shared chats has the user's own as well. */
 function useChatOfOthers(projectId: string, chatId: string | undefined): ProjectChat | undefined {
   const { data: own } = useInfiniteQuery(QOI.ProjectChats(projectId, "MY_THREADS"));
   const { data: shared } = useInfiniteQuery(QOI.ProjectChats(projectId, "SHARED_THREADS"));
@@ -19,22 +19,22 @@ function useChatOfOthers(projectId: string, chatId: string | undefined): Project
   const listed = isOwn
     ? undefined
     : shared?.threads.find((chat) => isOpen(chat) && chat.isOwnedByCurrentUser === false);
-  // Its owner may take it back while it is being read, which doesn't make it the reader's.
-  const [known, setKnown] = useState(listed);
-  if (listed && listed !== known) setKnown(listed);
-  return listed ?? (known?.id === chatId ? known : undefined);
+  // Once its owner stops sharing it, no list has it. It must not be taken for the user's own then.
+  const [lastListed, setLastListed] = useState(listed);
+  if (listed && listed !== lastListed) setLastListed(listed);
+  return listed ?? (lastListed?.id === chatId ? lastListed : undefined);
 }
 
 /** What the signed-in user may do in the open chat of a project and beside it. */
 export function useChatRights(projectId: string, chatId: string | undefined) {
-  const { isLost, project = { archived: isLost }, permissions } = useProject(projectId);
-  const chat = useChatOfOthers(projectId, chatId) ?? OWN;
+  const { hasLostAccess, project = { archived: hasLostAccess }, permissions } = useProject(projectId);
+  const chat = useChatOfOthers(projectId, chatId) ?? OWN_CHAT;
   const { startChats } = projectRights(project, permissions);
   return {
     ...projectChatRights(chat, project, permissions),
     startChats,
     /** The text that says why the user can't write. */
-    readOnlyReason: isLost
+    readOnlyReason: hasLostAccess
       ? ("errors.notFound" as const)
       : project.archived
         ? ("projects.header.archivedBanner" as const)

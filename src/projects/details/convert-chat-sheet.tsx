@@ -6,14 +6,14 @@ import { findOpenChat } from "@/chat/turn/open-chat";
 import { useMutationWithAlert } from "@/design/dialogs/use-mutation-with-alert";
 import { useText } from "@/i18n";
 
-import { projectAddress, useShowInPlace } from "../addresses";
+import { projectAddress, useReplaceScreen } from "../addresses";
 import { newestMessageId } from "./newest-message";
 import { ProjectFormSheet } from "./project-form-sheet";
 import { forgetDetails } from "./unsaved-details";
 
 type ConvertChatSheetProps = {
   chatId: string;
-  /** The chat's, as far as it is known: the name until a better one is suggested. */
+  /** The chat's title, if it is known. It is the project's name until the server suggests one. */
   title?: string;
   isPresented: boolean;
   onDismiss: () => void;
@@ -22,7 +22,7 @@ type ConvertChatSheetProps = {
 /** Makes a project of a chat, with a name and a description that the server suggests. */
 export function ConvertChatSheet({ chatId, title, isPresented, onDismiss }: ConvertChatSheetProps) {
   const t = useText();
-  const showInPlace = useShowInPlace();
+  const replaceScreen = useReplaceScreen();
   const { data: chat } = useQuery({ ...QO.ChatHistoryById(chatId), enabled: isPresented });
   const messageId = chat && newestMessageId(chat.thread);
   const suggestion = useQuery({ ...QO.ProjectSuggestion(chatId, messageId), enabled: isPresented });
@@ -30,14 +30,14 @@ export function ConvertChatSheet({ chatId, title, isPresented, onDismiss }: Conv
     forgetDetails(chatId);
     const openChat = findOpenChat(chatId);
     if (openChat) openChat.projectId = id;
-    // Whoever has closed the form may be writing the next prompt.
+    // A user who has closed the form is busy with something else, perhaps with the next prompt.
     if (!isPresented) return;
     onDismiss();
-    showInPlace(projectAddress(id));
+    replaceScreen(projectAddress(id));
   });
   return (
     <ProjectFormSheet
-      subject={chatId}
+      draftKey={chatId}
       title={t("projects.convert.title")}
       submitLabel={t("projects.create")}
       initial={{ name: suggestion.data?.title ?? title ?? "", description: suggestion.data?.description ?? "" }}

@@ -8,7 +8,7 @@ const settle = () => act(() => jest.advanceTimersByTime(1000));
 
 const form = (props: Partial<Parameters<typeof ProjectFormSheet>[0]> = {}) => (
   <ProjectFormSheet
-    subject="new"
+    draftKey="new"
     title="New project"
     submitLabel="Create"
     isPresented
@@ -49,7 +49,7 @@ test("mistakes show once the form was submitted, follow the typing, and are gone
 });
 
 test("what was to be stored waits for another try, what was only typed is gone with the form", () => {
-  const tides = { subject: "tides", initial: { name: "Tides", description: "High and low" } };
+  const tides = { draftKey: "tides", initial: { name: "Tides", description: "High and low" } };
   const open = (props: Parameters<typeof form>[0]) => {
     const sheet = render(form(props));
     return { name: screen.getByLabelText("Project name").props.value as string, close: () => sheet.unmount() };
@@ -64,7 +64,7 @@ test("what was to be stored waits for another try, what was only typed is gone w
   expect(onSubmit).toHaveBeenCalledWith(expect.objectContaining({ name: "Spring tides" }), { name: "Spring tides" });
   submitted.close();
 
-  const other = open({ subject: "reefs", initial: { name: "Reefs" } });
+  const other = open({ draftKey: "reefs", initial: { name: "Reefs" } });
   expect(other.name).toBe("Reefs");
   other.close();
   const renamed = open({ ...tides, initial: { ...tides.initial, name: "Renamed by others" } });
@@ -91,15 +91,15 @@ test("a suggestion that comes late fills in what the user hasn't written", () =>
 
 test("while the details are being stored, no icon is chosen that would then be lost", () => {
   const initial = { name: "Tides", description: "High and low" };
-  render(form({ subject: "stored", initial, isPending: true }));
+  render(form({ draftKey: "stored", initial, isPending: true }));
   fireEvent.press(screen.getByRole("button", { name: "Use 🚀 as the project icon" }));
-  screen.rerender(form({ subject: "stored", initial }));
+  screen.rerender(form({ draftKey: "stored", initial }));
   create();
   expect(onSubmit).toHaveBeenCalledWith(expect.objectContaining({ symbol: undefined }), {});
 });
 
 test("a project's own icon is offered, also when it is none of the usual ones", () => {
-  render(form({ subject: "seals", initial: { name: "Seals", description: "On the sandbank", symbol: "🦭" } }));
+  render(form({ draftKey: "seals", initial: { name: "Seals", description: "On the sandbank", symbol: "🦭" } }));
   const symbols = () => screen.getAllByRole("button", { name: /as the project icon/ });
   expect(symbols()).toHaveLength(21);
   expect(symbols()[0]).toBeSelected();

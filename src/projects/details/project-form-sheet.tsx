@@ -18,24 +18,24 @@ import { SymbolPicker } from "./symbol-picker";
 import { forgetDetails, keepDetails, unsavedDetails } from "./unsaved-details";
 
 type ProjectFormProps = {
-  /** What was submitted stays under this name until the caller has stored it and calls `forgetDetails`. */
-  subject: string;
+  /** Submitted details are kept under this key until the caller has saved them and calls `forgetDetails`. */
+  draftKey: string;
   title: string;
   submitLabel: string;
   initial?: Partial<ProjectDetails>;
-  /** The details are being stored, and can't be changed until it is known what came of it. */
+  /** The details are being saved, and can't be changed until that has succeeded or failed. */
   isPending: boolean;
-  /** More may come for `initial`: the user can write, but not submit yet. */
+  /** `initial` is still loading: the user can write, but not submit yet. */
   isPreparing?: boolean;
   onDismiss: () => void;
   /**
-   * Gets the texts as they were typed, and of them what the user has changed. The caller closes the sheet once they are
-   * stored.
+   * Gets all details as they were typed, and those that the user has changed. The caller closes the sheet once they are
+   * saved.
    */
   onSubmit: (details: ProjectDetails, changed: Partial<ProjectDetails>) => void;
 };
 
-/** Where a project's details are written, for a new project as for one that is there. */
+/** The form for the details of a new or an existing project. */
 export const ProjectFormSheet = ({ isPresented, ...form }: ProjectFormProps & { isPresented: boolean }) => (
   <BottomSheet isOpen={isPresented} size="full" label={form.title} onClose={form.onDismiss}>
     <ProjectForm {...form} />
@@ -43,7 +43,7 @@ export const ProjectFormSheet = ({ isPresented, ...form }: ProjectFormProps & { 
 );
 
 function ProjectForm({
-  subject,
+  draftKey,
   title,
   submitLabel,
   initial = {},
@@ -54,8 +54,8 @@ function ProjectForm({
 }: ProjectFormProps) {
   const t = useText();
   const [showsErrors, setShowsErrors] = useState(false);
-  /** What the user has changed. The rest follows what there is, such as a suggestion that comes late. */
-  const [changes, setChanges] = useState(() => unsavedDetails(subject, initial));
+  /** What the user has changed. All other fields follow `initial`, also when a suggestion arrives later. */
+  const [changes, setChanges] = useState(() => unsavedDetails(draftKey, initial));
   const change = (changed: Partial<ProjectDetails>) => setChanges((before) => ({ ...before, ...changed }));
   const details: ProjectDetails = {
     name: changes.name ?? initial.name ?? "",
@@ -67,12 +67,12 @@ function ProjectForm({
 
   function submit() {
     if (hasProjectDetailErrors(errors)) return setShowsErrors(true);
-    keepDetails(subject, changes, initial);
+    keepDetails(draftKey, changes, initial);
     onSubmit(details, changes);
   }
 
   function cancel() {
-    forgetDetails(subject);
+    forgetDetails(draftKey);
     onDismiss();
   }
 

@@ -10,7 +10,7 @@ import { PROJECT_SYMBOLS } from "../project-symbols";
 
 type SymbolPickerProps = {
   value: string | undefined;
-  /** What the project has, which may be none of those that are offered. */
+  /** The project's saved symbol. If it isn't one of the usual ones, it is offered before them. */
   stored: string | undefined;
   isDisabled: boolean;
   onChange: (symbol: string) => void;

@@ -10,40 +10,40 @@ type Details = Partial<ProjectDetails>;
 const DETAILS = v.partial(
   v.object({ name: v.string(), description: v.string(), systemPrompt: v.string(), symbol: v.string() }),
 );
-const UNSAVED = v.object({ changes: DETAILS, before: DETAILS });
+const UNSAVED = v.object({ changes: DETAILS, original: DETAILS });
 
-/** What a project form was to store, until it is known to be stored; also after a restart. */
-const useUnsaved = accountStore<{ unsaved: Record<string, { changes: Details; before: Details }> }>()(
+/** Submitted details of projects, kept until they are known to be saved, also across a restart. */
+const useUnsaved = accountStore<{ unsaved: Record<string, { changes: Details; original: Details }> }>()(
   () => ({ unsaved: {} }),
   {
     name: "project-details",
-    kept: { unsaved: v.record(v.string(), v.fallback(UNSAVED, { changes: {}, before: {} })) },
+    kept: { unsaved: v.record(v.string(), v.fallback(UNSAVED, { changes: {}, original: {} })) },
   },
 );
 
-/** `subject` is the project or chat that a form is about, or "new"; `before` is what the changes were written over. */
+/** `draftKey` is the id of the project or chat that the form is about, or "new". */
 export const keepDetails = (
-  subject: string,
+  draftKey: string,
   changes: Details,
   { name, description, systemPrompt, symbol }: Details,
 ): void =>
   useUnsaved.setState(({ unsaved }) => ({
-    unsaved: { ...unsaved, [subject]: { changes, before: { name, description, systemPrompt, symbol } } },
+    unsaved: { ...unsaved, [draftKey]: { changes, original: { name, description, systemPrompt, symbol } } },
   }));
 
-/** Leaves out each field that somebody else has changed since. */
-export function unsavedDetails(subject: string, current: Details): Details {
-  const { changes = {}, before = {} } = ownValue(useUnsaved.getState().unsaved, subject) ?? {};
-  const fields = (Object.keys(changes) as (keyof Details)[]).filter((field) => before[field] === current[field]);
+/** The kept changes, without fields that another user has changed since. */
+export function unsavedDetails(draftKey: string, current: Details): Details {
+  const { changes = {}, original = {} } = ownValue(useUnsaved.getState().unsaved, draftKey) ?? {};
+  const fields = (Object.keys(changes) as (keyof Details)[]).filter((field) => original[field] === current[field]);
   return Object.fromEntries(fields.map((field) => [field, changes[field]]));
 }
 
-/** For when the details are stored, or the user has cancelled. */
-export const forgetDetails = (subject: string) =>
-  useUnsaved.setState(({ unsaved: { [subject]: _forgotten, ...others } }) => ({ unsaved: others }));
+/** To be called when the details are saved, or the user has cancelled. */
+export const forgetDetails = (draftKey: string) =>
+  useUnsaved.setState(({ unsaved: { [draftKey]: _forgotten, ...others } }) => ({ unsaved: others }));
 
-/** Forgets those of a new project that is in the list: the app may have ended before the server responded. */
-export function forgetDetailsOf(projects: readonly Project[]): void {
+/** Forgets the details of a new project that is in the list: the app may have ended before the server responded. */
+export function forgetDetailsIfCreated(projects: readonly Project[]): void {
   const { name, description } = useUnsaved.getState().unsaved.new?.changes ?? {};
   const isStored = (project: Project) => project.name === name?.trim() && project.description === description?.trim();
   if (projects.some(isStored)) forgetDetails("new");

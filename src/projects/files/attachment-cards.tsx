@@ -61,7 +61,7 @@ function Thumbnail({ attachment }: { attachment: Attachment }) {
   if (kind === "image") {
     return (
       <Image
-        // A tile that is used again must not show the last file's picture.
+        // A tile that the list reuses must not show the previous file's picture.
         key={attachment.id}
         source={attachment.url}
         contentFit="cover"
@@ -120,7 +120,7 @@ type AttachmentCardProps = {
   attachment: Attachment;
   width: number;
   isDeleting: boolean;
-  /** Left out while nothing is being selected. */
+  /** Undefined while the user isn't selecting files. */
   selected?: boolean;
   onPress: () => void;
   /** Selects it. */
@@ -166,7 +166,7 @@ type PendingAttachmentCardProps = {
   onRemove: () => void;
 };
 
-/** One that has failed can be tried again or given up: some files are never taken. */
+/** A failed upload can be tried again, or removed: some files are refused every time. */
 export function PendingAttachmentCard({ pending, width, onRetry, onRemove }: PendingAttachmentCardProps) {
   const t = useText();
   const statusOf = useLocalized(uploadStatusLabel);
@@ -202,7 +202,7 @@ export function PendingAttachmentCard({ pending, width, onRetry, onRemove }: Pen
       <Caption
         title={pending.fileName}
         detail={status}
-        // The reason of a failure is told to its end.
+        // The reason of a failure is never cut short.
         detailLines={hasFailed ? undefined : 1}
         tone={hasFailed ? "destructive" : "muted"}
       />

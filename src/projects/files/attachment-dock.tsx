@@ -11,8 +11,8 @@ import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 
 type AttachmentDockProps = {
-  /** What files are added to. */
-  place: string;
+  /** Tells users of a screen reader what the add button adds to. */
+  screenTitle: string;
   count: number;
   isBusy: boolean;
   isDeleting: boolean;
@@ -23,10 +23,10 @@ type AttachmentDockProps = {
   onPickPhoto: () => void;
 };
 
-/** Floats over the grid: adds a file, or tells what is selected and deletes it. */
+/** Floats over the grid. Adds files or, while some are selected, counts and deletes those. */
 export function AttachmentDock(props: AttachmentDockProps) {
   const isIdle = useDrawer(isDrawerIdle);
-  // It comes once the drawer that led here has closed, and then stays.
+  // Hidden until the drawer that led here has closed. Opening the drawer again doesn't hide it.
   const [isShown, setShown] = useState(isIdle);
   if (isIdle && !isShown) setShown(true);
   if (!isShown) return null;
@@ -56,7 +56,7 @@ const Busy = () => (
   </View>
 );
 
-function AddButton({ place, onPickFile, onPickPhoto }: AttachmentDockProps) {
+function AddButton({ screenTitle, onPickFile, onPickPhoto }: AttachmentDockProps) {
   const t = useText();
   const [menu, setMenu] = useState<HoldMenuAnchor | null>(null);
   const [photo, file] = [t("attachments.photo"), t("attachments.file")];
@@ -64,7 +64,7 @@ function AddButton({ place, onPickFile, onPickPhoto }: AttachmentDockProps) {
     <>
       <IconButton
         icon={ICONS.add}
-        label={`${place}: ${photo}, ${file}`}
+        label={`${screenTitle}: ${photo}, ${file}`}
         size="xl"
         aria-haspopup="menu"
         className="size-14 shadow-float"

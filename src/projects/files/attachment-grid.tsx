@@ -20,8 +20,8 @@ type AttachmentGridProps = Pick<
   "query" | "queryKey" | "failure" | "empty" | "ListHeaderComponent"
 > & {
   attachments: readonly Attachment[];
-  /** What the files belong to. */
-  place: string;
+  /** Tells users of a screen reader what the add button adds to. */
+  screenTitle: string;
   uploads: AttachmentUploads;
   selection: AttachmentSelection;
   /** Nothing can be added, selected or deleted. */
@@ -31,10 +31,10 @@ type AttachmentGridProps = Pick<
   deleteMessage: (count: number) => string;
 };
 
-/** The files of the vault or of a project, those that are being added before the others. */
+/** The files of the vault or of a project. Files that are being uploaded come first. */
 export function AttachmentGrid({
   attachments,
-  place,
+  screenTitle,
   uploads,
   selection,
   readOnly = false,
@@ -80,7 +80,7 @@ export function AttachmentGrid({
   return (
     <View className="flex-1">
       <PagedList
-        // A list can't change its columns.
+        // A FlatList can't change its number of columns.
         key={columns}
         numColumns={columns}
         columnWrapperClassName="gap-3 px-4"
@@ -92,7 +92,7 @@ export function AttachmentGrid({
       />
       {!readOnly && (
         <AttachmentDock
-          place={place}
+          screenTitle={screenTitle}
           count={selection.selected.length}
           isBusy={uploads.isUploading}
           isDeleting={selection.isDeleting}

@@ -12,11 +12,11 @@ import { followFile, type OpenFile } from "./open-file";
 
 type FilePagerProps = {
   files: readonly Attachment[];
-  /** Said when no file stands at the page any more. */
+  /** Shown when the page has no file any more. */
   missing: string;
 };
 
-/** One file a page, from the one that the route names. Comes once the files are known. */
+/** One file a page, beginning with the file that the route names. Render it only once the files are loaded. */
 export function FilePager({ files, missing }: FilePagerProps) {
   const { index } = useLocalSearchParams<{ index?: string }>();
   const { width } = useRoom();

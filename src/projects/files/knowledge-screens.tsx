@@ -49,7 +49,7 @@ export function ProjectKnowledgeScreen() {
     <View className="flex-1 bg-background">
       <AttachmentGrid
         attachments={shown}
-        place={t("project.knowledge.title")}
+        screenTitle={t("project.knowledge.title")}
         uploads={uploads}
         selection={selection}
         readOnly={!mayChange}

@@ -6,14 +6,14 @@ import type { TextKey } from "@/i18n";
 import { useBackPress } from "@/platform/interaction/back-press";
 
 type SelectionOptions = {
-  /** Those on screen: what is out of sight, or gone, is not selected. */
+  /** The files on screen. A selected file that a filter hides, or that was deleted, no longer counts as selected. */
   attachments: readonly Attachment[];
   errorTitle: TextKey;
   isDeleting: boolean;
   onDelete: (ids: readonly string[]) => Promise<unknown>;
 };
 
-/** Stored files that are chosen to be deleted together, in the order in which they were chosen. */
+/** The files that the user selects to delete them together. */
 export function useAttachmentSelection({ attachments, errorTitle, isDeleting, onDelete }: SelectionOptions) {
   const [chosen, setChosen] = useState<readonly string[]>([]);
   const [isConfirming, setConfirming] = useState(false);

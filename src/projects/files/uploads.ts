@@ -10,31 +10,31 @@ import { accountStore, currentAccount } from "@/utils/stores";
 export type LibraryUpload = UploadedFile & UploadStatus & { picked: PickedFile | PickedPhoto };
 
 type Target = {
-  /** Without one, the vault. */
+  /** Undefined for the vault. */
   projectId?: string;
   /** Loads the stored files again, the new one among them. */
   onUploaded: () => Promise<unknown>;
 };
 
 const FILE_TYPES = ["application/*", "image/*", "text/*"];
-/** Nobody sees the difference, and the photos take up much less of the allowance. */
+/** The loss can't be seen, and the photos take up much less of the user's storage. */
 const PHOTO_QUALITY = 0.9;
 const NONE: readonly LibraryUpload[] = [];
 
-/** By project, in the order in which they were added. They outlive the screen, so that a failure is still told later. */
+/** By project id or "vault". Kept outside the screen, so that a failed upload still shows when the user comes back. */
 const useUploads = accountStore<Readonly<Record<string, readonly LibraryUpload[]>>>()(() => ({}));
 
 export function useAttachmentUploads({ projectId, onUploaded }: Target) {
-  const place = projectId ?? "vault";
-  const pending = useUploads((uploads) => ownValue(uploads, place)) ?? NONE;
+  const library = projectId ?? "vault";
+  const pending = useUploads((uploads) => ownValue(uploads, library)) ?? NONE;
 
   const change = (edit: (uploads: readonly LibraryUpload[]) => readonly LibraryUpload[]) =>
-    useUploads.setState((uploads) => ({ [place]: edit(ownValue(uploads, place) ?? NONE) }));
+    useUploads.setState((uploads) => ({ [library]: edit(ownValue(uploads, library) ?? NONE) }));
   const remove = ({ id }: LibraryUpload) => change((uploads) => uploads.filter((upload) => upload.id !== id));
-  const update = (id: string, news: Partial<LibraryUpload>) =>
-    change((uploads) => uploads.map((upload) => (upload.id === id ? { ...upload, ...news } : upload)));
+  const update = (id: string, changes: Partial<LibraryUpload>) =>
+    change((uploads) => uploads.map((upload) => (upload.id === id ? { ...upload, ...changes } : upload)));
 
-  /** Each try prepares a photo anew, since the server may have refused the file as it was. */
+  /** Prepares a photo again at each try, since the server may have refused the file as it was. */
   async function send(upload: LibraryUpload): Promise<void> {
     const { id, picked } = upload;
     const owner = currentAccount();
@@ -50,7 +50,7 @@ export function useAttachmentUploads({ projectId, onUploaded }: Target) {
       update(id, { status: "failed", error: describeRefusal(failure) });
       return;
     }
-    // The server has the file, whatever becomes of the list.
+    // The file is uploaded, even if the list can't be loaded again.
     await onUploaded().catch((failure: unknown) => logger.error(failure, "ERROR/LIBRARY/REFRESH_FAILED"));
     remove(upload);
   }

@@ -42,7 +42,7 @@ export function VaultScreen() {
       <BackToChatButton />
       <AttachmentGrid
         attachments={attachments}
-        place={t("app.titles.vault")}
+        screenTitle={t("app.titles.vault")}
         uploads={uploads}
         selection={selection}
         onOpen={(file) => router.navigate({ pathname: "/vault/file", params: { index: attachments.indexOf(file) } })}

@@ -27,7 +27,7 @@ import { useDebounced } from "@/utils/use-debounced";
 
 import { projectAddress } from "../addresses";
 import { ProjectFormSheet } from "../details/project-form-sheet";
-import { forgetDetails, forgetDetailsOf } from "../details/unsaved-details";
+import { forgetDetails, forgetDetailsIfCreated } from "../details/unsaved-details";
 import { copyProjectLink, shareProjectLink, useProjectActions } from "../project-actions";
 import { isOpenInvitation, listedProjectRights } from "../project-rights";
 import { useRefetchOnFocus } from "../use-refetch-on-focus";
@@ -50,13 +50,13 @@ export function ProjectsScreen() {
   const actions = useProjectActions();
   const create = useMutationWithAlert(MO.ProjectCreate, "projects.createFailed", ({ id }) => {
     forgetDetails("new");
-    // Whoever has closed the form is doing something else by now.
+    // A user who has closed the form is busy with something else by now.
     if (isCreating) router.push(projectAddress(id));
     setCreating(false);
   });
 
   function openForm() {
-    forgetDetailsOf(query.data ?? []);
+    forgetDetailsIfCreated(query.data ?? []);
     setCreating(true);
   }
 
@@ -107,7 +107,7 @@ export function ProjectsScreen() {
         onCancel={() => setToArchive(undefined)}
       />
       <ProjectFormSheet
-        subject="new"
+        draftKey="new"
         title={t("projects.newProject")}
         submitLabel={t("projects.create")}
         isPresented={isCreating}

@@ -7,7 +7,7 @@ import { Text } from "@/design/text/text";
 
 type BadgeProps = { icon: IconGlyph; label: string; onPress: () => void };
 
-/** A pill that leads to what it counts. */
+/** A pill that names something of the project, and opens it. */
 export function Badge({ icon, label, onPress }: BadgeProps) {
   return (
     <Pressable

@@ -3,7 +3,7 @@ import type { QueryClient } from "@tanstack/react-query";
 import { anew } from "@/api/mutations";
 import { QOI } from "@/api/paged-queries";
 
-/** All chats of the user in a project, also those that no list has loaded yet. */
+/** The ids of all chats that the user owns in a project, also of those that no list has loaded yet. */
 export async function loadOwnChatIds(client: QueryClient, projectId: string): Promise<string[]> {
   const list = await anew(client, QOI.ProjectChats(projectId, "MY_THREADS"));
   const { threads } = await client.infiniteQuery({ ...list, pages: Infinity });

@@ -14,13 +14,13 @@ test("from the shared chats of a project that became private there is a way back
       counts={{ my_threads: 2, shared_threads: 0 }}
       tab="SHARED_THREADS"
       fileCount={0}
-      isRereading={false}
+      isReindexing={false}
       onTabChange={onTabChange}
       onEdit={press}
       onOpenDescription={press}
       onOpenFiles={press}
       onOpenMembers={press}
-      onReread={press}
+      onReindex={press}
     />,
   );
   fireEvent.press(screen.getByRole("tab", { name: "Chats 2" }));

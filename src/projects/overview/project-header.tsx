@@ -22,17 +22,17 @@ type ProjectHeaderProps = {
   counts: { my_threads: number; shared_threads: number };
   tab: ProjectChatTab;
   fileCount: number;
-  isRereading: boolean;
+  isReindexing: boolean;
   onTabChange: (tab: ProjectChatTab) => void;
   onEdit: () => void;
   onOpenDescription: () => void;
   onOpenFiles: () => void;
   onOpenMembers: () => void;
-  onReread: () => void;
+  onReindex: () => void;
 };
 
-/** What a project is about, above its chats. */
-export function ProjectHeader({ project, rights, fileCount, isRereading, ...props }: ProjectHeaderProps) {
+/** The project's name, description and settings, above its chats. */
+export function ProjectHeader({ project, rights, fileCount, isReindexing, ...props }: ProjectHeaderProps) {
   const t = useText();
   const { description, systemPrompt, archived, members = [] } = project;
   return (
@@ -56,16 +56,16 @@ export function ProjectHeader({ project, rights, fileCount, isRereading, ...prop
         {rights.edit && <Badge icon={Pencil} label={t("common.edit")} onPress={props.onEdit} />}
       </View>
       {systemPrompt ? <Instructions text={systemPrompt} onEdit={rights.edit ? props.onEdit : undefined} /> : null}
-      {rights.rereadFiles && (
+      {rights.reindexFiles && (
         <Banner
           icon={RefreshCw}
           message={t("projects.header.filesChanged")}
-          action={{ label: t("projects.header.reprocess"), isPending: isRereading, onPress: props.onReread }}
+          action={{ label: t("projects.header.reprocess"), isPending: isReindexing, onPress: props.onReindex }}
         />
       )}
       <ChatTabs
-        // A private project has nobody to share with. Whoever still sees its shared chats needs the way back.
-        isSplit={rights.shareLink || props.counts.shared_threads > 0 || props.tab === "SHARED_THREADS"}
+        // Nothing is shared in a private project. If shared chats are left, or on screen, both tabs stay in reach.
+        hasTabs={rights.shareLink || props.counts.shared_threads > 0 || props.tab === "SHARED_THREADS"}
         {...props}
       />
     </View>
@@ -105,7 +105,7 @@ function Description({ text, onReadMore }: { text: string; onReadMore: () => voi
 
 const CARD = "gap-1 rounded-2xl bg-muted px-4 py-3";
 
-/** Leads to where they are written for those who may change them. */
+/** Opens the form when it is pressed, if the user may edit the project. */
 function Instructions({ text, onEdit }: { text: string; onEdit?: () => void }) {
   const t = useText();
   const label = t("projects.header.customInstructions");
@@ -127,11 +127,11 @@ function Instructions({ text, onEdit }: { text: string; onEdit?: () => void }) {
   );
 }
 
-type ChatTabsProps = Pick<ProjectHeaderProps, "counts" | "tab" | "onTabChange"> & { isSplit: boolean };
+type ChatTabsProps = Pick<ProjectHeaderProps, "counts" | "tab" | "onTabChange"> & { hasTabs: boolean };
 
-function ChatTabs({ isSplit, counts, tab, onTabChange }: ChatTabsProps) {
+function ChatTabs({ hasTabs, counts, tab, onTabChange }: ChatTabsProps) {
   const t = useText();
-  if (!isSplit) {
+  if (!hasTabs) {
     return (
       <Text variant="footnote" weight="semibold" tone="muted" role="heading">
         {t("projects.header.chats")}

@@ -28,7 +28,7 @@ type ProjectOptionsProps = {
   onEdit: () => void;
 };
 
-/** The buttons in the project's header, and what their menu leads to. */
+/** The buttons in the project's header, with their menu and its dialogs. */
 export function ProjectOptions({ project, rights, hasChats, onEdit }: ProjectOptionsProps) {
   const t = useText();
   const { id, name } = project;
@@ -120,7 +120,7 @@ export function ProjectOptions({ project, rights, hasChats, onEdit }: ProjectOpt
   );
 }
 
-/** Deletes the user's own chats in a project, whichever are on screen. */
+/** Deletes all chats that the user owns in a project, not only those on screen. */
 function useDeleteAllChats(projectId: string): () => void {
   const client = useQueryClient();
   const { mutateAsync: deleteChats } = useMutation(MO.ProjectChatsDelete);

@@ -41,7 +41,7 @@ export function ProjectScreen() {
         <Overview project={project} permissions={permissions} />
       ) : (
         <>
-          {/* Also once the project has gone from under its buttons. */}
+          {/* Takes the project's title and buttons out of the header if the project is lost while it is open. */}
           <Stack.Screen options={{ title: t("app.titles.project"), headerTitle: undefined, headerRight: undefined }} />
           <Placeholder query={query} failure={t("project.overview.loadFailed")} />
         </>
@@ -72,7 +72,7 @@ function Overview({ project, permissions }: OverviewProps) {
     forgetDetails(id);
     closeSheet();
   });
-  const reread = useMutationWithAlert(MO.ProjectReindex, "project.overview.reindexFailed", ({ status }) => {
+  const reindex = useMutationWithAlert(MO.ProjectReindex, "project.overview.reindexFailed", ({ status }) => {
     if (status !== "STARTED") showAlert({ title: t("project.overview.alreadyUpToDate") });
   });
 
@@ -100,13 +100,13 @@ function Overview({ project, permissions }: OverviewProps) {
             counts={newest.data?.counts ?? NO_CHATS}
             tab={tab}
             fileCount={projectFiles(project).length}
-            isRereading={reread.isPending}
+            isReindexing={reindex.isPending}
             onTabChange={setTab}
             onEdit={() => setSheet("edit")}
             onOpenDescription={() => setSheet("description")}
             onOpenFiles={() => router.navigate({ pathname: "/project/[id]/knowledge", params: { id } })}
             onOpenMembers={() => router.navigate({ pathname: "/project/[id]/members", params: { id } })}
-            onReread={() => reread.mutate({ path: { id }, body: { id } })}
+            onReindex={() => reindex.mutate({ path: { id }, body: { id } })}
           />
         }
         empty={
@@ -125,7 +125,7 @@ function Overview({ project, permissions }: OverviewProps) {
         onDismiss={closeSheet}
       />
       <ProjectFormSheet
-        subject={id}
+        draftKey={id}
         title={t("project.overview.editProjectDetails")}
         submitLabel={t("common.save")}
         initial={project}

@@ -15,7 +15,7 @@ import type { HeldProjectChat } from "./project-chat-row";
 
 type ProjectChatDialog = Extract<ChatDialog, { kind: "chat-rename" | "chat-delete" }>;
 
-/** The menu of a held chat, with all that follows from it. The caller draws `overlays` over its list. */
+/** The menu of a held chat, with its dialogs. The caller draws `overlays` over its list. */
 export function useChatMenu(project: Project, permissions: ProjectPermission | undefined) {
   const t = useText();
   const { id: projectId } = project;
@@ -27,7 +27,7 @@ export function useChatMenu(project: Project, permissions: ProjectPermission | u
     forgetChat(path.chatId),
   );
   const share = useMutationWithAlert(MO.ProjectChatShare, "project.overview.shareChatFailed");
-  const takeBack = useMutationWithAlert(MO.ProjectChatUnshare, "project.overview.shareChatFailed");
+  const unshare = useMutationWithAlert(MO.ProjectChatUnshare, "project.overview.shareChatFailed");
   const copy = useMutationWithAlert(MO.ProjectChatFork, "project.overview.forkChatFailed", ({ forkedChatId }) =>
     router.push(projectChatAddress(projectId, { chatId: forkedChatId })),
   );
@@ -46,7 +46,7 @@ export function useChatMenu(project: Project, permissions: ProjectPermission | u
         key: "share",
         icon: "share",
         label: chat.isShared ? t("project.overview.removeFromProject") : t("project.overview.shareWithProject"),
-        onPress: () => (chat.isShared ? takeBack : share).mutate({ body: { chatId, projectId } }),
+        onPress: () => (chat.isShared ? unshare : share).mutate({ body: { chatId, projectId } }),
       },
       rights.copy && {
         key: "copy",
@@ -71,7 +71,7 @@ export function useChatMenu(project: Project, permissions: ProjectPermission | u
   }
 
   return {
-    /** A chat with nothing to offer gets no empty menu. */
+    /** Does nothing for a chat whose menu would be empty. */
     openMenu: (target: HeldProjectChat) => {
       if (rowsFor(target.chat).length > 0) setHeld(target);
     },

@@ -16,13 +16,13 @@ export function InviteField({ projectId }: { projectId: string }) {
   const t = useText();
   const [text, setText] = useState("");
   const [role, setRole] = useState<InvitedRole>("VIEWER");
-  const [wasLeft, setLeft] = useState(false);
+  const [wasBlurred, setBlurred] = useState(false);
   const email = text.trim();
   const isValid = EMAIL_PATTERN.test(email);
 
   const invitation = useMutationWithAlert(MO.ProjectMemberInvite, "project.members.inviteFailed", () => {
     setText("");
-    setLeft(false);
+    setBlurred(false);
   });
 
   function invite() {
@@ -35,7 +35,7 @@ export function InviteField({ projectId }: { projectId: string }) {
       <TextField
         aria-label={t("project.members.invitePlaceholder")}
         placeholder={t("project.members.invitePlaceholder")}
-        error={wasLeft && email !== "" && !isValid ? t("project.members.invalidEmail") : undefined}
+        error={wasBlurred && email !== "" && !isValid ? t("project.members.invalidEmail") : undefined}
         keyboardType="email-address"
         inputMode="email"
         autoCapitalize="none"
@@ -45,7 +45,7 @@ export function InviteField({ projectId }: { projectId: string }) {
         editable={!invitation.isPending}
         value={text}
         onChangeText={setText}
-        onBlur={() => setLeft(true)}
+        onBlur={() => setBlurred(true)}
         onSubmitEditing={invite}
       />
       <View className="flex-row flex-wrap items-center gap-2">

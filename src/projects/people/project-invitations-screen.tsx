@@ -13,7 +13,7 @@ import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 import { useNow } from "@/utils/clock";
 
-import { projectAddress, useShowInPlace } from "../addresses";
+import { projectAddress, useReplaceScreen } from "../addresses";
 import { formatListTimestamp } from "../list-texts";
 import { isOpenInvitation } from "../project-rights";
 import { symbolOf } from "../project-symbols";
@@ -41,13 +41,13 @@ export function ProjectInvitationsScreen() {
 function InvitationRow({ invitation, now }: { invitation: ProjectInvitation; now: number }) {
   const t = useText();
   const { invitationId, projectId, inviterInfo, roleOffered, invitedAt } = invitation;
-  const showInPlace = useShowInPlace();
+  const replaceScreen = useReplaceScreen();
   const dismiss = useMutationWithAlert(MO.ProjectInvitationDismiss, "project.invitations.dismissFailed");
   const join = useMutationWithAlert(MO.ProjectInvitationAccept, "project.invitations.joinFailed", () =>
-    showInPlace(projectAddress(projectId)),
+    replaceScreen(projectAddress(projectId)),
   );
   const isBusy = dismiss.isPending || join.isPending;
-  const invited = { body: { invitationId, projectId } };
+  const variables = { body: { invitationId, projectId } };
   return (
     <View className="pb-3">
       <ListRow
@@ -72,14 +72,14 @@ function InvitationRow({ invitation, now }: { invitation: ProjectInvitation; now
           variant="secondary"
           label={t("common.dismiss")}
           disabled={isBusy}
-          onPress={() => dismiss.mutate(invited)}
+          onPress={() => dismiss.mutate(variables)}
         />
         <Button
           className="flex-1"
           size="sm"
           label={t("project.invitations.join")}
           disabled={isBusy}
-          onPress={() => join.mutate(invited)}
+          onPress={() => join.mutate(variables)}
         />
       </View>
     </View>

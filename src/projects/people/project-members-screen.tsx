@@ -19,7 +19,7 @@ import { useRefetchOnFocus } from "../use-refetch-on-focus";
 import { InviteField } from "./invite-field";
 import { displayName, isInvited, MemberRow } from "./member-row";
 
-/** Who may see a project, and for those who manage it, the ways to change that. */
+/** The members of a project. Users who manage it can invite others here, change roles and remove members. */
 export function ProjectMembersScreen() {
   const t = useText();
   const { id: projectId } = useLocalSearchParams<{ id: string }>();
@@ -27,7 +27,7 @@ export function ProjectMembersScreen() {
   const query = useQuery(QO.ProjectMembers(projectId));
   useRefetchOnFocus(QO.ProjectMembers(projectId).queryKey, QO.ProjectPermissions(projectId).queryKey);
   const [menu, setMenu] = useState<(HoldMenuAnchor & { member: ProjectMember }) | null>(null);
-  const [leaving, setLeaving] = useState<ProjectMember>();
+  const [toRemove, setToRemove] = useState<ProjectMember>();
 
   const changeRole = useMutationWithAlert(MO.ProjectMemberRole, "project.members.changeRoleFailed");
   const remove = useMutationWithAlert(MO.ProjectMemberRemove, "project.members.removeFailed");
@@ -66,7 +66,7 @@ export function ProjectMembersScreen() {
         icon: "remove-member",
         label: t("common.remove"),
         destructive: true,
-        onPress: () => setLeaving(member),
+        onPress: () => setToRemove(member),
       },
     ];
     return rows.filter((row) => row !== false);
@@ -92,16 +92,16 @@ export function ProjectMembersScreen() {
       />
       <HoldMenu anchor={menu} rows={menu && isManager ? menuRows(menu.member) : []} onClose={() => setMenu(null)} />
       <ConfirmDialog
-        visible={leaving !== undefined}
+        visible={toRemove !== undefined}
         destructive
         title={t("project.members.removeTitle")}
-        message={leaving && t("project.members.removeMessage", { name: displayName(leaving) })}
+        message={toRemove && t("project.members.removeMessage", { name: displayName(toRemove) })}
         confirmLabel={t("common.remove")}
         onConfirm={() => {
-          setLeaving(undefined);
-          if (leaving) remove.mutate({ body: { projectId, userId: leaving.id } });
+          setToRemove(undefined);
+          if (toRemove) remove.mutate({ body: { projectId, userId: toRemove.id } });
         }}
-        onCancel={() => setLeaving(undefined)}
+        onCancel={() => setToRemove(undefined)}
       />
     </View>
   );

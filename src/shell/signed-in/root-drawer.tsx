@@ -7,7 +7,7 @@ import { DrawerLayout } from "@/drawer/drawer-layout";
 import { useDrawerPrefetch } from "@/drawer/prefetch";
 
 /** Closes the drawer only when the new screen stands, so that it opens the view on that one. */
-function showInPlace(address: Href): void {
+function replaceScreen(address: Href): void {
   router.replace(address);
   requestAnimationFrame(() => requestAnimationFrame(useDrawer.getState().closeDrawer));
 }
@@ -33,7 +33,7 @@ export function RootDrawer({ children }: { children: ReactNode }) {
       onSettle={settle}
       onDragChange={setDragging}
       swipeAnywhere={isHome}
-      drawerContent={<DrawerContent onNavigate={showInPlace} onOpenModal={showAbove} />}
+      drawerContent={<DrawerContent onNavigate={replaceScreen} onOpenModal={showAbove} />}
     >
       {children}
     </DrawerLayout>
