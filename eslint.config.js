@@ -51,7 +51,7 @@ const ONE_WAY = [
   },
   {
     selector: "JSXOpeningElement[name.name='Pressable'] > JSXAttribute[name.name='onLongPress']",
-    message: "Write {...holdable()}, for those who can't hold a finger still.",
+    message: "Write {...longPressable()}, which offers the long press to screen readers too.",
   },
   {
     selector: "JSXOpeningElement[name.name='Image'] > JSXAttribute[name.name='alt']",

@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef, type ReactElement, type ReactNode } from "react";
 import { FlatList, View } from "react-native";
 
-import { useOutOfReach } from "@/platform/interaction/out-of-reach";
+import { useInert } from "@/platform/interaction/inert";
 import { whenScrollSettles } from "@/platform/interaction/scroll-settled";
 
 export type PagerProps<Item> = {
@@ -61,5 +61,5 @@ export function Pager<Item>({
 
 /** Those beside the open one are ready to be swiped to, but neither read out nor reached by keys. */
 function Page({ isOpen, children }: { isOpen: boolean; children: ReactNode }) {
-  return <View {...useOutOfReach(!isOpen)}>{children}</View>;
+  return <View {...useInert(!isOpen)}>{children}</View>;
 }

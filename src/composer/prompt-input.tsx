@@ -9,7 +9,7 @@ import { useChatError, useChatSession, useEditingId, useSetChatInput } from "@/c
 import { useConversationContext } from "@/conversation/conversation-context";
 import { useText } from "@/i18n";
 import { openAppSettings } from "@/platform/links/app-settings";
-import { useOutOfReach } from "@/platform/interaction/out-of-reach";
+import { useInert } from "@/platform/interaction/inert";
 
 import { ComposerNotice, ComposerUsageNotice } from "./composer-notice";
 import { useVoiceError, useVoiceInputEvents, useVoiceRemedy } from "./dictation/use-voice-input";
@@ -43,7 +43,7 @@ export function PromptInput({ ref, strip, accessory, addButton }: PromptInputPro
   const remedy = useVoiceRemedy();
   const openSettings = (chatError === null && remedy === "settings" && openAppSettings) || undefined;
   const fade = useAnimatedStyle(() => ({ opacity: withTiming(isEditing ? 0 : 1, { duration: 150 }) }));
-  const reach = useOutOfReach(isEditing);
+  const inert = useInert(isEditing);
   useVoiceInputEvents(useSetChatInput());
   useEffect(() => {
     if (isEditing) stopVoiceInput();
@@ -57,7 +57,7 @@ export function PromptInput({ ref, strip, accessory, addButton }: PromptInputPro
       ref={ref}
       className="absolute"
       style={[FRAME, column, promptInputStyle, fade]}
-      {...reach}
+      {...inert}
       pointerEvents={isEditing ? "none" : "box-none"}
       onLayout={onPromptInputLayout}
     >

@@ -7,7 +7,7 @@ import { useChatInput, useComposerLayout } from "@/chat/store/chat-provider";
 import { COMPOSER, widthOfButtons } from "@/chat/composer/composer-sizes";
 import { useText } from "@/i18n";
 import { keepFocus } from "@/platform/interaction/keep-focus";
-import { useOutOfReach } from "@/platform/interaction/out-of-reach";
+import { useInert } from "@/platform/interaction/inert";
 
 import { ComposerButton, ComposerIcon } from "./composer-button";
 import { VoiceRecordingRow } from "./dictation/recording-row";
@@ -46,7 +46,7 @@ export function PromptRow({ addButton }: { addButton?: ReactNode }) {
   const isExpanded = useComposerLayout((layout) => layout.isExpanded);
   const isOverflowing = useComposerLayout((layout) => layout.isOverflowing);
   const isDictating = useIsDictating();
-  const reach = useOutOfReach(isDictating);
+  const inert = useInert(isDictating);
   const trailing = isOverflowing ? 3 : 2;
   const room = isExpanded
     ? { paddingBottom: button + buttonGap }
@@ -57,7 +57,7 @@ export function PromptRow({ addButton }: { addButton?: ReactNode }) {
       };
   return (
     <View style={{ paddingHorizontal: paddingX, paddingVertical: paddingY }}>
-      <View className="justify-center" style={[room, { opacity: isDictating ? 0 : 1 }]} {...reach}>
+      <View className="justify-center" style={[room, { opacity: isDictating ? 0 : 1 }]} {...inert}>
         <PromptField />
       </View>
       {isDictating ? (

@@ -7,7 +7,7 @@ import { useChatGeneration, useChatSession, useChatThreadLoading } from "@/chat/
 import { Icon } from "@/design/text/icon";
 import { EASE_IN, EASE_OUT } from "@/design/theme/motion";
 import { useText } from "@/i18n";
-import { useSettling } from "@/platform/interaction/hurried-taps";
+import { useIgnoreEarlyTaps } from "@/platform/interaction/accidental-taps";
 
 import { ComposerButton } from "./composer-button";
 import { usePrompt } from "./use-prompt";
@@ -33,7 +33,7 @@ export function ComposerSendButton() {
   const { canSend, send } = usePrompt();
 
   const button = useRef<View>(null);
-  useSettling(generating, button);
+  useIgnoreEarlyTaps(generating, button);
 
   const enabled = generating || (!loading && canSend);
   return (

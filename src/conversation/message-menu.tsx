@@ -7,7 +7,7 @@ import { useChatSession } from "@/chat/store/chat-provider";
 import { HoldMenu, readLongPress, type HoldMenuRow } from "@/design/panels/hold-menu";
 import { SPRING } from "@/design/theme/motion";
 import { useText } from "@/i18n";
-import { holdable } from "@/platform/interaction/holdable";
+import { longPressable } from "@/platform/interaction/long-press";
 import { analytics } from "@/utils/analytics";
 import { copyMessage } from "@/utils/copy-message";
 
@@ -60,7 +60,7 @@ export function MessageBubbleMenu({ text, onEdit, children }: MessageBubbleMenuP
   return (
     <Pressable
       className="max-w-full"
-      {...holdable({
+      {...longPressable({
         onHold: (event) => messageMenu.setState({ target: { ...readLongPress(event), text, onEdit } }),
         actions: {
           copy: { label: t("common.copy"), run: () => copyMessage(text) },

@@ -8,7 +8,7 @@ import Trash from "lucide-react-native/icons/trash-2";
 import { useState, type ReactNode } from "react";
 import { Pressable, ScrollView, View } from "react-native";
 
-import { holdable } from "@/platform/interaction/holdable";
+import { longPressable } from "@/platform/interaction/long-press";
 
 import { Button } from "./controls/button";
 import type { ButtonVariant } from "./controls/button-variants";
@@ -226,7 +226,7 @@ function Layers() {
       <Pressable
         role="button"
         className="h-40 items-center justify-center rounded-xl bg-muted active:bg-accent"
-        {...holdable({ onHold: (event) => setAnchor(readLongPress(event)) })}
+        {...longPressable({ onHold: (event) => setAnchor(readLongPress(event)) })}
       >
         <Text variant="subhead" tone="muted">
           Hold for a menu; last: {last}

@@ -8,8 +8,8 @@ import { SPRING } from "@/design/theme/motion";
 import { useText } from "@/i18n";
 import { useBackPress } from "@/platform/interaction/back-press";
 import { ignoreNextClick } from "@/platform/interaction/click-after-drag";
-import { useSettling } from "@/platform/interaction/hurried-taps";
-import { useOutOfReach } from "@/platform/interaction/out-of-reach";
+import { useIgnoreEarlyTaps } from "@/platform/interaction/accidental-taps";
+import { useInert } from "@/platform/interaction/inert";
 
 import { drawerWidthIn, minmax, opensOnRelease, SWIPE_ACTIVE_OFFSET, SWIPE_EDGE_WIDTH } from "./drawer-motion";
 
@@ -117,9 +117,9 @@ export function DrawerLayout({
   }, [open]);
 
   useBackPress(open, onClose);
-  useSettling(open);
-  const inertWhileOpen = useOutOfReach(open);
-  const inertWhileClosed = useOutOfReach(!open);
+  useIgnoreEarlyTaps(open);
+  const inertWhileOpen = useInert(open);
+  const inertWhileClosed = useInert(!open);
 
   const pushed = useAnimatedStyle(() => ({ transform: [{ translateX: progress.get() * width }] }));
   const panel = useAnimatedStyle(() => ({ opacity: progress.get() > 0 ? 1 : 0 }));

@@ -14,7 +14,7 @@ import { useAppColorScheme } from "@/design/theme/appearance";
 import { EASE_OUT, SPRING } from "@/design/theme/motion";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
 import { useText } from "@/i18n";
-import { currentState } from "@/platform/interaction/spoken-state";
+import { selectedState } from "@/platform/interaction/accessibility-props";
 
 import type { TokenBurn } from "./media-models";
 import { ModelIcon, type ModelFace } from "./model-icon";
@@ -135,7 +135,7 @@ export const ModelCard = memo(function ModelCard({
       <Pressable
         role="button"
         aria-label={t(isHighlighted ? "models.card.useRecommended" : "models.card.use", { model: label })}
-        {...currentState(isSelected)}
+        {...selectedState(isSelected)}
         onPress={() => onPress(id)}
         onPressIn={() => setPressed(true)}
         onPressOut={() => setPressed(false)}

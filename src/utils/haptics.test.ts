@@ -37,7 +37,7 @@ test("haptics keep 60 ms apart", () => {
   expect(felt()).toEqual(["Long_Press"]);
 });
 
-test("engaging plays two haptics, and the second not if they were switched off in between", () => {
+test("engaging plays two haptics, each of them if haptics are on by then", () => {
   hapticEngage();
   wait(90);
   expect(felt()).toEqual(["Confirm", "Clock_Tick"]);

@@ -11,7 +11,7 @@ import { Icon } from "@/design/text/icon";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 import { VEXOR_BASE_URL } from "@/platform/settings";
-import { currentState } from "@/platform/interaction/spoken-state";
+import { selectedState } from "@/platform/interaction/accessibility-props";
 
 import { startSignOut } from "../sign-out";
 import { backendAddressOf } from "./backend-address";
@@ -45,7 +45,7 @@ export function BackendScreen() {
         <Row
           label={t("settings.backendProduction")}
           description={VEXOR_BASE_URL}
-          {...currentState(isProduction)}
+          {...selectedState(isProduction)}
           disabled={isProduction}
           trailing={isProduction && <Icon icon={Check} className="size-5 text-foreground" />}
           onPress={() => switchTo(null)}

@@ -5,7 +5,7 @@ import { Pressable, View } from "react-native";
 import { PictureEdge } from "@/design/effects/picture-edge";
 import { cn } from "@/design/text/cn";
 import { useText } from "@/i18n";
-import { IMAGE_BUTTON } from "@/platform/interaction/spoken-state";
+import { IMAGE_BUTTON } from "@/platform/interaction/accessibility-props";
 import { useLoadAttempt } from "@/utils/use-load-attempt";
 
 import { tileSource, type ChatImage } from "./chat-image";

@@ -10,7 +10,7 @@ import { localPreviewFor } from "@/chat/staged/local-previews";
 import { Spinner } from "@/design/controls/spinner";
 import { Icon } from "@/design/text/icon";
 import { useText } from "@/i18n";
-import { useHasSettled } from "@/platform/interaction/hurried-taps";
+import { useAcceptsTaps } from "@/platform/interaction/accidental-taps";
 import { useLoadAttempt } from "@/utils/use-load-attempt";
 
 import { expectedAspect, imageSource, type ChatImage } from "./chat-image";
@@ -122,9 +122,9 @@ export function ZoomableImage({
       dismiss.set(withTiming(0, TIMING));
     });
 
-  const hasSettled = useHasSettled();
+  const acceptsTaps = useAcceptsTaps();
   const doubleTap = Gesture.Tap()
-    .enabled(hasSettled)
+    .enabled(acceptsTaps)
     .numberOfTaps(2)
     .maxDelay(BETWEEN_TAPS_MS)
     .onEnd((tapped) => {
@@ -132,7 +132,7 @@ export function ZoomableImage({
       else moveTo(DOUBLE_TAP_SCALE, doubleTapPlace(tapped, fit, window));
     });
   const tap = Gesture.Tap()
-    .enabled(hasSettled)
+    .enabled(acceptsTaps)
     .maxDistance(DRAG_THRESHOLD)
     .onEnd(() => scheduleOnRN(onToggleChrome));
 

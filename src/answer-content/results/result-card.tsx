@@ -4,7 +4,7 @@ import { Pressable, View, type PressableProps } from "react-native";
 import { cn } from "@/design/text/cn";
 import { Icon } from "@/design/text/icon";
 import { useText } from "@/i18n";
-import { currentState } from "@/platform/interaction/spoken-state";
+import { selectedState } from "@/platform/interaction/accessibility-props";
 
 type ResultCardProps = PressableProps & { isTopPick: boolean };
 
@@ -14,7 +14,7 @@ export function ResultCard({ isTopPick, className, ...props }: ResultCardProps) 
   return (
     <Pressable
       role="link"
-      {...currentState(isTopPick)}
+      {...selectedState(isTopPick)}
       accessibilityHint={isTopPick ? t("chat.results.topPick") : undefined}
       className={cn("active:opacity-70", className)}
       {...props}

@@ -6,7 +6,7 @@ import { useStore } from "zustand";
 
 import { useDrawer } from "@/design/panels/drawer-state";
 import { useBackPress } from "@/platform/interaction/back-press";
-import { useSettling } from "@/platform/interaction/hurried-taps";
+import { useIgnoreEarlyTaps } from "@/platform/interaction/accidental-taps";
 
 import { askForCamera, willAskForCamera } from "../camera/camera-access";
 import { usePanelMotion, type PanelValues } from "./panel-layout";
@@ -53,7 +53,7 @@ export function usePanel(onLeaveFor: (action: LeaveAction) => void): Panel {
     const subscription = KeyboardEvents.addListener("keyboardWillHide", panel.onKeyboardHide);
     return () => subscription.remove();
   }, [panel]);
-  useSettling(state.closing ? "closed" : state.mode);
+  useIgnoreEarlyTaps(state.closing ? "closed" : state.mode);
   useBackPress(state.mode !== "closed", state.mode === "menu" ? dismiss : backToMenu);
 
   function onMenuAction(action: MenuAction) {

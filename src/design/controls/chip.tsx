@@ -1,6 +1,6 @@
 import { Pressable } from "react-native";
 
-import { currentState } from "@/platform/interaction/spoken-state";
+import { selectedState } from "@/platform/interaction/accessibility-props";
 import { hapticSelect } from "@/utils/haptics";
 
 import { cn } from "../text/cn";
@@ -24,7 +24,7 @@ export function Chip({ label, icon, isSelected, onPress, className }: ChipProps)
   return (
     <Pressable
       role="button"
-      {...currentState(isSelected)}
+      {...selectedState(isSelected)}
       onPress={press}
       hitSlop={{ top: 6, bottom: 6 }}
       className={cn(

@@ -1,6 +1,6 @@
 import Animated, { type CSSAnimationProperties } from "react-native-reanimated";
 
-import { BUSY_SIGN } from "@/platform/interaction/spoken-state";
+import { BUSY_INDICATOR } from "@/platform/interaction/accessibility-props";
 
 import { cn } from "../text/cn";
 
@@ -21,7 +21,7 @@ const TURNING = {
 export function Spinner({ className }: { className?: string }) {
   return (
     <Animated.View
-      {...BUSY_SIGN}
+      {...BUSY_INDICATOR}
       className={cn("size-6 rounded-full border-2 border-border border-t-foreground", className)}
       style={TURNING}
     />

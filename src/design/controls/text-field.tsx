@@ -1,7 +1,7 @@
 import { useId } from "react";
 import { View } from "react-native";
 
-import { fieldError } from "@/platform/interaction/spoken-state";
+import { fieldError } from "@/platform/interaction/accessibility-props";
 
 import { cn } from "../text/cn";
 import { Text, TextInput, type TextInputProps } from "../text/text";

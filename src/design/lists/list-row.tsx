@@ -2,8 +2,8 @@ import { useRef, type ReactNode } from "react";
 import { Pressable, View, type PressableProps } from "react-native";
 
 import { useText } from "@/i18n";
-import { holdable } from "@/platform/interaction/holdable";
-import { currentState } from "@/platform/interaction/spoken-state";
+import { longPressable } from "@/platform/interaction/long-press";
+import { selectedState } from "@/platform/interaction/accessibility-props";
 
 import { useIsHeld } from "../panels/held-view";
 import { readLongPress, type HoldMenuAnchor } from "../panels/hold-menu";
@@ -91,11 +91,11 @@ export function ListRow({
       ref={row}
       role="button"
       className={cn(layout, "active:bg-accent", isCurrent && "bg-muted", isHeld && "bg-accent")}
-      {...(isCurrent !== undefined && currentState(isCurrent))}
+      {...(isCurrent !== undefined && selectedState(isCurrent))}
       {...props}
       {...(onHold && {
         accessibilityHint: t("drawer.longPressHint"),
-        ...holdable({ onPress: props.onPress, onHold: (event) => onHold(readLongPress(event)) }),
+        ...longPressable({ onPress: props.onPress, onHold: (event) => onHold(readLongPress(event)) }),
       })}
     >
       {content}

@@ -1,6 +1,6 @@
 import { ScrollView, type ScrollViewProps } from "react-native";
 
-import { nameSheet } from "@/platform/interaction/spoken-state";
+import { labelSheet } from "@/platform/interaction/accessibility-props";
 
 import { cn } from "../text/cn";
 
@@ -13,7 +13,7 @@ type SheetScrollViewProps = ScrollViewProps & { /** What a screen reader calls t
 export function SheetScrollView({ label, className, ...props }: SheetScrollViewProps) {
   return (
     <ScrollView
-      ref={(view) => nameSheet(view, label)}
+      ref={(view) => labelSheet(view, label)}
       className={cn("flex-1 bg-card", ABOVE_WINDOW_END, className)}
       contentInsetAdjustmentBehavior="never"
       nestedScrollEnabled

@@ -2,7 +2,7 @@ import { memo, useState } from "react";
 import { View, type ViewStyle } from "react-native";
 
 import { HorizontalScrollView } from "@/design/lists/horizontal-scroll-view";
-import { TABLE_ROLES } from "@/platform/interaction/spoken-state";
+import { TABLE_ROLES } from "@/platform/interaction/accessibility-props";
 
 import { isRightToLeft, plainText, type Block, type CellAlignment, type TableRow } from "../document";
 import { BlockText } from "./block-text";

@@ -1,6 +1,6 @@
 import { Alert as SystemAlert } from "react-native";
 
-import { afterSecondTap } from "../interaction/hurried-taps";
+import { afterDoubleTap } from "../interaction/accidental-taps";
 
 export type AlertButton = {
   label: string;
@@ -12,5 +12,5 @@ export type Alert = { title: string; message?: string; buttons: readonly AlertBu
 
 export function openAlert({ title, message, buttons }: Alert): void {
   const choices = buttons.map(({ label, style, onPress }) => ({ text: label, style, onPress }));
-  afterSecondTap(() => SystemAlert.alert(title, message, choices, { cancelable: true }));
+  afterDoubleTap(() => SystemAlert.alert(title, message, choices, { cancelable: true }));
 }

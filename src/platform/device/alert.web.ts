@@ -1,5 +1,5 @@
 import type { Alert, AlertButton } from "./alert";
-import { afterSecondTap } from "../interaction/hurried-taps";
+import { afterDoubleTap } from "../interaction/accidental-taps";
 
 const STYLE = `
 dialog.alert { margin: auto; width: min(320px, calc(100vw - 48px)); padding: 24px 24px 12px; border: 1px solid var(--app-border);
@@ -40,7 +40,7 @@ export function openAlert({ title, message, buttons }: Alert): void {
   );
   dialog.append(element("style", STYLE), element("h2", title), ...(message ? [element("p", message)] : []), row);
   dialog.onclose = () => dialog.remove();
-  afterSecondTap(() => {
+  afterDoubleTap(() => {
     document.body.append(dialog);
     dialog.showModal();
   });

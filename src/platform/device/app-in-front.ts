@@ -1,6 +1,6 @@
 import { AppState } from "react-native";
 
-/** Tells when the app leaves the screen and when it is back, until the returned function runs. */
+/** Calls `onChange` when the app goes to the background and when it comes back. Returns a function that stops this. */
 export function watchAppInFront(onChange: (isInFront: boolean) => void): () => void {
   const subscription = AppState.addEventListener("change", (state) => onChange(state === "active"));
   return () => subscription.remove();

@@ -4,19 +4,19 @@ import { TurboModuleRegistry, type TurboModule } from "react-native";
 type WebPages = TurboModule & { clearWebData: () => void };
 
 /**
- * Removes what the phone keeps for the app beside its own storage: pictures, downloads and photos taken; cookies and
- * whatever else web pages have stored.
+ * Removes the user's data outside the app's own storage: cached images, downloads and photos taken, and the cookies and
+ * storage of web pages.
  */
 export function clearTraces(): void {
   attempt(() => Paths.cache.list().forEach((entry) => attempt(() => entry.delete())));
   attempt(() => TurboModuleRegistry.getEnforcing<WebPages>("RNCWebViewModule").clearWebData());
 }
 
-/** Nothing here may keep anybody from signing out. */
+/** An error here must not stop the sign-out. */
 function attempt(step: () => void): void {
   try {
     step();
   } catch (error) {
-    console.warn("A trace could not be cleared", error);
+    console.warn("Cached data could not be cleared", error);
   }
 }

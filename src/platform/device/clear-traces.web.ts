@@ -1,4 +1,4 @@
 import type * as device from "./clear-traces";
 
-/** What a browser keeps is the browser's own to clear. */
+/** A page can't clear the browser's cache. */
 export const clearTraces: typeof device.clearTraces = () => {};

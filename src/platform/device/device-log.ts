@@ -1,8 +1,8 @@
-/** What React Native's console kept of the engine's own. Through its `error` every line would be written twice. */
+/** React Native's `console.error` calls the original, kept in this field, and logs again by itself: two lines for one. */
 const { _errorOriginal: writeError = console.error } = console as { _errorOriginal?: typeof console.error };
 
 /**
- * The device's log as it was when the program loaded. Later the developer tools put themselves in front of the
- * console and lay every error over the screen, also those that the app has answered itself.
+ * Writes errors to the device's log. The developer tools replace `console.error` after this file has loaded, and would
+ * cover the screen with every logged error, also with those that the app has handled.
  */
 export const deviceLog = { error: writeError };

@@ -1,7 +1,7 @@
 import { reloadAppAsync } from "expo";
 import { Dimensions } from "react-native";
 
-/** Texts keep the size that they were once measured with, and would be cut on a display of another density. */
+/** React Native measures a text only once, so a change of the display's density would leave texts cut off. */
 export function restartOnNewDensity(): void {
   const { scale } = Dimensions.get("window");
   Dimensions.addEventListener("change", ({ window }) => {

@@ -1,2 +1,2 @@
-/** A browser measures its texts anew. */
+/** A browser measures its texts again. */
 export function restartOnNewDensity(): void {}

@@ -2,6 +2,6 @@ import { requireOptionalNativeModule } from "expo";
 
 type LaunchScheme = { setScheme: (scheme: "system" | "light" | "dark") => Promise<void> };
 
-/** The scheme of the screen that the system shows while it starts the app, from the next start on. */
+/** Sets the colour scheme of the launch screen, which the system shows while the app starts. */
 export const setLaunchScheme: LaunchScheme["setScheme"] = async (scheme) =>
   requireOptionalNativeModule<LaunchScheme>("LaunchScheme")?.setScheme(scheme);

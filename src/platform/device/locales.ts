@@ -14,5 +14,5 @@ export type DeviceLocale = {
 /** In the user's order of preference. */
 export const deviceLocales = (): DeviceLocale[] => getLocales();
 
-/** The same for a view, which follows changes in the device's settings. */
+/** The same for a view, which is drawn again when the device's settings change. */
 export const useDeviceLocales = (): DeviceLocale[] => useLocales();

@@ -1,2 +1,2 @@
-/** On a phone nobody else writes into the app's storage. */
+/** On a phone only this app writes to its storage. */
 export const onStorageChangedElsewhere = (_listener: () => void): void => {};

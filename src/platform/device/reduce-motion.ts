@@ -1,6 +1,6 @@
 import { AccessibilityInfo } from "react-native";
 
-/** Tells the system's reduce-motion setting once, and again whenever it changes. */
+/** Calls `onChange` with the system's reduce-motion setting, soon after the call and at each change. */
 export function watchReduceMotion(onChange: (isReduced: boolean) => void): void {
   AccessibilityInfo.addEventListener("reduceMotionChanged", onChange);
   void AccessibilityInfo.isReduceMotionEnabled().then(onChange);

@@ -1,6 +1,6 @@
 import type * as device from "./send-request";
 
-/** Every browser words a lost connection its own way, some with "Failed to fetch" alone. */
+/** Each browser has its own message for a lost connection, such as "Failed to fetch". */
 export const sendRequest: typeof device.sendRequest = async (input, init) => {
   try {
     return await fetch(input, init);

@@ -1,4 +1,4 @@
 import { Platform } from "react-native";
 
-/** "android 36", by the number of its interfaces rather than its release. */
+/** "android 36", with the API level. */
 export const systemName = (): string => `android ${Platform.Version}`;

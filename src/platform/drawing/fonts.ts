@@ -1,2 +1,2 @@
-/** The faces are part of the installed app: there is nothing to load. */
+/** The fonts are part of the installed app, so there is nothing to load. */
 export const useFontsReady = (): boolean => true;

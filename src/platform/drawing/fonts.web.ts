@@ -9,7 +9,7 @@ export const useFontsReady = (): boolean => {
     "GoogleSans-Bold": require("@/assets/fonts/GoogleSans-Bold.ttf"),
     "GoogleSansCode-Regular": require("@expo-google-fonts/google-sans-code/400Regular/GoogleSansCode_400Regular.ttf"),
   });
-  // Each face has its weight already, so the browser must thicken only the letters that come from other fonts.
+  // Each weight is a font of its own here. Without a range of weights the browser would make bold ones bolder still.
   useLayoutEffect(() => {
     if (loaded) document.fonts.forEach((face) => (face.weight = "100 900"));
   }, [loaded]);

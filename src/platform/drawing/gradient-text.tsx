@@ -8,7 +8,7 @@ export type GradientTextProps = {
   style: TextStyle;
   /** From the left to the right. */
   colors: readonly [string, string];
-  /** A plain colour over the gradient, as strong as its opacity says. */
+  /** A plain colour drawn over the gradient, for animations. */
   cover: { color: string; opacity: SharedValue<number> };
 };
 

@@ -12,7 +12,7 @@ export type GradientMaskProps = {
   children: ReactNode;
 };
 
-/** Shows its children as strongly as the gradient says at each place. */
+/** Fades its children with a gradient of opacities. */
 export function GradientMask({ direction, stops, style, children }: GradientMaskProps) {
   const [first = 1, second = 1, ...rest] = stops.map((stop) => stop.opacity);
   const [from = 0, to = 1, ...others] = stops.map((stop) => stop.offset);

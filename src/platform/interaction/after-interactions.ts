@@ -1,7 +1,7 @@
-/** Long enough for a closing menu or sheet to be out of the way. */
+/** Longer than a menu or sheet takes to close. */
 const SETTLED_MS = 300;
 
-/** Runs the work once the current press and the motion that answers it are over. Gives the way to call it off. */
+/** Runs the work once the animations of the current press are over. Returns a function that cancels it. */
 export function afterInteractions(work: () => void): () => void {
   const timer = setTimeout(work, SETTLED_MS);
   return () => clearTimeout(timer);

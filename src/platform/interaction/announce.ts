@@ -1,4 +1,4 @@
 import { AccessibilityInfo } from "react-native";
 
-/** Has a screen reader say what just happened, wherever its user is. */
+/** Has a screen reader say the text, whatever has its focus. */
 export const announce = (text: string): void => AccessibilityInfo.announceForAccessibility(text);

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from "react";
 import { BackHandler } from "react-native";
 
-/** While it listens, the system's back button does this and nothing else. */
+/** While `isListening`, the system's back button calls `onBack` and does nothing else. */
 export function useBackPress(isListening: boolean, onBack: () => void): void {
   const goBack = useEffectEvent(onBack);
   useEffect(() => {

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent } from "react";
 
 const listeners: object[] = [];
 
-/** Escape, in a browser: for the latest that listens, as on a phone. An open dialog takes it for itself. */
+/** In a browser it is the Escape key. As on a phone, the latest listener gets it, unless a dialog is open. */
 export function useBackPress(isListening: boolean, onBack: () => void): void {
   const goBack = useEffectEvent(onBack);
   useEffect(() => {
@@ -11,7 +11,7 @@ export function useBackPress(isListening: boolean, onBack: () => void): void {
       if (key === "Escape" && listeners.at(-1) === listen && !document.querySelector("dialog[open]")) goBack();
     };
     listeners.push(listen);
-    // On its way down: a text field keeps its keys from rising.
+    // In the capture phase, because text fields stop the propagation of their keys.
     window.addEventListener("keydown", listen, true);
     return () => {
       listeners.splice(listeners.indexOf(listen), 1);

@@ -1,2 +1,2 @@
-/** Call it when a drag begins: its end is no click. On a phone it never is. */
+/** Call it when a drag begins, so that its end doesn't count as a click. Only browsers make one of it. */
 export function ignoreNextClick(): void {}

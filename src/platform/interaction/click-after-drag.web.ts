@@ -1,4 +1,4 @@
-/** A mouse that lets go clicks on what it had pressed, however far it has moved since. */
+/** Releasing the mouse clicks the element under the pointer if the press began there, however far it moved between. */
 export function ignoreNextClick(): void {
   const ignored = new AbortController();
   const listening = { capture: true, once: true, signal: ignored.signal };

@@ -1,2 +1,2 @@
-/** A phone's back button closes a modal layer by itself. */
+/** On a phone the modal layer itself handles the back button. */
 export function useCloseOnBack(_onClose: () => void): void {}

@@ -1,4 +1,4 @@
 import type { TextInput } from "react-native";
 
-/** Goes on writing where the text ends; a phone's field puts the caret there itself. */
+/** Focuses a text field with the cursor at the end of its text, where a phone puts it by itself. */
 export const focusAtEnd = (field: TextInput | null) => field?.focus();

@@ -1,4 +1,4 @@
 import type * as device from "./focus-scroll";
 
-/** A browser does so by itself, and the list would hand these to its elements. */
+/** Browsers behave like this anyway, and the list would pass unknown props on to its element. */
 export const FOCUS_SCROLL: typeof device.FOCUS_SCROLL = {};

@@ -1,4 +1,4 @@
 import type { ViewProps } from "react-native";
 
-/** For a view whose buttons leave the focus, and with it the keyboard, where it is. So they do on a phone anyway. */
+/** Props of a view whose buttons don't take the focus from a text field, so that the keyboard stays open. */
 export const keepFocus: ViewProps = {};

@@ -2,35 +2,35 @@ import { useEffect, useEffectEvent, type ReactNode } from "react";
 import { Modal, StyleSheet } from "react-native";
 import { GestureHandlerRootView } from "react-native-gesture-handler";
 
-import { useSettling } from "./hurried-taps";
+import { useIgnoreEarlyTaps } from "./accidental-taps";
 
 export type ModalLayerProps = {
-  /** What a screen reader calls it. */
+  /** For screen readers. */
   label?: string;
   role?: "dialog" | "alertdialog";
-  /** On its way out: from here on it takes no touches, so that a double tap acts once. */
+  /** It is closing, and ignores touches, so that a double tap acts once. */
   isLeaving?: boolean;
-  /** Asked for by the back gesture or Escape; the caller takes the layer away. */
+  /** Called by the back gesture or Escape. The caller removes the layer. */
   onClose: () => void;
-  /** From here on it can take the focus. */
+  /** Called once the layer can take the focus. */
   onShow?: () => void;
   children: ReactNode;
 };
 
-/** A new window can call up the keyboard only once the system has given it the focus. */
+/** Time for the system to focus the layer's window. Before that, a text field there can't open the keyboard. */
 const WINDOW_FOCUS_MS = 100;
 
 const openLayers = new Set<() => void>();
 
-/** Whether a layer lies over the screens. A keyboard that opens meanwhile is not for them. */
+/** Whether a layer covers the screens. A keyboard that opens then belongs to the layer. */
 export const isLayerOpen = (): boolean => openLayers.size > 0;
 
 /** Asks every open layer to close, the topmost first. */
 export const closeLayers = (): void => [...openLayers].reverse().forEach((close) => close());
 
-/** A clear layer over everything, for as long as it is drawn: nothing beneath it can be reached meanwhile. */
+/** A transparent layer over the whole app. While it is shown, nothing beneath it can be touched or focused. */
 export function ModalLayer({ isLeaving = false, onClose, onShow, children }: ModalLayerProps) {
-  useSettling();
+  useIgnoreEarlyTaps();
   const close = useEffectEvent(onClose);
   useEffect(() => {
     const closeThis = () => close();

@@ -1,7 +1,7 @@
 import { useEffectEvent, useLayoutEffect, useRef, type CSSProperties } from "react";
 import { createPortal } from "react-dom";
 
-import { useSettling } from "./hurried-taps";
+import { useIgnoreEarlyTaps } from "./accidental-taps";
 import type * as device from "./modal-layer";
 
 const WINDOW: CSSProperties = {
@@ -24,13 +24,13 @@ const WINDOW: CSSProperties = {
 
 export const isLayerOpen: typeof device.isLayerOpen = () => document.querySelector("dialog[open]") !== null;
 
-/** Whoever follows a link in a browser leaves the page, with all that lies over it. */
+/** In a browser a link loads another page, which closes all layers. */
 export const closeLayers: typeof device.closeLayers = () => {};
 
 const isTextField = (element: Element | null) =>
   element instanceof HTMLTextAreaElement || element instanceof HTMLInputElement;
 
-/** Gives the focus back to what had it. A browser alone would put a text field's caret at the start. */
+/** Closing gives the focus back to `opener`. In a text field the browser would put the cursor at the start. */
 function closeDialog(dialog: HTMLDialogElement | null, opener: Element | null) {
   const field = isTextField(opener) ? opener : undefined;
   const { selectionStart = null, selectionEnd = null } = field ?? {};
@@ -38,7 +38,7 @@ function closeDialog(dialog: HTMLDialogElement | null, opener: Element | null) {
   if (selectionStart !== null) field?.setSelectionRange(selectionStart, selectionEnd);
 }
 
-/** The browser's own modal dialog: it holds the focus, gives it back, and makes all else inert. */
+/** A `<dialog>`, which keeps the focus inside, gives it back when it closes, and makes the rest of the page inert. */
 export function ModalLayer({
   label,
   role = "dialog",
@@ -47,7 +47,7 @@ export function ModalLayer({
   onShow,
   children,
 }: device.ModalLayerProps) {
-  useSettling();
+  useIgnoreEarlyTaps();
   const dialog = useRef<HTMLDialogElement>(null);
   const wasPressed = useRef(false);
   const show = useEffectEvent(() => {
@@ -75,7 +75,7 @@ export function ModalLayer({
         wasPressed.current = true;
       }}
       onClickCapture={(event) => {
-        // The end of the long press that opened the layer is no click on it.
+        // Releasing the long press that opened the layer would click it.
         const isLongPress = event.detail > 0 && !wasPressed.current;
         if (isLongPress || isLeaving) event.stopPropagation();
       }}
@@ -84,7 +84,7 @@ export function ModalLayer({
         onClose();
       }}
       onClose={() => {
-        // A second Escape closes it whatever the page says; whether it goes is for the caller to decide.
+        // Browsers close a dialog at the second Escape in any case. Whether it closes is up to the caller.
         dialog.current?.showModal();
         onClose();
       }}

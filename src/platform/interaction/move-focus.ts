@@ -1,6 +1,6 @@
 import { AccessibilityInfo, type HostInstance } from "react-native";
 
-/** Takes a screen reader to a view. The keyboard stays as it is. */
+/** Moves a screen reader's focus to a view. That of the keyboard stays where it is. */
 export function moveFocus(view: HostInstance | null): void {
   if (view) AccessibilityInfo.sendAccessibilityEvent(view, "focus");
 }

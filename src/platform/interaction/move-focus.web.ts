@@ -1,5 +1,5 @@
 import type * as device from "./move-focus";
 
-/** A reader follows the keyboard here. */
+/** In a browser screen readers follow the keyboard's focus. */
 export const moveFocus: typeof device.moveFocus = (view) =>
   (view as unknown as HTMLElement | null)?.focus({ preventScroll: true });

@@ -1,4 +1,4 @@
 import type { LayoutChangeEvent } from "react-native";
 
-/** For the `onLayout` of a long list. Phones know where a list stands when its screen is shown again. */
+/** For the `onLayout` of a long list. Only browsers need it, see there. */
 export function reportScroll(_event: LayoutChangeEvent): void {}

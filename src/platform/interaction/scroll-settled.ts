@@ -1,6 +1,6 @@
 import type { NativeScrollEvent, NativeSyntheticEvent, ScrollViewProps } from "react-native";
 
-/** Listens for the place at which a scroll view comes to rest. */
+/** Props of a scroll view that calls `onSettled` when it stops moving. */
 export function whenScrollSettles(
   onSettled: (event: NativeSyntheticEvent<NativeScrollEvent>) => void,
 ): Pick<ScrollViewProps, "onMomentumScrollEnd" | "onScroll" | "scrollEventThrottle"> {

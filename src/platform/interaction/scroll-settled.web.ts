@@ -1,6 +1,6 @@
 import type * as device from "./scroll-settled";
 
-/** Without a throttle a browser's scroll view tells the start and the end of each scroll, and nothing in between. */
+/** In a browser there is no `onMomentumScrollEnd`. With a throttle of 0, `onScroll` is called at the start and the end. */
 export const whenScrollSettles: typeof device.whenScrollSettles = (onSettled) => ({
   onScroll: onSettled,
   scrollEventThrottle: 0,

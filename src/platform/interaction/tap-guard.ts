@@ -1,12 +1,12 @@
 import type { ViewProps } from "react-native";
 
-import { isTapMeant } from "./hurried-taps";
+import { isTapIntended } from "./accidental-taps";
 
 const GUARD: ViewProps = {
-  // Whoever answers with yes has the tap. Screen readers press without touching, so nothing holds them back.
+  // Returning true takes the touch away from the views inside. Presses of screen readers send no touch, so they pass.
   onStartShouldSetResponderCapture: ({ target, nativeEvent }) =>
-    !isTapMeant(target, nativeEvent.pageX, nativeEvent.pageY, performance.now()),
+    !isTapIntended(target, nativeEvent.pageX, nativeEvent.pageY, performance.now()),
 };
 
-/** For the view that holds the whole app, with all that opens above it: it keeps taps that something slipped under. */
+/** Props of the app's outermost view, which drop accidental taps everywhere in it. */
 export const useTapGuard = (): ViewProps => GUARD;

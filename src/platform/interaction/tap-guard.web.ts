@@ -1,35 +1,35 @@
 import { useEffect } from "react";
 import type { ViewProps } from "react-native";
 
-import { isTapMeant } from "./hurried-taps";
+import { isTapIntended } from "./accidental-taps";
 
-const NOTHING: ViewProps = {};
+const NO_PROPS: ViewProps = {};
 
-/** A busy page hears of a tap late, but the event tells when it was. */
-const isMeant = ({ target, clientX, clientY, timeStamp }: MouseEvent) =>
-  isTapMeant(target, clientX, clientY, timeStamp);
+/** Uses the event's own time, because a busy page handles it late. */
+const isIntended = ({ target, clientX, clientY, timeStamp }: MouseEvent) =>
+  isTapIntended(target, clientX, clientY, timeStamp);
 
-/** On the window, because dialogs and sheets stand beside the app's own view. */
+/** Listens on the window, because dialogs and sheets lie outside the app's own view. */
 export function useTapGuard(): ViewProps {
   useEffect(() => {
-    let wasMeant = true;
-    const begin = (touch: PointerEvent) => {
-      wasMeant = isMeant(touch);
+    let wasDownIntended = true;
+    const onPointerDown = (down: PointerEvent) => {
+      wasDownIntended = isIntended(down);
     };
-    const end = (click: MouseEvent) => {
-      // Keys and screen readers click without a pointer, which counts as none. A mouse slips only when it clicks twice.
+    const onClick = (click: MouseEvent) => {
+      // `detail` counts clicks, and is 0 for keys and screen readers. Of a mouse only a double click can be accidental.
       const isMouse = click instanceof PointerEvent && click.pointerType === "mouse";
       if (click.detail < (isMouse ? 2 : 1)) return;
-      // Something may have slipped under the finger since it came down.
-      if (wasMeant && isMeant(click)) return;
+      // Checked again, because something may have appeared between the touch and its end.
+      if (wasDownIntended && isIntended(click)) return;
       click.stopPropagation();
       click.preventDefault();
     };
     const listening = new AbortController();
     const options = { capture: true, signal: listening.signal };
-    window.addEventListener("pointerdown", begin, options);
-    window.addEventListener("click", end, options);
+    window.addEventListener("pointerdown", onPointerDown, options);
+    window.addEventListener("click", onClick, options);
     return () => listening.abort();
   }, []);
-  return NOTHING;
+  return NO_PROPS;
 }

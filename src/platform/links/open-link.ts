@@ -1,7 +1,7 @@
 import { openURL } from "expo-linking";
 import { openBrowserAsync } from "expo-web-browser";
 
-import { isOpenedAgain } from "../interaction/hurried-taps";
+import { isOpenedTwice } from "../interaction/accidental-taps";
 import { safeLink } from "./safe-link";
 
 const warn = (failure: unknown) => console.warn("The link could not be opened", failure);
@@ -9,7 +9,7 @@ const warn = (failure: unknown) => console.warn("The link could not be opened", 
 /** Opens web pages in the in-app browser, mail and phone links in their apps, and no other address. */
 export async function openLink(address: string, onFailure: (failure: unknown) => void = warn): Promise<void> {
   const link = safeLink(address);
-  if (!link || isOpenedAgain(link.url)) return;
+  if (!link || isOpenedTwice(link.url)) return;
   try {
     await (link.kind === "page" ? openBrowserAsync(link.url) : openURL(link.url));
   } catch (failure) {

@@ -1,10 +1,10 @@
-import { isOpenedAgain } from "../interaction/hurried-taps";
+import { isOpenedTwice } from "../interaction/accidental-taps";
 import type * as device from "./open-link";
 import { safeLink } from "./safe-link";
 
 export const openLink: typeof device.openLink = async (address) => {
   const link = safeLink(address);
-  if (!link || isOpenedAgain(link.url)) return;
+  if (!link || isOpenedTwice(link.url)) return;
   if (link.kind === "page") window.open(link.url, "_blank", "noopener,noreferrer");
   else window.location.assign(link.url);
 };

@@ -4,7 +4,7 @@ import { cn } from "@/design/text/cn";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 import { hapticTap } from "@/utils/haptics";
-import { currentState } from "@/platform/interaction/spoken-state";
+import { selectedState } from "@/platform/interaction/accessibility-props";
 
 import { PROJECT_SYMBOLS } from "../project-symbols";
 
@@ -39,7 +39,7 @@ export function SymbolPicker({ value, stored, isDisabled, onChange }: SymbolPick
           key={symbol}
           role="button"
           aria-label={t("projects.form.useSymbol", { symbol })}
-          {...currentState(symbol === value)}
+          {...selectedState(symbol === value)}
           disabled={isDisabled}
           className={cn(
             "size-11 items-center justify-center rounded-xl active:opacity-70",

@@ -25,7 +25,7 @@ import { cn } from "@/design/text/cn";
 import { Icon } from "@/design/text/icon";
 import { Text, type TextTone } from "@/design/text/text";
 import { useLocalized, useText } from "@/i18n";
-import { holdable } from "@/platform/interaction/holdable";
+import { longPressable } from "@/platform/interaction/long-press";
 
 import type { LibraryUpload } from "./uploads";
 
@@ -137,7 +137,7 @@ export function AttachmentCard({ attachment, width, isDeleting, selected, onPres
       role={selected === undefined ? "button" : "checkbox"}
       aria-checked={selected}
       disabled={isDeleting}
-      {...(onHold ? holdable({ onPress, onHold }) : { onPress })}
+      {...(onHold ? longPressable({ onPress, onHold }) : { onPress })}
       picture={
         <>
           <Thumbnail attachment={attachment} />

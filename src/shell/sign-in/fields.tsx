@@ -7,7 +7,7 @@ import { IconButton } from "@/design/controls/icon-button";
 import { cn } from "@/design/text/cn";
 import { Text, TextInput, type TextInputProps } from "@/design/text/text";
 import { useText } from "@/i18n";
-import { fieldError } from "@/platform/interaction/spoken-state";
+import { fieldError } from "@/platform/interaction/accessibility-props";
 
 type AuthFieldProps = TextInputProps & {
   ref?: Ref<PlatformTextInput>;

@@ -6,7 +6,7 @@ import { KeyboardProvider } from "react-native-keyboard-controller";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { Uniwind } from "uniwind";
 
-import { useFocusReturn } from "@/platform/interaction/focus-return";
+import { useRestoreFocus } from "@/platform/interaction/restore-focus";
 import { useFontsReady } from "@/platform/drawing/fonts";
 import { useTapGuard } from "@/platform/interaction/tap-guard";
 
@@ -16,7 +16,7 @@ export function DeviceProviders({ children }: { children: ReactNode }) {
   // Before the first frame: what is measured there would otherwise move afterwards.
   useLayoutEffect(() => Uniwind.updateInsets(insets), [insets]);
   const areFontsReady = useFontsReady();
-  useFocusReturn();
+  useRestoreFocus();
   const tapGuard = useTapGuard();
   if (!areFontsReady) return null;
   return (

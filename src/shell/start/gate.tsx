@@ -4,7 +4,7 @@ import { View } from "react-native";
 
 import { useAuth } from "@/api/session";
 import { Spinner } from "@/design/controls/spinner";
-import { useSettling } from "@/platform/interaction/hurried-taps";
+import { useIgnoreEarlyTaps } from "@/platform/interaction/accidental-taps";
 import { markSplashDone, useIsSplashDone } from "@/utils/splash-state";
 
 import { LoginScreen } from "../sign-in/login-screen";
@@ -19,7 +19,7 @@ export function SplashGate() {
   const kind = useAuth(({ state }) => state.kind);
   const isSplashDone = useIsSplashDone();
   useScreenTracking();
-  useSettling(usePathname());
+  useIgnoreEarlyTaps(usePathname());
   return (
     <>
       <AuthGate />

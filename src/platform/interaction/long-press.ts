@@ -1,15 +1,15 @@
 import type { GestureResponderEvent, PressableProps } from "react-native";
 
-type HoldableOptions = {
-  /** Has no place when it comes from a screen reader or a key. */
+type LongPressableOptions = {
+  /** The event has no coordinates when it comes from a screen reader or a key. */
   onHold: (event: GestureResponderEvent) => void;
   onPress?: PressableProps["onPress"];
-  /** What else a screen reader offers here, by name. */
+  /** More actions for the screen reader's menu, by name. */
   actions?: Record<string, { label: string; run: () => void }>;
 };
 
-/** For a pressable that answers to a hold: the same for those who can't hold a finger still. */
-export const holdable = ({ onHold, onPress, actions = {} }: HoldableOptions): PressableProps => ({
+/** Props of a `Pressable` with a long press, which screen readers offer as an action too. */
+export const longPressable = ({ onHold, onPress, actions = {} }: LongPressableOptions): PressableProps => ({
   onPress,
   onLongPress: onHold,
   accessibilityActions: [

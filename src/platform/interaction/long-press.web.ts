@@ -1,17 +1,17 @@
 import type { GestureResponderEvent, PressableProps } from "react-native";
 
-import type * as device from "./holdable";
+import type * as device from "./long-press";
 
 type ContextMenuEvent = { nativeEvent: PointerEvent; preventDefault: () => void };
 
 /**
- * The mouse's other button and the keyboard's menu key hold too, and so does Enter where a press does nothing else. A
- * finger that holds is reported as a long press already.
+ * The right mouse button and the keyboard's menu key count as a long press, and so does Enter if there is no `onPress`.
+ * Touching sends a contextmenu event beside the long press, which must not count twice.
  */
-export const holdable: typeof device.holdable = ({ onHold, onPress }) =>
+export const longPressable: typeof device.longPressable = ({ onHold, onPress }) =>
   ({
     ...(!onPress && { role: "button", "aria-haspopup": "menu" }),
-    // A key comes without a native event, and a screen reader clicks without a pointer.
+    // An Enter key has no native event, and a screen reader's click has `detail` 0.
     onPress: onPress ?? ((event) => !(event.nativeEvent as unknown as MouseEvent | undefined)?.detail && onHold(event)),
     onLongPress: onHold,
     onContextMenu(event: ContextMenuEvent) {

@@ -1,12 +1,12 @@
-import type * as device from "./spoken-state";
+import type * as device from "./accessibility-props";
 
 export const IMAGE_BUTTON = { role: "button" } as const;
 
-/** A progress bar would need a name. */
-export const BUSY_SIGN = { "aria-busy": true } as const;
+/** The role "progressbar" would need a label. */
+export const BUSY_INDICATOR = { "aria-busy": true } as const;
 
-/** A button has no selected state here. */
-export const currentState = (isCurrent: boolean) => ({ "aria-current": isCurrent || undefined });
+/** In a browser a button can't be "selected". */
+export const selectedState = (isCurrent: boolean) => ({ "aria-current": isCurrent || undefined });
 
 export const fieldError: typeof device.fieldError = (error, textId) =>
   error ? { "aria-invalid": true, "aria-describedby": textId } : {};
@@ -18,7 +18,7 @@ export const TABLE_ROLES: typeof device.TABLE_ROLES = {
   cell: { role: "cell" },
 };
 
-export function nameSheet(view: object | null, name: string): void {
+export function labelSheet(view: object | null, name: string): void {
   const sheet = view instanceof Element ? view.closest("[role=dialog]") : null;
   sheet?.removeAttribute("aria-labelledby");
   sheet?.setAttribute("aria-label", name);

@@ -1,2 +1,0 @@
-/** A phone finds its way back by itself. */
-export function useFocusReturn(): void {}

@@ -1,0 +1,2 @@
+/** Android restores the focus by itself. */
+export function useRestoreFocus(): void {}
