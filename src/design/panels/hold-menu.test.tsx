@@ -33,8 +33,10 @@ test("a row closes the menu before it acts, unless it keeps it open", () => {
   expect(screen.queryByRole("button")).toBeNull();
 });
 
-test("the menu of what a screen reader pressed hangs at its middle", () => {
+test.each([
+  { name: "a screen reader on a phone", press: {} },
+  { name: "a key in a browser", press: { pageX: 0, pageY: 0 } },
+])("the menu of what $name pressed hangs at its middle", ({ press }) => {
   const target = { getBoundingClientRect: () => ({ x: 10, y: 100, width: 300, height: 60 }) };
-  // Android sends such a press without a place.
-  expect(readPress({ nativeEvent: {}, target } as never)).toEqual({ x: 160, y: 130 });
+  expect(readPress({ nativeEvent: press, target } as never)).toEqual({ x: 160, y: 130 });
 });

@@ -49,7 +49,8 @@ const NO_INSETS = { top: 0, right: 0, bottom: 0, left: 0 };
 /** The point at which a view was pressed: its middle if a screen reader or a key did it, which have no position. */
 export function readPress({ nativeEvent, target }: GestureResponderEvent): HoldMenuAnchor {
   useHeldView.setState({ touched: target });
-  if (nativeEvent?.pageX !== undefined) return { x: nativeEvent.pageX, y: nativeEvent.pageY };
+  // A phone's screen reader sends no place, a browser's keyboard the place 0, 0.
+  if (nativeEvent?.pageX || nativeEvent?.pageY) return { x: nativeEvent.pageX, y: nativeEvent.pageY };
   const { x, y, width, height } = target.getBoundingClientRect();
   return { x: x + width / 2, y: y + height / 2 };
 }
