@@ -91,7 +91,7 @@ async function photograph(page: Page, screens: Screen[], label: Label): Promise<
       await open(page, label);
       await page.waitForLoadState("networkidle");
       // A busy machine may begin to draw only after that.
-      await page.getByRole("button").first().waitFor();
+      await page.getByRole("button").or(page.getByRole("link")).first().waitFor();
     } catch (cause) {
       console.log(`${name}: ${String(cause).split("\n")[0]}`);
     }
