@@ -6,8 +6,8 @@ import type { Craft, CraftType } from "./message-part";
 const CLOSING_TAG = "</craftcontent>";
 const CLOSING = /<\/craftcontent>/i;
 const OPENING_FENCE = /^\s*```.*\n/;
-/** A content that so far is only the beginning of an opening fence. */
-const HALF_OPENING_FENCE = /^\s*(?:`{0,2}|```.*)$/;
+/** Content that may still be an incomplete opening fence. */
+const PARTIAL_OPENING_FENCE = /^\s*(?:`{0,2}|```.*)$/;
 const CRAFT_TYPES: readonly CraftType[] = [
   "application/craft.code",
   "application/craft.mermaid",
@@ -20,8 +20,8 @@ export type OpenCraft = {
   readonly tag: Omit<Craft, "content" | "status">;
   /** Content that no further text can change. */
   readonly content: string;
-  /** Whether the content is past the fence that may stand at its beginning. */
-  readonly isBegun: boolean;
+  /** Whether it is known by now if the content begins with a code fence, which is not part of the craft. */
+  readonly isPastOpeningFence: boolean;
 };
 
 export function openCraft(tag: string): OpenCraft {
@@ -36,11 +36,11 @@ export function openCraft(tag: string): OpenCraft {
         CRAFT_TYPES.find((known) => known === type) ?? (type.endsWith("html") ? "text/html" : "application/craft.code"),
     },
     content: "",
-    isBegun: false,
+    isPastOpeningFence: false,
   };
 }
 
-/** Where the backticks at the end of a text begin, the line break before them included. */
+/** The position of the backticks at the end of a text, including the line break before them. */
 function closingFenceStart(text: string): number {
   let start = text.length;
   while (text[start - 1] === "`") start -= 1;
@@ -52,29 +52,29 @@ function withoutClosingFence(content: string): string {
   return trimmed.endsWith("```") ? trimmed.slice(0, closingFenceStart(trimmed)) : content;
 }
 
-/** Leaves out a closing tag that is still arriving. */
-function withoutHalfClosingTag(text: string): string {
+/** Removes an incomplete closing tag. */
+function withoutPartialClosingTag(text: string): string {
   const start = text.lastIndexOf("<");
   const isHalfTag =
     start >= 0 && text.length - start < CLOSING_TAG.length && CLOSING_TAG.startsWith(text.slice(start).toLowerCase());
   return isHalfTag ? text.slice(0, start) : text;
 }
 
-const toCraft = ({ tag, content, isBegun }: OpenCraft, end: string, status: Craft["status"]): Craft => ({
+const toCraft = ({ tag, content, isPastOpeningFence }: OpenCraft, end: string, status: Craft["status"]): Craft => ({
   ...tag,
-  content: content + withoutClosingFence(isBegun ? end : end.replace(OPENING_FENCE, "")),
+  content: content + withoutClosingFence(isPastOpeningFence ? end : end.replace(OPENING_FENCE, "")),
   status,
 });
 
-/** The craft as far as it has arrived, with the end of its content. */
+/** A craft that is still being written, with its content so far. */
 export const pendingCraft = (craft: OpenCraft, rest: string): Craft =>
-  toCraft(craft, withoutHalfClosingTag(rest), "pending");
+  toCraft(craft, withoutPartialClosingTag(rest), "pending");
 
 type CraftReading = { rest: string } & ({ closed: Craft; open?: undefined } | { open: OpenCraft; closed?: undefined });
 
 /**
- * Reads on in a craft. What is left is the text after a closed block, or the end of an open one's content, which
- * may still turn out to belong to its closing fence or tag.
+ * Reads the next text of a craft. `rest` is the text after the closing tag, or the end of the content that may still
+ * become the closing fence or tag.
  */
 export function readCraft(craft: OpenCraft, text: string): CraftReading {
   const closing = CLOSING.exec(text);
@@ -82,11 +82,11 @@ export function readCraft(craft: OpenCraft, text: string): CraftReading {
     const end = closing.index + closing[0].length;
     return { closed: toCraft(craft, text.slice(0, closing.index), "done"), rest: text.slice(end) };
   }
-  if (!craft.isBegun && HALF_OPENING_FENCE.test(text)) return { open: craft, rest: text };
-  const content = craft.isBegun ? text : text.replace(OPENING_FENCE, "");
-  const settled = closingFenceStart(withoutHalfClosingTag(content).trimEnd());
+  if (!craft.isPastOpeningFence && PARTIAL_OPENING_FENCE.test(text)) return { open: craft, rest: text };
+  const content = craft.isPastOpeningFence ? text : text.replace(OPENING_FENCE, "");
+  const settled = closingFenceStart(withoutPartialClosingTag(content).trimEnd());
   return {
-    open: { ...craft, content: craft.content + content.slice(0, settled), isBegun: true },
+    open: { ...craft, content: craft.content + content.slice(0, settled), isPastOpeningFence: true },
     rest: content.slice(settled),
   };
 }

@@ -17,7 +17,7 @@ export function parseJson(text: string): unknown {
   }
 }
 
-/** Reads what a product or service search found; a result that is incomplete or malformed gives nothing. */
+/** Reads the result of a product or service search. Returns undefined if it is incomplete, invalid or empty. */
 export function readGravityResult(tool: string, content: string, id?: string): ProductsPart | ServicesPart | undefined {
   if (tool === "product_search_tool") {
     const { success, output } = safeParse(productSearchResultSchema, parseJson(content));
@@ -34,18 +34,18 @@ export function formatGravityPrice(amount: number, currency: string, locale: str
   try {
     return new Intl.NumberFormat(locale, { style: "currency", currency }).format(amount);
   } catch {
-    // The seller's currency code is no code.
+    // The shop has sent an invalid currency code.
     return `${currency} ${amount.toFixed(2)}`;
   }
 }
 
-/** The reduction in whole percent, if there is one to speak of. */
+/** The discount in whole percent, or null if it is less than half a percent. */
 export function gravityDiscount({ on_sale, price, regular_price }: ProductResult): number | null {
   if (!on_sale || regular_price === null || regular_price <= 0 || regular_price <= price) return null;
   return Math.round((1 - price / regular_price) * 100) || null;
 }
 
-/** The result that the answer's text links first, or -1. */
+/** The index of the result to which the answer's text links first, or -1. */
 export function gravityTopPickIndex(results: readonly (ProductResult | ServiceResult)[], text: string): number {
   const places = results.map(({ click_url }) => text.indexOf(click_url));
   const first = Math.min(...places.filter((place) => place >= 0));

@@ -1,80 +1,85 @@
 import { BlockReader } from "@/markdown/parser/block-reader";
 
 import { pendingCraft, readCraft, type OpenCraft } from "./craft-block";
-import { createMarkReader, type Mark, type Place } from "./inline-marks";
+import { createMarkupReader, type MarkupStart, type MarkupContext } from "./inline-markup";
 import type { MessagePart } from "./message-part";
 
 const FENCE_AFTER_CRAFT = /^\s*`{3,}/;
-const HALF_FENCE_AFTER_CRAFT = /^\s*`{0,2}$/;
+const PARTIAL_FENCE_AFTER_CRAFT = /^\s*`{0,2}$/;
 
-type Reading = {
+type ReaderState = {
   /** Parts that no further text can change. */
   parts: MessagePart[];
-  /** The plain text since the last of them. */
+  /** The text since the last part. */
   text: string;
   hasText: boolean;
-  /** The lines of the text so far, and the beginning of the one that is being read. */
+  /**
+   * Knows whether the text is in code or a table. It has read all lines before `line`, the beginning of the current
+   * one.
+   */
   lines: BlockReader;
   line: string;
-  /** Whether that beginning stands in fenced code; missing until a mark in it asks. */
+  /** Whether `line` is in fenced code. Undefined until it is needed. */
   isInCode?: boolean;
-  /** The last characters so far. */
+  /** The last characters of the text. */
   tail: string;
-  /** How far the lines are indented that belong to the same item as the picture before them. */
+  /** After an image in a list item, the indentation of the item's next lines. */
   indent: number;
   craft?: OpenCraft;
-  /** The craft stands in a code fence of its own, which closes after it. */
+  /** A code fence surrounds the craft. Its closing line is not shown. */
   isCraftFenced: boolean;
   isStreaming: boolean;
-  /** Text that more text may still turn into something else. */
+  /** The end of the text, whose meaning depends on the text after it. */
   rest: string;
-  /** Characters without which the rest stays undecided. */
+  /** The rest can't be read until one of these characters arrives. */
   awaits?: RegExp;
 };
 
-/** What the end of the text means: more will be read, or it is shown as it is, while it grows or for good. */
-type Ending = "open" | "growing" | "final";
+/** How to treat the end of the text: keep it for later, or show it now, while more may come or as the final text. */
+type TextEnd = "open" | "growing" | "final";
 
-const readLines = () => new BlockReader({ isOutline: true, hasFormulas: false });
+const createLineReader = () => new BlockReader({ isOutline: true, hasFormulas: false });
 
-/** What tells fenced code from other text stands at a line's beginning. */
-const LONGEST_BEGINNING = 200;
-/** A bracket that opens a link around a picture stands close before it. */
+/** Whether a line is code or a table row shows at its beginning, so no more of it is kept. */
+const LINE_START_LENGTH = 200;
+/** Enough to find the bracket that opens a link around an image. */
 const TAIL_LENGTH = 100;
 
 const ROW = /^[ \t>]*\|/;
 const OPEN_BRACKET = /\[(?:[^[\]\n]|!\[[^\]\n]*\]\([^()\s]*\))*$/;
 
-function placeOf({ written }: Mark, reading: Reading): Place {
-  const { lines, line, tail } = reading;
-  const isInCode = (reading.isInCode ??= lines.isCode(line));
+function contextOf({ source }: MarkupStart, state: ReaderState): MarkupContext {
+  const { lines, line, tail } = state;
+  const isInCode = (state.isInCode ??= lines.isCode(line));
   return {
     isInCode,
-    opensCode: written.length > 2 && !isInCode && lines.isCode(line + written),
-    isInRow: () => ROW.test(line) || lines.openLeaf?.kind === "table",
+    opensCode: source.length > 2 && !isInCode && lines.isCode(line + source),
+    isInTableRow: () => ROW.test(line) || lines.openLeaf?.kind === "table",
     isInBracket: () => OPEN_BRACKET.test(tail),
   };
 }
 
-function addText(reading: Reading, text: string): void {
+function addText(state: ReaderState, text: string): void {
   text.split("\n").forEach((piece, index) => {
     if (index > 0) {
-      reading.lines.addLine(reading.line);
-      reading.line = "";
+      state.lines.addLine(state.line);
+      state.line = "";
     }
-    if (reading.line.length >= LONGEST_BEGINNING) return;
-    reading.line += piece.slice(0, LONGEST_BEGINNING);
-    reading.isInCode = undefined;
+    if (state.line.length >= LINE_START_LENGTH) return;
+    state.line += piece.slice(0, LINE_START_LENGTH);
+    state.isInCode = undefined;
   });
-  reading.hasText ||= /\S/.test(text);
-  reading.text += text;
-  reading.tail = (reading.tail + text.slice(-TAIL_LENGTH)).slice(-TAIL_LENGTH);
+  state.hasText ||= /\S/.test(text);
+  state.text += text;
+  state.tail = (state.tail + text.slice(-TAIL_LENGTH)).slice(-TAIL_LENGTH);
 }
 
 const INDENT = /^ *(?:(?:[-*+]|\d{1,9}[.)]) +)?/;
 
-/** Takes lines out of an item that ended with the picture above them. Indented so far, they would read as code. */
-function outdent(text: string, indent: number): string {
+/**
+ * Removes the indentation of lines after an image in a list item. Without the item above, they would be read as code.
+ */
+function removeIndent(text: string, indent: number): string {
   const lines = text.split("\n");
   for (let index = 1; index < lines.length && /^(?: |$)/.test(lines[index]!); index++) {
     lines[index] = lines[index]!.replace(/^ */, (blanks) => blanks.slice(indent));
@@ -82,24 +87,24 @@ function outdent(text: string, indent: number): string {
   return lines.join("\n");
 }
 
-/** The signs of an item, a heading or a quote that holds nothing but the picture behind them. */
-const LONELY_SIGNS = /^[ \t]*(?:[-*+>]|#{1,6}|\d{1,9}[.)])[ \t]*$/;
+/** The marker of a list item, heading or quote that contains only an image. It would be left over as text. */
+const EMPTY_PREFIX = /^[ \t]*(?:[-*+>]|#{1,6}|\d{1,9}[.)])[ \t]*$/;
 
-/** Ends the current text. What follows is drawn apart from it, so no code block reaches across. */
-function addPart(reading: Reading, part?: MessagePart): void {
-  const indent = part?.type === "image" ? INDENT.exec(reading.line)![0].length : 0;
-  if (reading.indent > 0) reading.text = outdent(reading.text, reading.indent);
+/** Ends the current text part and adds another part. Each text part is parsed by itself, so code blocks end with it. */
+function addPart(state: ReaderState, part?: MessagePart): void {
+  const indent = part?.type === "image" ? INDENT.exec(state.line)![0].length : 0;
+  if (state.indent > 0) state.text = removeIndent(state.text, state.indent);
   if (part?.type === "image") {
-    const lineStart = reading.text.lastIndexOf("\n") + 1;
-    if (LONELY_SIGNS.test(reading.text.slice(lineStart))) reading.text = reading.text.slice(0, lineStart);
-    reading.hasText &&= reading.text.trim() !== "";
+    const lineStart = state.text.lastIndexOf("\n") + 1;
+    if (EMPTY_PREFIX.test(state.text.slice(lineStart))) state.text = state.text.slice(0, lineStart);
+    state.hasText &&= state.text.trim() !== "";
   }
-  if (reading.hasText) reading.parts.push({ type: "text", text: reading.text });
-  if (part) reading.parts.push(part);
-  Object.assign(reading, {
+  if (state.hasText) state.parts.push({ type: "text", text: state.text });
+  if (part) state.parts.push(part);
+  Object.assign(state, {
     text: "",
     hasText: false,
-    lines: readLines(),
+    lines: createLineReader(),
     line: "",
     isInCode: undefined,
     tail: "",
@@ -107,38 +112,38 @@ function addPart(reading: Reading, part?: MessagePart): void {
   });
 }
 
-/** Reads up to a craft's tag, or as far as can be told. */
-function readText(reading: Reading, ending: Ending): void {
-  const { rest } = reading;
-  const marks = createMarkReader(rest, reading.isStreaming);
-  const leave = (from: number, awaits?: RegExp) => Object.assign(reading, { rest: rest.slice(from), awaits });
+/** Reads up to the next craft, or to the first markup that is incomplete. */
+function readText(state: ReaderState, ending: TextEnd): void {
+  const { rest } = state;
+  const marks = createMarkupReader(rest, state.isStreaming);
+  const keepRest = (from: number, awaits?: RegExp) => Object.assign(state, { rest: rest.slice(from), awaits });
 
   let at = 0;
-  if (reading.isCraftFenced) {
-    if (ending !== "final" && HALF_FENCE_AFTER_CRAFT.test(rest)) return;
+  if (state.isCraftFenced) {
+    if (ending !== "final" && PARTIAL_FENCE_AFTER_CRAFT.test(rest)) return;
     at = FENCE_AFTER_CRAFT.exec(rest)?.[0].length ?? 0;
-    reading.isCraftFenced = false;
+    state.isCraftFenced = false;
   }
   for (;;) {
     const mark = marks.next(at);
-    addText(reading, rest.slice(at, mark?.at));
-    if (!mark) return void leave(rest.length);
-    const found = marks.read(mark, placeOf(mark, reading));
+    addText(state, rest.slice(at, mark?.at));
+    if (!mark) return void keepRest(rest.length);
+    const found = marks.read(mark, contextOf(mark, state));
     switch (found.kind) {
       case "craft":
-        addPart(reading);
-        Object.assign(reading, { craft: found.craft, isCraftFenced: found.isFenced });
-        return void leave(found.end);
+        addPart(state);
+        Object.assign(state, { craft: found.craft, isCraftFenced: found.isFenced });
+        return void keepRest(found.end);
       case "part":
-        addPart(reading, found.part);
+        addPart(state, found.part);
         break;
       case "text":
-        addText(reading, rest.slice(mark.at, found.end));
+        addText(state, rest.slice(mark.at, found.end));
         break;
-      case "undecided": {
+      case "incomplete": {
         const end = ending === "open" ? mark.at : found[ending];
-        if (end === mark.at) return void leave(end, found.awaits);
-        addText(reading, rest.slice(mark.at, end));
+        if (end === mark.at) return void keepRest(end, found.awaits);
+        addText(state, rest.slice(mark.at, end));
         at = end;
         continue;
       }
@@ -147,31 +152,28 @@ function readText(reading: Reading, ending: Ending): void {
   }
 }
 
-function readOn(reading: Reading, ending: Ending): void {
+function readRest(state: ReaderState, ending: TextEnd): void {
   for (;;) {
-    if (!reading.craft) readText(reading, ending);
-    if (!reading.craft) return;
-    const read = readCraft(reading.craft, reading.rest);
-    Object.assign(reading, { craft: read.open, rest: read.rest });
+    if (!state.craft) readText(state, ending);
+    if (!state.craft) return;
+    const read = readCraft(state.craft, state.rest);
+    Object.assign(state, { craft: read.open, rest: read.rest });
     if (read.open) return;
-    addPart(reading, { type: "craft", craft: read.closed });
+    addPart(state, { type: "craft", craft: read.closed });
   }
 }
 
-/**
- * Cuts an answer's text into parts while it arrives. Every piece is read once, so that a long answer costs no more
- * at its end than at its beginning.
- */
+/** Splits an answer's text into parts while it arrives. Each update reads only the new text. */
 export class InlineTagReader {
-  private readonly reading: Reading;
+  private readonly state: ReaderState;
 
-  /** The text is arriving while the server writes it. */
+  /** `isStreaming` tells a live answer from a saved one. */
   constructor({ isStreaming = false } = {}) {
-    this.reading = {
+    this.state = {
       parts: [],
       text: "",
       hasText: false,
-      lines: readLines(),
+      lines: createLineReader(),
       line: "",
       tail: "",
       indent: 0,
@@ -182,16 +184,16 @@ export class InlineTagReader {
   }
 
   append(text: string): void {
-    const reading = this.reading;
-    reading.rest += text;
-    if (!reading.awaits || reading.awaits.test(text)) readOn(reading, "open");
+    const state = this.state;
+    state.rest += text;
+    if (!state.awaits || state.awaits.test(text)) readRest(state, "open");
   }
 
-  /** The parts so far. While the text can grow, markup that has only half arrived at its end is left out. */
+  /** The parts so far. While the text can grow, incomplete markup at its end is hidden. */
   parts(canGrow: boolean): MessagePart[] {
-    const { parts, craft, rest, awaits } = this.reading;
-    const end: Reading = { ...this.reading, parts: [], lines: this.reading.lines.fork() };
-    if (!craft && rest && !(canGrow && awaits)) readOn(end, canGrow ? "growing" : "final");
+    const { parts, craft, rest, awaits } = this.state;
+    const end: ReaderState = { ...this.state, parts: [], lines: this.state.lines.fork() };
+    if (!craft && rest && !(canGrow && awaits)) readRest(end, canGrow ? "growing" : "final");
     if (end.craft) addPart(end, { type: "craft", craft: pendingCraft(end.craft, end.rest) });
     addPart(end);
     return parts.concat(end.parts);

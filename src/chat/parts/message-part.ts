@@ -22,7 +22,7 @@ export type TextValue = {
 
 export type ProgressValue = SourceLink | FileValue | TextValue;
 
-/** A step as the server sends it, with its name, tags and values made sure of. */
+/** A step as the server sends it, with valid `name`, `tags` and `values`. */
 export type ProgressStep = {
   id?: string;
   index?: number;
@@ -110,7 +110,7 @@ export type ProductsPart = {
   type: "products";
   id?: string;
   products: ProductResult[];
-  /** When the result became readable; on live parts only. */
+  /** The time at which the result was complete. Missing in saved answers. */
   receivedAt?: number;
 };
 
@@ -118,11 +118,11 @@ export type ServicesPart = {
   type: "services";
   id?: string;
   options: ServiceResult[];
-  /** When the result became readable; on live parts only. */
+  /** The time at which the result was complete. Missing in saved answers. */
   receivedAt?: number;
 };
 
-/** One display unit of a message. Parts are never changed in place: an unchanged part is the same object. */
+/** A part of a message with a view of its own. Parts are never mutated, so the same object means no change. */
 export type MessagePart =
   | TextPart
   | ReasoningPart
@@ -134,7 +134,7 @@ export type MessagePart =
   | ProductsPart
   | ServicesPart;
 
-/** The name of the progress part that tells which model magic chose. */
+/** The name of the progress part with the model that magic chose. */
 export const MAGIC_PROGRESS_NAME = "Zephal Magic";
 
 export const isTextPart = (part: MessagePart): part is TextPart => part.type === "text";

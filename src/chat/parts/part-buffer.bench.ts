@@ -34,7 +34,7 @@ function deltaCost(answer: string): number {
   const buffer = new ZephalPartBuffer();
   const add = (text: string) => buffer.apply({ type: "text", index: 0, text });
   for (let at = 0; at < answer.length; at += DELTA) add(answer.slice(at, at + DELTA));
-  // The best of many rounds: whatever else the machine does only ever slows one down.
+  // The fastest round is the least disturbed by other programs.
   let best = Infinity;
   for (let round = 0; round < ROUNDS; round += 1) {
     const start = performance.now();

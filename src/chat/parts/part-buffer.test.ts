@@ -182,7 +182,7 @@ test("parts that are settled stay the same objects while the answer grows", () =
   expect(after.map((part, place) => part === before[place])).toEqual([true, true, true, true, true, false]);
 });
 
-test("a question about a video counts from its arrival, whatever the service's clock says", () => {
+test("a question about a video counts from its arrival, whatever the server's clock says", () => {
   const tag = '<video-tool-consent ircid="r" timeout="60000" timestamp="5"></video-tool-consent>';
   expect(partsOf(text(0, tag))).toMatchObject([{ consent: { timestamp: NOW } }]);
 });

@@ -1,21 +1,21 @@
 import type { StreamDelta } from "@/api/records";
 
 import { readGravityResult } from "./gravity-results";
-import { ImageSizes } from "./generated-media";
+import { ImageSizes } from "./image-sizes";
 import { InlineTagReader } from "./inline-tags";
 import { MAGIC_PROGRESS_NAME, type MessagePart, type ProgressPart } from "./message-part";
 import { readStep } from "./progress-steps";
 
 type DeltaOf<Type extends StreamDelta["type"]> = Extract<StreamDelta, { type: Type }>;
 
-const TRACKED_TOOLS = ["craft_tool", "image_generation_tool", "product_search_tool", "service_search_tool"];
+const TOOLS_WITH_RESULTS = ["craft_tool", "image_generation_tool", "product_search_tool", "service_search_tool"];
 
-/** What arrived under one index of the answer. Tool results have an index of their own within it and stand last. */
+/** The content of one index of the answer. Tool results have a second index; they come after the other content. */
 type Entry = {
   readonly index: number;
   readonly toolIndex: number;
   parts: MessagePart[];
-  /** Text that is cut into parts while it arrives. */
+  /** Splits the entry's text into parts while it arrives. */
   text?: InlineTagReader;
   tool?: { name: string; id: string; content: string };
 };
@@ -23,16 +23,16 @@ type Entry = {
 const NO_TOOL = -1;
 const NO_PARTS: MessagePart[] = [];
 
-/** Makes display parts of an answer's deltas. A part that no longer changes stays the same object. */
+/** Turns the deltas of an answer into display parts. A part that no longer changes stays the same object. */
 export class ZephalPartBuffer {
   /** In the order of their indices. */
   private readonly entries: Entry[] = [];
   private readonly sizes = new ImageSizes();
-  /** The text that is arriving; the others are whole. */
-  private growing?: Entry;
+  /** The entry whose text is still arriving. The texts of all others are complete. */
+  private growingEntry?: Entry;
   private readonly isSaved: boolean;
 
-  /** A saved answer doesn't arrive now. */
+  /** With `isSaved`, times in the answer are read from it instead of the clock. */
   constructor({ isSaved = false } = {}) {
     this.isSaved = isSaved;
   }
@@ -41,13 +41,13 @@ export class ZephalPartBuffer {
     if (delta.type === "text") this.addText(delta);
     if (delta.type === "reasoning") this.addReasoning(delta);
     if (delta.type === "progress") this.addProgress(delta);
-    // While a tool runs, the text before it is whole.
+    // A tool call ends the text before it.
     if (delta.type === "toolCall") this.endText();
     if (delta.type === "toolCallResult") this.addToolResult(delta);
     return this.parts();
   }
 
-  /** Tells which model magic has picked. */
+  /** Adds the model that magic has chosen. */
   applyModel(model: string): MessagePart[] {
     this.replaceParts((part) =>
       part.type === "progress" && part.name === MAGIC_PROGRESS_NAME
@@ -57,7 +57,7 @@ export class ZephalPartBuffer {
     return this.parts();
   }
 
-  /** Ends the answer: nothing of it is on its way any more. */
+  /** Ends the answer. */
   complete(): MessagePart[] {
     this.endText();
     this.replaceParts((part) => (part.type === "reasoning" ? { ...part, state: "done" } : part));
@@ -105,14 +105,14 @@ export class ZephalPartBuffer {
   private addToolResult({ index, toolCallResult }: DeltaOf<"toolCallResult">): void {
     if (!toolCallResult) return;
     const { function: tool, index: toolIndex, toolCallId, delta, result } = toolCallResult;
-    const isTracked = TRACKED_TOOLS.includes(tool?.name ?? "");
+    const isTracked = TOOLS_WITH_RESULTS.includes(tool?.name ?? "");
     const entry = isTracked ? this.entryAt(index, toolIndex) : this.findEntry(index, toolIndex);
     const name = entry?.tool?.name ?? tool?.name ?? "";
     if (name !== "craft_tool") this.endText();
     if (!entry) return;
-    // Only the first delta may name the tool, and bring nothing else.
+    // The first delta names the tool, often without content. The next ones may not name it.
     entry.tool ??= { name, id: toolCallId ?? `tool-${index}-${toolIndex}`, content: "" };
-    // The service may send null for what it leaves out.
+    // The server may send null for missing fields.
     const piece = result || delta;
     if (!piece) return;
 
@@ -121,7 +121,7 @@ export class ZephalPartBuffer {
       return this.growText(entry, entry.text, piece);
     }
     entry.tool.content = result ? result : entry.tool.content + piece;
-    // It is read once it may be whole, not at each of its pieces.
+    // Parsing the JSON after each piece would be slow, so only do it when it may be complete.
     if (result || piece.trimEnd().endsWith("}")) this.readJsonResult(entry, entry.tool);
   }
 
@@ -134,16 +134,16 @@ export class ZephalPartBuffer {
   }
 
   private growText(entry: Entry, reader: InlineTagReader, text: string): void {
-    if (this.growing !== entry) this.endText();
-    this.growing = entry;
+    if (this.growingEntry !== entry) this.endText();
+    this.growingEntry = entry;
     reader.append(text);
     entry.parts = reader.parts(true);
   }
 
   private endText(): void {
-    const entry = this.growing;
+    const entry = this.growingEntry;
     if (entry?.text) entry.parts = entry.text.parts(false);
-    this.growing = undefined;
+    this.growingEntry = undefined;
   }
 
   private setPart(entry: Entry, part: MessagePart): void {

@@ -13,7 +13,7 @@ function isProgressValue(value: unknown): value is ProgressValue {
   return isText(value.value);
 }
 
-/** Makes sure of what the views rely on, and keeps the rest as the server sends it. */
+/** Replaces invalid fields that the views need, and keeps the others as the server sends them. */
 export const readStep = (step: Fields): ProgressStep => ({
   ...step,
   name: typeof step.name === "string" ? step.name : "",

@@ -12,11 +12,11 @@ function listOf(value = ""): string[] {
     .filter(Boolean);
 }
 
-const orElse = <T>(list: T[], fallback: T) => (list.length > 0 ? list : [fallback]);
+const orFallback = <T>(list: T[], fallback: T) => (list.length > 0 ? list : [fallback]);
 
 /**
- * Reads a proposed video; one that names no request can't be answered and gives nothing. One that is only just arriving
- * was made now by the device's clock, which may go wrong by more than the user has time to answer.
+ * Reads a proposed video. Without an id the user could not reply, so it returns undefined. In a streaming answer the
+ * time is taken from the device: if its clock differs from the server's, the proposal might look expired at once.
  */
 export function readVideoConsent(attributes: TagAttributes, isStreaming = false): VideoConsent | undefined {
   const ircid = attributes.get("ircid");
@@ -33,12 +33,12 @@ export function readVideoConsent(attributes: TagAttributes, isStreaming = false)
     ircid,
     prompt: attributes.get("prompt") ?? "",
     defaultDuration,
-    durations: orElse(
+    durations: orFallback(
       durations.sort((a, b) => a - b),
       defaultDuration,
     ),
     defaultAspectRatio,
-    aspectRatios: orElse(listOf(attributes.get("supportedaspectratios")), defaultAspectRatio),
+    aspectRatios: orFallback(listOf(attributes.get("supportedaspectratios")), defaultAspectRatio),
     supportsAudio: attributes.get("supportsaudio") === "true",
     creditCostWithAudio: wholeNumber("creditcostwithaudio", 0),
     creditCostWithoutAudio: wholeNumber("creditcostwithoutaudio", 0),

@@ -12,12 +12,12 @@ type GeneratedImages = {
 const isSizedImage = (image: Partial<ImagePart> | null): image is ImagePart & Size =>
   typeof image?.url === "string" && typeof image.width === "number" && typeof image.height === "number";
 
-/** The sizes of an answer's generated images, which arrive apart from the images. */
+/** The sizes of an answer's generated images. They arrive in a tool's result, the images themselves in the text. */
 export class ImageSizes {
   private readonly sizes = new Map<string, Size>();
   private sized = new WeakMap<ImagePart, ImagePart>();
 
-  /** Takes them from the result of the tool that made the images. */
+  /** Reads the sizes from the result of the image tool. */
   read(toolResult: string): void {
     const images = (parseJson(toolResult) as GeneratedImages | null | undefined)?.formattedImages;
     for (const image of Array.isArray(images) ? images : []) {
@@ -26,7 +26,7 @@ export class ImageSizes {
     this.sized = new WeakMap();
   }
 
-  /** Gives each image its size; a part stays the same object until something about it changes. */
+  /** Adds the sizes to the images. An image whose size hasn't changed stays the same object. */
   apply(parts: MessagePart[]): MessagePart[] {
     return this.sizes.size > 0 ? parts.map((part) => (part.type === "image" ? this.withSize(part) : part)) : parts;
   }
@@ -40,7 +40,7 @@ export class ImageSizes {
   }
 }
 
-/** The shape that a call of a generation tool asks for, such as "16:9". */
+/** The aspect ratio that a call of a generation tool asks for, such as "16:9". */
 export function toolCallAspectRatio(delta: StreamDelta): string | undefined {
   if (delta.type !== "toolCall") return undefined;
   const request = parseJson(delta.toolCall?.arguments ?? "") as { aspectRatio?: unknown } | null | undefined;
