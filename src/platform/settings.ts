@@ -1,6 +1,6 @@
 /**
- * The settings of this build, from its environment; `.env` holds those of development. Each is spelled out
- * because the bundler replaces exactly these expressions by their values.
+ * The settings of this build, from environment variables; `.env` holds those for development. The bundler replaces each
+ * `process.env.EXPO_PUBLIC_…` by its value, so the names can't be computed.
  */
 export const VEXOR_BASE_URL = process.env.EXPO_PUBLIC_VEXOR_BASE_URL ?? "";
 export const ZEPHAL_WEB_BASE_URL = process.env.EXPO_PUBLIC_ZEPHAL_WEB_BASE_URL ?? "";
@@ -9,7 +9,7 @@ export const CRAFT_WEBSITE_URL = process.env.EXPO_PUBLIC_CRAFT_WEBSITE_URL ?? ""
 export const MODEL_CATALOG_URL = process.env.EXPO_PUBLIC_MODEL_CATALOG_URL ?? "";
 export const ZEPHAL_ICON_URL = process.env.EXPO_PUBLIC_ZEPHAL_ICON_URL ?? "";
 export const MEDIA_ICON_BASE_URL = process.env.EXPO_PUBLIC_MEDIA_ICON_BASE_URL ?? "";
-/** The hosts from which the media of an answer's text load by themselves, beside those of the server. */
+/** Images and videos in answers load without a tap from these hosts and from the server's. */
 export const MEDIA_HOSTS = (process.env.EXPO_PUBLIC_MEDIA_HOSTS ?? "").split(/[\s,]+/).filter(Boolean);
 export const PRIVACY_POLICY_URL = process.env.EXPO_PUBLIC_PRIVACY_POLICY_URL ?? "";
 export const TERMS_URL = process.env.EXPO_PUBLIC_TERMS_URL ?? "";
@@ -33,5 +33,5 @@ export const REVALIDATION_SECRET = process.env.EXPO_PUBLIC_REVALIDATION_SECRET ?
 export const ZEPHAL_VERSION = process.env.EXPO_PUBLIC_APP_VERSION ?? "0.0.0";
 export const APP_VERSION_WITH_BUILD = `${ZEPHAL_VERSION} (${process.env.EXPO_PUBLIC_APP_BUILD ?? "0"})`;
 
-/** Internal builds may point the app at another backend. */
+/** In an internal build the user can choose another server. */
 export const IS_INTERNAL_BUILD = __DEV__ || process.env.EXPO_PUBLIC_INTERNAL_BUILD === "1";

@@ -2,7 +2,7 @@ import { isCancelledError, type FetchQueryOptions, type QueryClient } from "@tan
 import * as v from "valibot";
 
 import { t } from "@/i18n";
-import { clearTraces } from "@/platform/device/clear-traces";
+import { clearCachedData } from "@/platform/device/clear-cached-data";
 import type { GoogleSignIn } from "@/platform/kits/google-sign-in";
 import { analytics } from "@/utils/analytics";
 import { logger, setCrashKey, setLoggerUser } from "@/utils/logger";
@@ -109,7 +109,7 @@ export function becomeSignedOut(session: Session): void {
   clearQueryCache(session);
   resetAccountStores({ keepsUnsent: isExpired });
   if (isExpired) useDataOwner.setState({ signOut: endedAt });
-  if (uid !== null && typeof signOut !== "number") clearTraces();
+  if (uid !== null && typeof signOut !== "number") clearCachedData();
   session.setState(isExpired ? { kind: "signedOut", isExpired } : { kind: "signedOut" });
 }
 

@@ -15,8 +15,8 @@ export type AdTracking = {
 };
 
 /**
- * The place of the advertising kit, which counts how long an advertisement is seen, and presses. There is no kit in
- * this build, so nothing is counted.
+ * An advertising kit would count here for how long an advertisement is visible, and its presses. This build has none, so
+ * nothing is counted.
  */
 export function useAdTracking({ onClick }: AdView): AdTracking {
   const viewRef = useRef<View>(null);

@@ -19,13 +19,13 @@ export type AnalyticsUser = {
 
 export type TrackedEvent = {
   name: string;
-  /** The event's own, without those that every event carries. */
+  /** Without those that are sent with every event. */
   parameters?: Readonly<Record<string, string | number | boolean | undefined>>;
 };
 
 export type SentParameters = Readonly<Record<string, string | number>>;
 
-/** One outside service. Each operation may throw or reject. */
+/** An analytics service. Each function may throw or reject. */
 export type AnalyticsProvider = {
   start: () => unknown;
   screen: (name: string) => unknown;
@@ -76,7 +76,7 @@ const clarity: AnalyticsProvider = {
   reset: () => {},
 };
 
-/** In the order in which every call reaches them. A build without a service's id leaves the service alone. */
+/** A service without an id in the build's settings is left out. */
 export const analyticsProviders: readonly AnalyticsProvider[] = [
   firebase,
   ...(FACEBOOK_APP_ID ? [facebook] : []),

@@ -2,8 +2,8 @@ import type { AnalyticsProvider } from "./analytics-providers";
 
 export type { AnalyticsProvider, AnalyticsUser, SentParameters, TrackedEvent } from "./analytics-providers";
 
-/** Browsers serve development and tests: what a phone would send can be read in the console. */
-const printing: AnalyticsProvider = {
+/** A browser is only used for development and tests, so it prints what a phone would send. */
+const consoleProvider: AnalyticsProvider = {
   start: () => {},
   screen: (name) => console.debug("[screen]", name),
   track: ({ name }, sent) => console.debug("[event]", name, sent),
@@ -11,4 +11,4 @@ const printing: AnalyticsProvider = {
   reset: () => console.debug("[user]", "nobody"),
 };
 
-export const analyticsProviders: readonly AnalyticsProvider[] = __DEV__ ? [printing] : [];
+export const analyticsProviders: readonly AnalyticsProvider[] = __DEV__ ? [consoleProvider] : [];

@@ -6,8 +6,8 @@ import { FIREBASE_AUTH_EMULATOR_URL } from "../settings";
 let appCheck: AppCheck | undefined;
 
 /**
- * A fresh proof that a genuine app on a genuine device asks. Null where no attestation exists, as beside an emulator;
- * rejects when it fails.
+ * A token that proves to the server that the request comes from the genuine app on a genuine device. Null with an
+ * emulated Firebase, which has no such tokens; rejects when Firebase refuses one.
  */
 export async function getAppCheckToken(): Promise<string | null> {
   if (FIREBASE_AUTH_EMULATOR_URL) return null;

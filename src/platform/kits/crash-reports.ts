@@ -1,6 +1,6 @@
 import { getCrashlytics, log, recordError, setAttribute, setUserId } from "@react-native-firebase/crashlytics";
 
-/** The crash reports of this device: what led up to a failure, and in which state the app was. */
+/** Adds to the crash reports what happened before a crash, and the state of the app. */
 export const crashReports = {
   log: (line: string): void => log(getCrashlytics(), line),
   recordError: (error: Error, name: string): void => recordError(getCrashlytics(), error, name),

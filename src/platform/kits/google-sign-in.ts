@@ -8,7 +8,7 @@ export type GoogleSignIn = {
   signOut(): Promise<void>;
 };
 
-/** Some builds come without the component, and to import its package then fails. */
+/** A build may lack the native module; importing the package would throw then. */
 export const isGoogleSignInAvailable = Boolean(TurboModuleRegistry.get("RNGoogleSignin"));
 
 export async function loadGoogleSignIn(webClientId: string): Promise<GoogleSignIn> {
@@ -19,10 +19,10 @@ export async function loadGoogleSignIn(webClientId: string): Promise<GoogleSignI
       await GoogleSignin.hasPlayServices({ showPlayServicesUpdateDialog: true });
     },
     async requestIdToken() {
-      const answer = await GoogleSignin.signIn();
-      if (answer.type !== "success") return null;
-      if (!answer.data.idToken) throw new Error("Google returned no ID token.");
-      return answer.data.idToken;
+      const response = await GoogleSignin.signIn();
+      if (response.type !== "success") return null;
+      if (!response.data.idToken) throw new Error("Google returned no ID token.");
+      return response.data.idToken;
     },
     async signOut() {
       await GoogleSignin.signOut();

@@ -1,7 +1,7 @@
 import type * as device from "./google-sign-in";
 import { FIREBASE_AUTH_EMULATOR_URL } from "../settings";
 
-/** Google's chooser exists on the phone only. For development, an emulator takes any account at its word. */
+/** Google's account chooser only exists on phones. In development the emulated Firebase accepts any address instead. */
 export const isGoogleSignInAvailable: typeof device.isGoogleSignInAvailable = FIREBASE_AUTH_EMULATOR_URL !== "";
 
 export const loadGoogleSignIn: typeof device.loadGoogleSignIn = async () => ({

@@ -5,7 +5,7 @@ export type Trace = {
   stop: () => void;
 };
 
-/** Measures a piece of work. Measuring never throws, so that it can't harm the work. */
+/** Measures how long something takes. Never throws, so that the measured code goes on if measuring fails. */
 export function startTrace(name: string, attributes: Readonly<Record<string, string>>): Trace {
   const running = attempt(() => {
     const started = trace(getPerformance(), name);

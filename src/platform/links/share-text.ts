@@ -1,9 +1,6 @@
 import { Share } from "react-native";
 
-/**
- * Opens the system's share sheet, which tells the user whatever there is to tell. "copied" where there is none, and the
- * text was copied instead.
- */
+/** Opens the system's share sheet. A browser without one copies the text instead, and the result is "copied". */
 export async function shareText(message: string): Promise<"shared" | "copied"> {
   await Share.share({ message });
   return "shared";

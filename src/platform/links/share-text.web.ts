@@ -2,7 +2,7 @@ import { setStringAsync } from "expo-clipboard";
 
 import type * as device from "./share-text";
 
-/** Desktop browsers share nothing: there the text is copied. */
+/** Many desktop browsers have no share sheet. */
 export const shareText: typeof device.shareText = async (message) => {
   if (!navigator.share) {
     await setStringAsync(message);

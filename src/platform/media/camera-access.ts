@@ -3,13 +3,13 @@ export type CameraAccess = {
   canAskAgain: boolean;
 };
 
-/** What the user has allowed so far. */
+/** Reads the permission without asking the user. */
 export async function readCameraAccess(): Promise<CameraAccess> {
   const { Camera } = await import("expo-camera");
   return Camera.getCameraPermissionsAsync();
 }
 
-/** Lets the system ask the user. */
+/** Asks the user for the permission. */
 export async function requestCameraAccess(): Promise<CameraAccess> {
   const { Camera } = await import("expo-camera");
   return Camera.requestCameraPermissionsAsync();

@@ -3,7 +3,7 @@ import { useImperativeHandle, useRef, useState, type Ref } from "react";
 import { StyleSheet, View } from "react-native";
 
 export type CameraHandle = {
-  /** Gives the new photo's local file, or nothing when none could be taken. */
+  /** Resolves to the photo's local file, or to undefined when none could be taken. */
   takePicture: () => Promise<string | undefined>;
 };
 
@@ -11,11 +11,11 @@ type CameraPreviewProps = {
   ref: Ref<CameraHandle>;
   facing: "back" | "front";
   flash: "off" | "on";
-  /** Of the JPEG, from 0 to 1. */
+  /** The JPEG's quality, from 0 to 1. */
   quality: number;
 };
 
-/** What the camera sees, filling its parent. */
+/** The camera's live image, as large as its parent. */
 export function CameraPreview({ ref, facing, flash, quality }: CameraPreviewProps) {
   const camera = useRef<CameraView>(null);
   const [isReady, setReady] = useState(false);
@@ -29,19 +29,19 @@ export function CameraPreview({ ref, facing, flash, quality }: CameraPreviewProp
           quality,
           shutterSound: false,
           imageType: "jpg",
-          // Browsers take it from here, phones from `mirror`.
+          // For browsers. Phones use the view's `mirror`.
           isImageMirror: isFront,
         });
         return picture?.uri || undefined;
       } catch {
-        // The camera stays open for another try.
+        // The caller shows the failure, and the user can try again.
         return undefined;
       }
     },
   }));
 
   return (
-    // A browser mirrors every camera that doesn't say where it looks.
+    // In a browser `CameraView` mirrors the back camera too if the device doesn't name it as such.
     <View className={`absolute inset-0 ${isFront ? "" : "web:[&_video]:transform-none!"}`}>
       <CameraView
         ref={camera}

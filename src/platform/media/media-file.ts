@@ -1,24 +1,24 @@
 import { Platform } from "react-native";
 
-import { downloadCopy } from "./local-copy";
+import { downloadToCache } from "./cached-file";
 
 export type MediaFile = {
-  /** For the copy that leaves the app: ASCII letters, digits, "_", "." and "-", with an extension. */
+  /** The name of the saved or shared file: ASCII letters, digits, "_", "." and "-", with an extension. */
   name: string;
-  /** On the web, or a local file. */
+  /** A web address or a local file. */
   source: string;
 };
 
-/** From Android 11 on, an app may add to the phone's photos without being asked. */
-const MUST_ASK = Number(Platform.Version) < 30;
+/** Since Android 11 an app needs no permission to add to the phone's photos. */
+const NEEDS_PERMISSION = Number(Platform.Version) < 30;
 
 const isRemote = ({ source }: MediaFile) => /^https?:\/\//i.test(source);
 
-/** Puts a picture or video into the phone's photos. False when the user doesn't allow it. */
+/** Saves an image or video to the phone's photos. False when the user doesn't allow it. */
 export async function saveMedia(file: MediaFile): Promise<boolean> {
   const { Asset, requestPermissionsAsync } = await import("expo-media-library");
-  if (MUST_ASK && !(await requestPermissionsAsync(true)).granted) return false;
-  const copy = isRemote(file) ? await downloadCopy(file.source, file.name) : undefined;
+  if (NEEDS_PERMISSION && !(await requestPermissionsAsync(true)).granted) return false;
+  const copy = isRemote(file) ? await downloadToCache(file.source, file.name) : undefined;
   try {
     await Asset.create(copy?.uri ?? file.source);
   } finally {
@@ -28,11 +28,11 @@ export async function saveMedia(file: MediaFile): Promise<boolean> {
 }
 
 /**
- * Opens the system's share sheet and waits until it is done. The copy stays: the app that takes it may read it later.
- * "copied" when there is nothing to share with, and the address was copied instead.
+ * Opens the system's share sheet. The downloaded copy isn't removed, because the other app may read it later. A browser
+ * without a share sheet copies the address instead, and the result is "copied".
  */
 export async function shareMedia(file: MediaFile): Promise<"shared" | "copied"> {
   const { shareAsync } = await import("expo-sharing");
-  await shareAsync(isRemote(file) ? (await downloadCopy(file.source, file.name)).uri : file.source);
+  await shareAsync(isRemote(file) ? (await downloadToCache(file.source, file.name)).uri : file.source);
   return "shared";
 }

@@ -5,12 +5,12 @@ import type * as device from "./media-file";
 export type { MediaFile } from "./media-file";
 
 async function read(source: string): Promise<Blob> {
-  const answer = await fetch(source);
-  if (!answer.ok) throw new Error(`The file was answered with ${answer.status}`);
-  return answer.blob();
+  const response = await fetch(source);
+  if (!response.ok) throw new Error(`The file could not be loaded (${response.status})`);
+  return response.blob();
 }
 
-/** Downloads it. A link to another site would only open it there. */
+/** Downloads the file. A link to its own address would open it instead if it is on another site. */
 export const saveMedia: typeof device.saveMedia = async ({ name, source }) => {
   const link = document.createElement("a");
   link.href = URL.createObjectURL(await read(source));
@@ -20,7 +20,7 @@ export const saveMedia: typeof device.saveMedia = async ({ name, source }) => {
   return true;
 };
 
-/** Desktop browsers share no files: there the address is copied. */
+/** Many desktop browsers can't share files. */
 export const shareMedia: typeof device.shareMedia = async ({ name, source }) => {
   const blob = await read(source);
   const files = [new File([blob], name, { type: blob.type })];

@@ -18,12 +18,12 @@ export type PickedPhoto = {
 
 type FileChoice = { type?: string | string[]; multiple?: boolean };
 
-/** Asks for documents, of any type unless told. None when the user thinks better of it. */
+/** Lets the user pick documents. The list is empty when they cancel. */
 export async function pickFiles({ type = "*/*", multiple = true }: FileChoice = {}): Promise<PickedFile[]> {
   const { getDocumentAsync } = await import("expo-document-picker");
-  // A phone makes copies on the thread that draws: the app would stand still while a cloud file is fetched.
+  // Android would copy on the main thread, and the app would freeze while a cloud file is downloaded.
   const { assets } = await getDocumentAsync({ type, multiple, copyToCacheDirectory: false });
-  // What a phone can't tell is null here, whatever the types say.
+  // Unknown values are null on Android, although the types say otherwise.
   return (assets ?? []).map(({ name, size, mimeType, uri }) => ({
     name,
     size: size ?? 0,
@@ -32,10 +32,10 @@ export async function pickFiles({ type = "*/*", multiple = true }: FileChoice = 
   }));
 }
 
-/** Up to 1, which leaves the photos as they are. */
+/** `quality` is that of the JPEGs, from 0 to 1. With 1 the photos aren't changed. */
 type PhotoChoice = { multiple?: boolean; quality?: number };
 
-/** Asks for photos, in the order in which they were chosen. */
+/** Lets the user pick photos, and returns them in the order in which they were picked. */
 export async function pickPhotos({ multiple = true, quality = 1 }: PhotoChoice = {}): Promise<PickedPhoto[]> {
   const { launchImageLibraryAsync } = await import("expo-image-picker");
   const { assets } = await launchImageLibraryAsync({
@@ -45,10 +45,10 @@ export async function pickPhotos({ multiple = true, quality = 1 }: PhotoChoice =
     quality,
   });
   const photos = (assets ?? []).map(photoOf);
-  return quality < 1 ? photos.map(asWritten) : photos;
+  return quality < 1 ? photos.map(withWrittenType) : photos;
 }
 
-/** The photos of a picker beneath which Android ended the app. It gives them once. */
+/** Android may end the app while the photo picker is open. This returns the photos picked then, once. */
 export async function photosPickedBeforeRestart(): Promise<PickedPhoto[]> {
   const { getPendingResultAsync } = await import("expo-image-picker");
   const result = await getPendingResultAsync();
@@ -64,8 +64,8 @@ const photoOf = ({ fileName, fileSize, mimeType, uri, width, height }: ImagePick
   height,
 });
 
-/** A phone makes a JPEG of the WebP that it compresses, but tells what it was before. */
-export const asWritten = (photo: PickedPhoto): PickedPhoto =>
+/** Android compresses a WebP to a JPEG, but still reports the type and name of the WebP. */
+export const withWrittenType = (photo: PickedPhoto): PickedPhoto =>
   photo.mimeType === "image/webp" && photo.uri.startsWith("file:")
     ? { ...photo, name: photo.name.replace(/\.webp$/i, ".jpg"), mimeType: "image/jpeg" }
     : photo;

@@ -1,4 +1,4 @@
-/** Makes a JPEG of a local image, resized where a side is given. The other side follows. Returns the new file. */
+/** Converts a local image to a JPEG, resized to `size` in its proportions, and returns the new file. */
 export async function reencodeImage(uri: string, size?: { width: number } | { height: number }): Promise<string> {
   const { ImageManipulator, SaveFormat } = await import("expo-image-manipulator");
   const context = ImageManipulator.manipulate(uri);

@@ -1,43 +1,43 @@
 import { ExpoSpeechRecognitionModule as recogniser } from "expo-speech-recognition";
 
-/** What a recognition tells. Nothing comes after its end, nor once it was aborted. */
+/** Callbacks of a speech recognition. None is called after `onEnd` or `abort`. */
 export type SpeechListener = {
   onStart: () => void;
-  /** Words that are not final are replaced by the next that come. */
+  /** A transcript that isn't final is replaced by the next one. */
   onResult: (transcript: string, isFinal: boolean) => void;
-  /** How loud it is, meaningful from 0 to 10. */
+  /** The volume, from 0 (not audible) to 10. */
   onVolume: (volume: number) => void;
-  /** With a code of the Web Speech API when it failed. */
+  /** `errorCode` is one of the Web Speech API, if the recognition failed. */
   onEnd: (errorCode?: string) => void;
 };
 
 export type Recognition = {
-  /** Listens no more, and ends once the last words are settled. */
+  /** Stops listening. `onEnd` follows after the last result. */
   stop: () => void;
   abort: () => void;
 };
 
 const VOLUME_INTERVAL_MS = 100;
 
-/** Refused "for good", only the system's settings change it. */
+/** After "refused for good" only the system's settings can grant it. */
 export type SpeechPermission = "granted" | "refused" | "refused for good";
 
-/** Asks for the microphone and for speech recognition together. */
+/** Asks for the permissions to use the microphone and speech recognition. */
 export async function requestSpeechPermission(): Promise<SpeechPermission> {
   const { granted, canAskAgain } = await recogniser.requestPermissionsAsync();
   if (granted) return "granted";
   return canAskAgain ? "refused" : "refused for good";
 }
 
-/** Throws when it can't even begin. */
+/** Throws when the device can't recognise speech. */
 export function startRecognition(language: string, listener: SpeechListener): Recognition {
-  // Before Android 12 nothing comes of a start where no app recognises speech, not even a failure.
+  // Without an app that recognises speech, Android before 12 would send no events at all, not even an error.
   if (recogniser.isRecognitionAvailable() === false) throw new Error("No app recognises speech.");
-  // The events don't say whose they are, and those of the recognition before may still be on their way.
+  // Events don't name their recognition, and those of the last one may still come. A new one begins with "audiostart".
   let hasBegun = false;
-  const leave = () => subscriptions.forEach((subscription) => subscription.remove());
+  const unsubscribe = () => subscriptions.forEach((subscription) => subscription.remove());
   const end = (errorCode?: string) => {
-    leave();
+    unsubscribe();
     listener.onEnd(errorCode);
   };
   const subscriptions = [
@@ -66,13 +66,13 @@ export function startRecognition(language: string, listener: SpeechListener): Re
       volumeChangeEventOptions: { enabled: true, intervalMillis: VOLUME_INTERVAL_MS },
     });
   } catch (failure) {
-    leave();
+    unsubscribe();
     throw failure;
   }
   return {
     stop: () => recogniser.stop(),
     abort: () => {
-      leave();
+      unsubscribe();
       recogniser.abort();
     },
   };

@@ -17,7 +17,7 @@ declare const window: Window & {
 };
 
 const VOLUME_INTERVAL_MS = 100;
-/** Of the signal's mean: a voice close to the microphone reaches 10. */
+/** Scales the signal's mean so that a voice close to the microphone reaches 10. */
 const VOLUME_GAIN = 40;
 
 const openMicrophone = () => navigator.mediaDevices.getUserMedia({ audio: true });
@@ -28,12 +28,12 @@ export async function requestSpeechPermission(): Promise<SpeechPermission> {
     closeMicrophone(await openMicrophone());
     return "granted";
   } catch (failure) {
-    // A page that finds no microphone shows no levels; the recogniser may hear all the same.
+    // Without a microphone for the page there is no volume to show, but the browser's recognition may work all the same.
     return failure instanceof DOMException && failure.name === "NotAllowedError" ? "refused" : "granted";
   }
 }
 
-/** Browsers tell no volume: it is read off the microphone, until the signal says to end. */
+/** The browser's recognition reports no volume, so this measures it at the microphone until the signal aborts. */
 async function watchVolume(onVolume: SpeechListener["onVolume"], signal: AbortSignal): Promise<void> {
   const stream = await openMicrophone();
   if (signal.aborted) return closeMicrophone(stream);
@@ -81,7 +81,7 @@ export function startRecognition(language: string, listener: SpeechListener): Re
   recogniser.continuous = true;
   recogniser.start();
   watchVolume(listener.onVolume, signal).catch(() => {
-    // No microphone for the page: the levels stay flat.
+    // Without a microphone for the page the volume stays at 0.
   });
   return {
     stop: () => recogniser.stop(),

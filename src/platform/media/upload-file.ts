@@ -3,20 +3,20 @@ import { File, Paths, UploadType } from "expo-file-system";
 import { randomUUID } from "../device/random-uuid";
 
 export type FileUpload = {
-  /** The local file, or a document that another app holds ("content:"). */
+  /** A local file, or a document of another app ("content:"). */
   uri: string;
   mimeType: string;
-  /** Takes the file as the raw body of a PUT. */
+  /** The file is sent there as the body of a PUT. */
   url: string;
   onProgress: (sent: number, total: number) => void;
-  /** Is told the bytes before any of them is sent, and throws to keep the file here. */
+  /** Called with the file's size before the upload. If it throws, nothing is sent. */
   checkSize?: (bytes: number) => void;
 };
 
-/** The HTTP status of the answer. The file is read from storage while it is sent. */
+/** Uploads a file without loading it into memory, and returns the HTTP status of the response. */
 export async function uploadFile({ uri, mimeType, url, onProgress, checkSize }: FileUpload): Promise<number> {
   const file = new File(uri);
-  // An upload begins with its size, which some apps don't tell of their documents.
+  // An upload needs the size, which some apps don't provide for their documents.
   const copy = uri.startsWith("content:") && !file.size ? new File(Paths.cache, randomUUID()) : undefined;
   try {
     if (copy) await file.copy(copy);

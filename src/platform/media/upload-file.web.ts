@@ -1,13 +1,13 @@
 import type * as device from "./upload-file";
 
-/** Pickers give the address of a file that the browser holds, blob: or data:. */
+/** In a browser, pickers return blob: and data: addresses. */
 const readFile = async (uri: string) => (await fetch(uri)).blob();
 
 export const uploadFile: typeof device.uploadFile = async ({ uri, mimeType, url, onProgress, checkSize }) => {
   const file = await readFile(uri);
   checkSize?.(file.size);
   return new Promise((resolve, reject) => {
-    const request = new XMLHttpRequest(); // fetch tells no progress
+    const request = new XMLHttpRequest(); // fetch reports no progress
     request.open("PUT", url);
     request.setRequestHeader("Content-Type", mimeType);
     request.upload.onprogress = ({ loaded, total }) => onProgress(loaded, total);
@@ -17,7 +17,7 @@ export const uploadFile: typeof device.uploadFile = async ({ uri, mimeType, url,
   });
 };
 
-/** A page that was loaded anew knows none of the files from before. */
+/** A blob: address from before the page was reloaded can't be read any more. */
 export const fileExists: typeof device.fileExists = (uri) =>
   readFile(uri).then(
     () => true,

@@ -3,28 +3,28 @@ import { useVideoPlayer, VideoView, type VideoPlayer, type VideoTrack } from "ex
 import { useEffect, useState } from "react";
 
 import { watchAppInFront } from "../device/app-in-front";
-import { createPlayback } from "./video-playback";
+import { createAutoplay } from "./video-autoplay";
 
 export type VideoSurfaceProps = {
-  /** For as long as the view lives. */
+  /** Can't be changed while the view is mounted. */
   url: string;
   label: string;
-  /** It plays while it is in view, and also while it fills the screen or has a window of its own. */
+  /** The video plays while this is true, and also in fullscreen or picture-in-picture. */
   isInView: boolean;
-  /** Tells its width by its height as soon as they are known. */
+  /** Called with width / height as soon as they are known. */
   onAspect: (aspect: number) => void;
   onFirstFrame: () => void;
 };
 
 /**
- * What the system pauses when the app is left stays paused. Only fullscreen is a screen of its own, which nobody else
- * tells to be left.
+ * Lets the player pause when the app goes to the background. It would stay paused afterwards, so this is only for
+ * fullscreen, where `VideoSurface` doesn't pause and resume the video itself.
  */
 function setPausedBySystem(player: VideoPlayer, isPaused: boolean) {
   player.staysActiveInBackground = !isPaused;
 }
 
-/** A silent loop with the system's own controls; fills its parent. */
+/** A muted video that repeats, with the system's controls, as large as its parent. */
 export function VideoSurface({ url, label, isInView, onAspect, onFirstFrame }: VideoSurfaceProps) {
   const player = useVideoPlayer(url, (created) => {
     created.muted = true;
@@ -33,40 +33,40 @@ export function VideoSurface({ url, label, isInView, onAspect, onFirstFrame }: V
   const [isFullscreen, setFullscreen] = useState(false);
   const [isAppInFront, setAppInFront] = useState(true);
   useEffect(() => watchAppInFront(setAppInFront), []);
-  const isSeen = (isInView && isAppInFront) || isFullscreen;
+  const isVisible = (isInView && isAppInFront) || isFullscreen;
 
   useEffect(() => setPausedBySystem(player, isFullscreen), [isFullscreen, player]);
 
-  const [follow] = useState(createPlayback);
+  const [autoplay] = useState(createAutoplay);
   useEffect(() => {
-    follow(isSeen, {
+    autoplay(isVisible, {
       isPlaying: player.playing,
       isReady: player.status === "readyToPlay",
       play: () => player.play(),
       pause: () => player.pause(),
     });
-  }, [follow, isSeen, player]);
+  }, [autoplay, isVisible, player]);
 
-  function measure(track: VideoTrack | null) {
+  function reportAspect(track: VideoTrack | null) {
     const { width = 0, height = 0 } = track?.size ?? {};
     if (width && height) onAspect(width / height);
   }
-  useEventListener(player, "statusChange", ({ status }) => status === "readyToPlay" && measure(player.videoTrack));
-  useEventListener(player, "videoTrackChange", ({ videoTrack }) => measure(videoTrack));
+  useEventListener(player, "statusChange", ({ status }) => status === "readyToPlay" && reportAspect(player.videoTrack));
+  useEventListener(player, "videoTrackChange", ({ videoTrack }) => reportAspect(videoTrack));
 
   return (
     <VideoView
       player={player}
       style={{ width: "100%", height: "100%" }}
-      // A native view knows no aria-label.
+      // Native views ignore aria-label.
       {...{ accessibilityLabel: label }}
       contentFit="contain"
-      // The other kind isn't clipped to round corners and lags behind a scrolled list.
+      // A surface view would ignore rounded corners and lag behind in a scrolled list.
       surfaceType="textureView"
       fullscreenOptions={{ enable: true }}
       onFirstFrameRender={() => {
-        // The player may have been ready before anybody listened.
-        measure(player.videoTrack);
+        // The player may have become ready before the listeners above were added.
+        reportAspect(player.videoTrack);
         onFirstFrame();
       }}
       onFullscreenEnter={() => setFullscreen(true)}

@@ -1,39 +1,40 @@
 import { useEffect, useRef, useState } from "react";
 
-import { createPlayback } from "./video-playback";
+import { createAutoplay } from "./video-autoplay";
 import type { VideoSurfaceProps } from "./video-surface";
 
 export function VideoSurface({ url, label, isInView, onAspect, onFirstFrame }: VideoSurfaceProps) {
   const element = useRef<HTMLVideoElement>(null);
-  const [isApart, setApart] = useState(false);
-  const isSeen = isInView || isApart;
+  const [isDetached, setDetached] = useState(false);
+  const isVisible = isInView || isDetached;
 
   useEffect(() => {
-    // Not before it is on the page: nobody would hear a quick video tell that it has loaded.
+    // Set after the element is on the page: a cached video could load before React listens to its events.
     if (element.current) element.current.src = url;
   }, [url]);
 
-  const [follow] = useState(createPlayback);
+  const [autoplay] = useState(createAutoplay);
   useEffect(() => {
     const video = element.current;
     if (!video) return;
-    follow(isSeen, {
+    autoplay(isVisible, {
       isPlaying: !video.paused,
       isReady: video.readyState >= video.HAVE_FUTURE_DATA,
-      // A pause before the video has begun breaks the promise.
+      // Rejects when the video is paused before it has started.
       play: () => void video.play().catch(() => {}),
       pause: () => video.pause(),
     });
-  }, [follow, isSeen]);
+  }, [autoplay, isVisible]);
 
   useEffect(() => {
     const video = element.current;
     if (!video) return;
-    const notice = () => setApart(document.fullscreenElement === video || document.pictureInPictureElement === video);
+    const update = () =>
+      setDetached(document.fullscreenElement === video || document.pictureInPictureElement === video);
     const events = ["fullscreenchange", "enterpictureinpicture", "leavepictureinpicture"];
-    for (const event of events) video.addEventListener(event, notice);
+    for (const event of events) video.addEventListener(event, update);
     return () => {
-      for (const event of events) video.removeEventListener(event, notice);
+      for (const event of events) video.removeEventListener(event, update);
     };
   }, []);
 

@@ -1,10 +1,13 @@
-/** What a craft may do in its frame. */
+/** Attributes of a craft's iframe: what the craft may do. */
 export const CRAFT_RIGHTS = {
   sandbox: "allow-scripts allow-same-origin allow-downloads allow-forms",
   allow: "clipboard-write",
 };
 
-/** The page around a craft on a phone. It stands on the crafts site itself, whose frame asks it for the craft. */
+/**
+ * The page that shows a craft on a phone. It contains the crafts site's render page in a frame, and sends the craft there
+ * when that page says that it is ready.
+ */
 export const craftDocument = (site: string, craft: object): string => `<!doctype html>
 <html>
 <head>
@@ -23,5 +26,5 @@ addEventListener("message", ({ data, origin }) => {
 <body><iframe src="${site}/render" sandbox="${CRAFT_RIGHTS.sandbox}" allow="${CRAFT_RIGHTS.allow}"></iframe></body>
 </html>`;
 
-/** A craft that holds a closing script tag must not end the script. */
+/** Escapes "<": a closing script tag in the craft would end the script. */
 const asScript = (value: unknown) => JSON.stringify(value).replaceAll("<", "\\u003c");

@@ -2,37 +2,37 @@ import { useEffect, useEffectEvent, useRef } from "react";
 import { View } from "react-native";
 
 import { craftDocument } from "./craft-document";
-import { writeCopy } from "../media/local-copy";
-import { readMadeFile } from "../media/made-files";
+import { writeToCache } from "../media/cached-file";
+import { readPageDownload } from "../media/page-downloads";
 import { shareMedia } from "../media/media-file";
 import { sendRequest } from "../device/send-request";
 import { WebContent } from "./web-content";
 
 export type CraftFrameProps = {
-  /** The origin of the crafts site. Generated code runs there, where nothing of the app is. */
+  /** The origin of the crafts site. Generated code runs there, where it can't reach the app's data. */
   site: string;
-  /** What the site's render page is sent. */
+  /** Sent to the site's render page. */
   craft: object;
   title: string;
   onLoad: () => void;
   onError: () => void;
 };
 
-/** A craft at work; fills its parent. */
+/** A running craft, as large as its parent. */
 export function CraftFrame({ site, craft, onLoad, onError }: CraftFrameProps) {
   const fail = useEffectEvent(onError);
-  // The page around the craft comes from the app itself, so it loads also when the site is out of reach.
+  // The page around the craft is part of the app and always loads, so this finds out whether the site can be reached.
   useEffect(() => {
     sendRequest(`${site}/render`, { method: "HEAD" }).catch(() => fail());
   }, [site]);
   const wasTouched = useRef(false);
 
-  /** One file for a touch: a craft must not open one share sheet after the other. */
+  /** One file for each touch. Otherwise a craft could open share sheets without end. */
   function offerFile(message: string) {
-    const file = readMadeFile(message);
+    const file = readPageDownload(message);
     if (!file || !wasTouched.current) return;
     wasTouched.current = false;
-    shareMedia({ name: file.name, source: writeCopy(file.base64, file.name) }).catch((failure: unknown) =>
+    shareMedia({ name: file.name, source: writeToCache(file.base64, file.name) }).catch((failure: unknown) =>
       console.warn("A craft's file could not be shared", failure),
     );
   }
@@ -41,8 +41,8 @@ export function CraftFrame({ site, craft, onLoad, onError }: CraftFrameProps) {
     <View style={{ flex: 1 }} onTouchStart={() => (wasTouched.current = true)}>
       <WebContent
         source={{ html: craftDocument(site, craft), baseUrl: site }}
-        // The site paints it with the craft. Until then white would flash in the dark.
-        ground="transparent"
+        // The site sets the background. Until it has loaded, white would flash in the dark scheme.
+        backgroundColor="transparent"
         onLoad={onLoad}
         onError={onError}
         onFile={offerFile}

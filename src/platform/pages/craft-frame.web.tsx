@@ -3,28 +3,28 @@ import type { CraftFrameProps } from "./craft-frame";
 import { Frame } from "./frame";
 
 /** Sends the craft whenever the site's render page says that it is ready. */
-function answerFrame(frame: HTMLIFrameElement, site: string, craft: object): () => void {
-  const answer = ({ data, origin, source }: MessageEvent<{ state?: unknown } | null>) => {
+function sendCraft(frame: HTMLIFrameElement, site: string, craft: object): () => void {
+  const onMessage = ({ data, origin, source }: MessageEvent<{ state?: unknown } | null>) => {
     if (origin !== site || source !== frame.contentWindow || data?.state !== "ready") return;
     frame.contentWindow?.postMessage(craft, site);
   };
-  window.addEventListener("message", answer);
-  return () => window.removeEventListener("message", answer);
+  window.addEventListener("message", onMessage);
+  return () => window.removeEventListener("message", onMessage);
 }
 
 export function CraftFrame({ site, craft, title, ...events }: CraftFrameProps) {
   return (
     <Frame
-      // Another craft begins on a fresh page.
+      // Loads the page again for another craft.
       key={JSON.stringify(craft)}
-      ref={(frame) => (frame ? answerFrame(frame, site, craft) : undefined)}
+      ref={(frame) => (frame ? sendCraft(frame, site, craft) : undefined)}
       title={title}
       src={`${site}/render`}
       {...CRAFT_RIGHTS}
       style={{
-        // The site paints it with the craft. Until then white would flash in the dark.
+        // The site sets the background. Until it has loaded, white would flash in the dark scheme.
         backgroundColor: "transparent",
-        // The double click that opened it must not select all of it.
+        // A double click that opened the craft would select all of its text.
         userSelect: "none",
       }}
       {...events}

@@ -3,8 +3,8 @@ import type { ComponentProps } from "react";
 type FrameProps = ComponentProps<"iframe"> & { onLoad: () => void; onError: () => void };
 
 /**
- * A page in a browser, on the white that pages count on; fills its parent. Of one that did not come a browser says,
- * too, that it has loaded.
+ * An iframe as large as its parent, white because many pages set no background. Browsers also call `onLoad` for a page
+ * that failed to load, so being offline counts as an error.
  */
 export const Frame = ({ style, onLoad, onError, ...props }: FrameProps) => (
   <iframe

@@ -1,2 +1,2 @@
-/** Tells a browser the language of the page, by which it chooses voices, letter shapes and capitals. */
+/** Sets the page's language, by which a browser chooses the screen reader's voice, letter shapes and capitals. */
 export function setPageLanguage(_language: string): void {}

@@ -1,41 +1,41 @@
 import { WebView, type WebViewMessageEvent, type WebViewProps } from "react-native-webview";
 
-import { HAND_OVER_FILES } from "../media/made-files";
+import { FORWARD_DOWNLOADS } from "../media/page-downloads";
 
 type WebContentProps = {
   source: NonNullable<WebViewProps["source"]>;
-  /** The colour behind pages that have none. Most count on white. */
-  ground?: string;
+  /** The colour behind pages that set none. Most expect white. */
+  backgroundColor?: string;
   onLoad: () => void;
   onError: () => void;
-  /** Takes what `HAND_OVER_FILES` hands over. Missing for pages that have nothing to give. */
+  /** Called with each message of `FORWARD_DOWNLOADS`. Without it, the page's downloads do nothing. */
   onFile?: (message: string) => void;
 };
 
 const WEB_ADDRESS = /^(https?|about|data|blob):/i;
 
-/** What comes from the web reaches nothing of the app and no files. For the phone only: browsers have frames. */
-export function WebContent({ source, ground = "white", onLoad, onError, onFile }: WebContentProps) {
+/** A web view without access to the app or its files. For phones only: in a browser use `Frame`. */
+export function WebContent({ source, backgroundColor = "white", onLoad, onError, onFile }: WebContentProps) {
   return (
     <WebView
       source={source}
-      style={{ flex: 1, backgroundColor: ground }}
+      style={{ flex: 1, backgroundColor }}
       originWhitelist={["*"]}
-      // A page may lead to others, but not into other apps.
+      // Links may open other pages, but not other apps.
       onShouldStartLoadWithRequest={(request) => WEB_ADDRESS.test(request.url)}
       setSupportMultipleWindows={false}
       allowFileAccess={false}
       allowsInlineMediaPlayback
       {...(onFile && {
-        injectedJavaScriptBeforeContentLoaded: HAND_OVER_FILES,
+        injectedJavaScriptBeforeContentLoaded: FORWARD_DOWNLOADS,
         injectedJavaScriptBeforeContentLoadedForMainFrameOnly: false,
         onMessage: ({ nativeEvent }: WebViewMessageEvent) => onFile(nativeEvent.data),
       })}
       onLoad={onLoad}
       onError={onError}
-      // Whoever shows the page says that it failed. The package would add its own English words, which screen readers read.
+      // The caller shows the error. The package would add an English text of its own, which screen readers read.
       renderError={() => <></>}
-      // The system ends what takes too much memory; the view then stays blank.
+      // Android ends a page that takes too much memory, and the view would stay blank.
       onRenderProcessGone={onError}
     />
   );

@@ -1,4 +1,4 @@
-import { readMadeFile } from "./made-files";
+import { readPageDownload } from "./page-downloads";
 
 const data = "data:text/csv;charset=utf-8;base64,QQ==";
 
@@ -9,10 +9,10 @@ test.each([
   ["", "file"],
   [`${"x".repeat(300)}.csv`, `${"x".repeat(96)}.csv`],
 ])("a page's file %j is kept as %j", (name, safe) =>
-  expect(readMadeFile(JSON.stringify({ name, data }))).toEqual({ name: safe, base64: "QQ==" }),
+  expect(readPageDownload(JSON.stringify({ name, data }))).toEqual({ name: safe, base64: "QQ==" }),
 );
 
 test.each(["", "null", "1", "{}", '{"data":"https://evil.test"}', '{"data":"data:text/csv,a"}'])(
   "%j is no file",
-  (message) => expect(readMadeFile(message)).toBeUndefined(),
+  (message) => expect(readPageDownload(message)).toBeUndefined(),
 );

@@ -1,4 +1,4 @@
-import { downloadCopy } from "./local-copy";
+import { downloadToCache } from "./cached-file";
 
 /** What lies in the cache, by its path. */
 const mockFiles = new Map<string, string>();
@@ -26,7 +26,7 @@ jest.mock("expo-file-system", () => {
 });
 
 test("files of the same name don't touch each other", async () => {
-  const [first, second] = await Promise.all(["one", "two"].map((address) => downloadCopy(address, "image.png")));
+  const [first, second] = await Promise.all(["one", "two"].map((address) => downloadToCache(address, "image.png")));
   first!.remove();
   expect([...mockFiles]).toEqual([[second!.uri, "two"]]);
   expect(second!.uri).toMatch(/\/image\.png$/);
@@ -35,7 +35,7 @@ test("files of the same name don't touch each other", async () => {
 });
 
 test("a download that breaks off leaves nothing behind", async () => {
-  await expect(downloadCopy("gone", "image.png")).rejects.toThrow("404");
+  await expect(downloadToCache("gone", "image.png")).rejects.toThrow("404");
   expect(mockFiles.size).toBe(0);
 });
 
@@ -43,7 +43,7 @@ test.each([
   ["https://a.test/x%20y.png?w=1|2&q={3}", "https://a.test/x%20y.png?w=1%7C2&q=%7B3%7D"],
   ["https://a.test/100%/[a] b.png", "https://a.test/100%25/%5Ba%5D%20b.png"],
 ])("%s is asked for as Android writes it", async (address, written) => {
-  const { remove } = await downloadCopy(address, "image.png");
+  const { remove } = await downloadToCache(address, "image.png");
   expect([...mockFiles.values()]).toEqual([written]);
   remove();
 });

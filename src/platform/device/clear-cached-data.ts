@@ -7,7 +7,7 @@ type WebPages = TurboModule & { clearWebData: () => void };
  * Removes the user's data outside the app's own storage: cached images, downloads and photos taken, and the cookies and
  * storage of web pages.
  */
-export function clearTraces(): void {
+export function clearCachedData(): void {
   attempt(() => Paths.cache.list().forEach((entry) => attempt(() => entry.delete())));
   attempt(() => TurboModuleRegistry.getEnforcing<WebPages>("RNCWebViewModule").clearWebData());
 }

@@ -1,4 +1,4 @@
-import { createPlayback, type Player } from "./video-playback";
+import { createAutoplay, type Player } from "./video-autoplay";
 
 const PLAYING = { isPlaying: true, isReady: true };
 const PAUSED = { isPlaying: false, isReady: true };
@@ -12,7 +12,7 @@ test.each([
 ])("a video $name", ({ seen, video, done }) => {
   const calls: string[] = [];
   const player: Player = { ...video, play: () => calls.push("play"), pause: () => calls.push("pause") };
-  const follow = createPlayback();
+  const follow = createAutoplay();
   for (const isSeen of seen) follow(isSeen, player);
   expect(calls).toEqual(done);
 });
