@@ -6,7 +6,7 @@ import type { CameraHandle } from "@/platform/media/camera-preview";
 import { analytics } from "@/utils/analytics";
 import { hapticSelect, hapticTap } from "@/utils/haptics";
 
-import { batchLimitMessage, attachmentUseOf } from "../picking/check-picks";
+import { attachmentUseOf, batchLimitMessage } from "../picking/check-picks";
 import { showRefusal } from "../picking/use-pickers";
 
 export type Camera = {

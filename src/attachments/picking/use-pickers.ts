@@ -17,7 +17,7 @@ import { hapticFail } from "@/utils/haptics";
 import { logger } from "@/utils/logger";
 import { accountStore } from "@/utils/stores";
 
-import { checkPicks, attachmentUseOf } from "./check-picks";
+import { attachmentUseOf, checkPicks } from "./check-picks";
 
 /** Stored, since Android may end the app while a picker is open. The picked photos are then fetched at the next start. */
 const usePhotoPicker = accountStore<{ isOpen: boolean }>()(() => ({ isOpen: false }), {
