@@ -6,22 +6,23 @@ import { chatColumn, columnWidth, mediaWidth, type ChatColumn, type MediaKind } 
 
 const NO_INSETS = { left: 0, right: 0 };
 
-/** What the system leaves of the window: on a turned phone it may have its buttons at the left or right. */
-export function useRoom(): ChatColumn {
+/** The part of the window beside the system's buttons, which a turned phone has at its left or right. */
+export function useUsableArea(): ChatColumn {
   const { width } = useWindowDimensions();
   const { left, right } = useContext(SafeAreaInsetsContext) ?? NO_INSETS;
   return { left, width: width - left - right };
 }
 
-/** Where the chat's column stands in the window; follows a turned phone and a split screen. */
+/** The chat's column in the window. It changes when the phone is turned or the screen is split. */
 export function useChatColumn(): ChatColumn {
-  const room = useRoom();
-  const { left, width } = chatColumn(room.width);
-  return { left: room.left + left, width };
+  const area = useUsableArea();
+  const { left, width } = chatColumn(area.width);
+  return { left: area.left + left, width };
 }
 
 /** How wide media may be. */
-export const useColumnWidth = (): number => columnWidth(useRoom().width);
+export const useColumnWidth = (): number => columnWidth(useUsableArea().width);
 
 /** How wide a picture or video of this aspect is drawn. */
-export const useMediaWidth = (aspect: number, kind: MediaKind): number => mediaWidth(useRoom().width, aspect, kind);
+export const useMediaWidth = (aspect: number, kind: MediaKind): number =>
+  mediaWidth(useUsableArea().width, aspect, kind);

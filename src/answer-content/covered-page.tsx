@@ -6,21 +6,21 @@ import { ListError, ListLoading } from "@/design/lists/list-states";
 type LoadEvents = { onLoad: () => void; onError: () => void };
 
 type CoveredPageProps = {
-  /** Draws the page, which fills its parent. What has no address has no page, and fails at once. */
-  page: ((events: LoadEvents) => ReactNode) | undefined;
+  /** Renders the web view, which fills its parent. Undefined if there is no address: the failure shows at once then. */
+  renderPage: ((events: LoadEvents) => ReactNode) | undefined;
   failure: string;
-  /** Shows the page once more, from the start. */
+  /** The caller mounts this view anew, by another `key`. */
   onRetry: () => void;
 };
 
-/** A page of the web that is covered until it has loaded. */
-export function CoveredPage({ page, failure, onRetry }: CoveredPageProps) {
-  const [state, setState] = useState<"loading" | "ready" | "failed">(page ? "loading" : "failed");
+/** A web page behind a placeholder until it has loaded. */
+export function CoveredPage({ renderPage, failure, onRetry }: CoveredPageProps) {
+  const [state, setState] = useState<"loading" | "ready" | "failed">(renderPage ? "loading" : "failed");
   return (
     <View className="flex-1">
       <Suspense>
-        {page?.({
-          // A page that failed is reported as loaded as well.
+        {renderPage?.({
+          // Web views report a page that has failed as loaded too.
           onLoad: () => setState((before) => (before === "failed" ? before : "ready")),
           onError: () => setState("failed"),
         })}

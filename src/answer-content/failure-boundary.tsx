@@ -3,12 +3,12 @@ import { Component, type ReactNode } from "react";
 import { logger } from "@/utils/logger";
 
 type FailureBoundaryProps = {
-  /** What the children draw. They are tried again once it has changed. */
+  /** What the children show. Once it has changed, they are rendered again. */
   content: unknown;
   children: ReactNode;
 };
 
-/** A view that fails to draw leaves its place empty, and all around it stays. */
+/** Shows nothing in place of children that throw while they render. Without it the whole screen would fail. */
 export class FailureBoundary extends Component<FailureBoundaryProps, { hasFailed: boolean }> {
   override state = { hasFailed: false };
 

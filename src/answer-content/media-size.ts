@@ -10,19 +10,19 @@ const MEDIA_INSET = 32;
 
 export type ChatColumn = { left: number; width: number };
 
-/** The centred column in which a chat stands, in a room of this width. */
-export function chatColumn(roomWidth: number): ChatColumn {
-  const width = Math.min(roomWidth, COLUMN_WIDTH);
-  return { left: (roomWidth - width) / 2, width };
+/** The centred column of a chat. */
+export function chatColumn(availableWidth: number): ChatColumn {
+  const width = Math.min(availableWidth, COLUMN_WIDTH);
+  return { left: (availableWidth - width) / 2, width };
 }
 
 /** How wide media may be. */
-export const columnWidth = (roomWidth: number): number => chatColumn(roomWidth).width - MEDIA_INSET;
+export const columnWidth = (availableWidth: number): number => chatColumn(availableWidth).width - MEDIA_INSET;
 
 /** The greatest width at which a picture or video of this aspect, width by height, fits its limits. */
-export function mediaWidth(roomWidth: number, aspect: number, kind: MediaKind): number {
+export function mediaWidth(availableWidth: number, aspect: number, kind: MediaKind): number {
   const widest = kind === "image" ? MAX_IMAGE_WIDTH : Infinity;
-  return Math.min(columnWidth(roomWidth), widest, MAX_MEDIA_HEIGHT * aspect);
+  return Math.min(columnWidth(availableWidth), widest, MAX_MEDIA_HEIGHT * aspect);
 }
 
 /** Reads "16:9". */

@@ -11,7 +11,7 @@ export type PagerProps<Item> = {
   /** A swipe has come to rest at another page. */
   onIndexChange: (index: number) => void;
   pageWidth: number;
-  /** A page has the fingers to itself. */
+  /** Turns swiping off, for a page that is zoomed. */
   isLocked?: boolean;
   renderPage: (item: Item) => ReactElement;
 };
@@ -27,10 +27,10 @@ export function Pager<Item>({
   renderPage,
 }: PagerProps<Item>) {
   const pager = useRef<FlatList<Item>>(null);
-  // It stays at its page, also when the pages before it change, or their width.
+  // Keeps the open page in view when the pages before it change, or their width.
   useLayoutEffect(() => {
     const show = () => pager.current?.scrollToOffset({ offset: index * pageWidth, animated: false });
-    // Before the page that lies there now can be seen.
+    // At once, before another page can be seen in its place.
     show();
     // Android scrolls before it lays out wider pages, and gets no further than the old ones reached.
     const frame = requestAnimationFrame(show);
@@ -59,7 +59,7 @@ export function Pager<Item>({
   );
 }
 
-/** Those beside the open one are ready to be swiped to, but neither read out nor reached by keys. */
+/** The pages beside the open one are rendered, but hidden from screen readers and the keyboard. */
 function Page({ isOpen, children }: { isOpen: boolean; children: ReactNode }) {
   return <View {...useInert(!isOpen)}>{children}</View>;
 }

@@ -11,7 +11,7 @@ import { accountStore } from "@/utils/stores";
 
 import { hasCost, totalQueries } from "./cost-rows";
 
-/** What the cost sheet shows: the cost of the answer that was asked for it last. */
+/** What the cost sheet shows: the cost of the answer whose button was pressed last. */
 export const useCostStore = accountStore<{ usage?: TurnUsage }>()(() => ({ usage: undefined }));
 
 /** A number of queries beside the bolt that stands for them. */
@@ -33,7 +33,7 @@ export function QueryCount({ queries }: { queries: number }) {
   );
 }
 
-/** Opens what an answer has cost. */
+/** Shows what an answer has cost, and opens the sheet with the details. */
 export function MessageCostButton({ usage }: { usage?: TurnUsage }) {
   const t = useText();
   if (!hasCost(usage)) return null;

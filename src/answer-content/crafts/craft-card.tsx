@@ -14,18 +14,18 @@ import { analytics } from "@/utils/analytics";
 import { CRAFT_KINDS } from "./craft-kinds";
 import { useOpenCraft, type OpenCraft } from "./open-craft";
 
-/** Stands for a craft in an answer, also while the craft is still being written. */
-export function CraftCard({ craft, isGrowing, index, messageId }: Omit<OpenCraft, "chatId">) {
+/** The card of a craft in an answer, also while the craft is still being written. */
+export function CraftCard({ craft, isStreaming, index, messageId }: Omit<OpenCraft, "chatId">) {
   const t = useText();
   const chatId = useChatId();
   const isOpen = useOpenCraft(({ open }) => open?.messageId === messageId && open.index === index);
   useEffect(() => {
-    if (isOpen) useOpenCraft.setState({ open: { chatId, craft, isGrowing, index, messageId } });
-  }, [isOpen, chatId, craft, isGrowing, index, messageId]);
+    if (isOpen) useOpenCraft.setState({ open: { chatId, craft, isStreaming, index, messageId } });
+  }, [isOpen, chatId, craft, isStreaming, index, messageId]);
 
   function openCraft() {
     analytics.track({ name: "craft_click" });
-    useOpenCraft.setState({ open: { chatId, craft, isGrowing, index, messageId } });
+    useOpenCraft.setState({ open: { chatId, craft, isStreaming, index, messageId } });
     router.navigate("/craft");
   }
 
@@ -43,7 +43,7 @@ export function CraftCard({ craft, isGrowing, index, messageId }: Omit<OpenCraft
         <Text variant="callout" weight="semibold" tone="default" numberOfLines={2}>
           {craft.title}
         </Text>
-        {isGrowing ? (
+        {isStreaming ? (
           <ShimmerText variant="footnote" numberOfLines={1}>
             {t("chat.craft.generating")}
           </ShimmerText>

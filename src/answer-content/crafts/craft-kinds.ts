@@ -15,16 +15,16 @@ export const CRAFT_KINDS: Readonly<Record<CraftType, CraftKind>> = {
   "text/html": { label: "chat.craft.webPage", language: "html", hasPreview: true },
 };
 
-/** Until it is done there is nothing to see but its code. */
+/** An unfinished craft can't run, so only its code is shown. */
 export const canPreview = ({ status, type }: Craft): boolean => status === "done" && CRAFT_KINDS[type].hasPreview;
 
 const FENCE = /`{3,}/g;
 
-/** The craft's code as markdown. Fences that it holds itself don't end the one around it. */
+/** The craft's code as a markdown code block. Its fence is longer than any fence in the code, which would end it. */
 export function codeMarkdown({ content, language, status, type }: Craft): string {
   const longest = content.match(FENCE)?.reduce((length, { length: next }) => Math.max(length, next), 0) ?? 0;
   const fence = "`".repeat(Math.max(3, longest + 1));
   const opening = `${fence}${(language ?? CRAFT_KINDS[type].language).replace(/[`\s]+/g, "")}\n${content}`;
-  // A text that only grows at its end is read faster.
+  // No closing fence yet: markdown that only grows at its end is parsed faster.
   return status === "pending" ? opening : `${opening}\n${fence}`;
 }

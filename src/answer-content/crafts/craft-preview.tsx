@@ -11,7 +11,7 @@ import { CoveredPage } from "../covered-page";
 /** Loaded with the first craft that is shown. */
 const CraftFrame = lazyView(async () => (await import("@/platform/pages/craft-frame")).CraftFrame);
 
-/** The craft at work, on the crafts site. */
+/** The running craft, in a frame of the website for crafts. */
 export function CraftPreview({ craft }: { craft: Craft }) {
   const t = useText();
   const resolvedTheme = useAppColorScheme();
@@ -21,8 +21,8 @@ export function CraftPreview({ craft }: { craft: Craft }) {
   return (
     <CoveredPage
       key={attempt}
-      page={
-        // Without a site of its own the craft would run in the app's.
+      renderPage={
+        // Without a website of its own the craft would run on the app's, and could read what the app stores.
         CRAFT_WEBSITE_URL === ""
           ? undefined
           : (events) => <CraftFrame site={CRAFT_WEBSITE_URL} craft={sent} title={title} {...events} />

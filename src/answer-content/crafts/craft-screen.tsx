@@ -18,7 +18,7 @@ import { canPreview, codeMarkdown } from "./craft-kinds";
 import { CraftPreview } from "./craft-preview";
 import { useOpenCraft, type OpenCraft } from "./open-craft";
 
-/** A craft on a page of its own: its code while it is being written, then the craft at work. */
+/** A craft on a page of its own: its code while it is being written, then the running craft. */
 export function CraftScreen() {
   const t = useText();
   const open = useOpenCraft((state) => state.open);
@@ -33,7 +33,7 @@ export function CraftScreen() {
 }
 
 function CraftViewer({ open }: { open: OpenCraft }) {
-  const { craft, isGrowing } = open;
+  const { craft, isStreaming } = open;
   const [isCodeChosen, setCodeChosen] = useState(false);
   const hasPreview = canPreview(craft);
   const isPreview = hasPreview && !isCodeChosen;
@@ -50,7 +50,7 @@ function CraftViewer({ open }: { open: OpenCraft }) {
         <CraftPreview craft={craft} />
       ) : (
         <ScrollView className="flex-1" contentContainerClassName="px-4 pt-2 pb-safe-offset-4">
-          <ChatMarkdown isStreaming={isGrowing}>{codeMarkdown(craft)}</ChatMarkdown>
+          <ChatMarkdown isStreaming={isStreaming}>{codeMarkdown(craft)}</ChatMarkdown>
         </ScrollView>
       )}
     </>
@@ -60,7 +60,7 @@ function CraftViewer({ open }: { open: OpenCraft }) {
 type CraftHeaderProps = {
   open: OpenCraft;
   isPreview: boolean;
-  /** Changes between code and preview, where there are both. */
+  /** Switches between code and preview. Undefined if there is no preview. */
   onToggle?: () => void;
 };
 

@@ -7,9 +7,9 @@ export type OpenCraft = {
   /** Its place among the crafts of the message, from 0. */
   index: number;
   craft: Craft;
-  /** It is still being written. One that its answer left unfinished isn't. */
-  isGrowing: boolean;
+  /** It is still being written. False if its answer has ended and left it unfinished. */
+  isStreaming: boolean;
 };
 
-/** What the craft screen shows: the craft whose card was pressed last. Its card tells it how the craft grows. */
+/** What the craft screen shows: the craft whose card was pressed last. The card updates it while the craft is written. */
 export const useOpenCraft = accountStore<{ open: OpenCraft | null }>()(() => ({ open: null }));

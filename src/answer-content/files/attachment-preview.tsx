@@ -21,7 +21,7 @@ const WebPage = lazyView(async () => (await import("@/platform/pages/web-page"))
 
 type PageProps = {
   attachment: Attachment;
-  /** Shows the page once more, from the start. */
+  /** Loads the file again. */
   onRetry: () => void;
 };
 
@@ -54,7 +54,7 @@ function WebContentPage({ attachment, onRetry }: PageProps) {
   const isLink = attachmentKind(attachment) === "link";
   const failure = t(isLink ? "attachments.preview.pageCantBeShown" : "attachments.preview.fileCantBeShown");
   if (url === "") return <ListEmpty className={CENTRED} description={failure} />;
-  return <CoveredPage page={(events) => <WebPage url={url} {...events} />} failure={failure} onRetry={onRetry} />;
+  return <CoveredPage renderPage={(events) => <WebPage url={url} {...events} />} failure={failure} onRetry={onRetry} />;
 }
 
 const textPage = (TextView: ComponentType<ShownText>) =>
@@ -82,11 +82,11 @@ const PAGES: Record<AttachmentKind, ComponentType<PageProps>> = {
 
 type AttachmentPreviewProps = {
   attachment: Attachment;
-  /** What only stands beside the page in view loads nothing yet, but for photos: they were seen small already. */
+  /** Files beside the one in view load nothing yet. Photos do: their tiles have already loaded them. */
   isInView: boolean;
 };
 
-/** One stored file, as large as the page it stands on. */
+/** One stored file, filling its page. */
 export function AttachmentPreview({ attachment, isInView }: AttachmentPreviewProps) {
   const [attempt, setAttempt] = useState(0);
   const kind = attachmentKind(attachment);

@@ -1,4 +1,4 @@
-import { cutMarkdownText, cutPlainText, MOST_CHARACTERS, readFileText, tableRows } from "./file-text";
+import { cutMarkdownText, cutPlainText, MAX_CHARACTERS, readFileText, tableRows } from "./file-text";
 
 const whole = (text: string) => ({ text, isCut: false });
 
@@ -8,7 +8,7 @@ test("reads the beginning of an endless file, and lets go of the rest", async ()
   const body = new ReadableStream({ pull: (stream) => stream.enqueue(line), cancel });
   jest.spyOn(globalThis, "fetch").mockResolvedValue(new Response(body));
   const { text, isCut } = await readFileText("https://a.example/a.txt");
-  expect([text.length, isCut, text.slice(0, 5)]).toEqual([MOST_CHARACTERS, true, "Käse\n"]);
+  expect([text.length, isCut, text.slice(0, 5)]).toEqual([MAX_CHARACTERS, true, "Käse\n"]);
   expect(cancel).toHaveBeenCalled();
 });
 

@@ -9,12 +9,11 @@ import { sendRequest } from "@/platform/device/send-request";
 import { decodeText } from "./decode-text";
 
 /** Files are as large as 50 MB; nobody reads that much on a phone. */
-export const MOST_CHARACTERS = 200_000;
-/** In bytes. */
-const LONGEST_CHARACTER = 3;
+export const MAX_CHARACTERS = 200_000;
+const MAX_BYTES_PER_CHARACTER = 3;
 const PIECE_LENGTH = 2000;
-const MOST_ROWS = 200;
-const MOST_COLUMNS = 100;
+const MAX_ROWS = 200;
+const MAX_COLUMNS = 100;
 
 export type ShownText = {
   text: string;
@@ -22,14 +21,14 @@ export type ShownText = {
   isCut: boolean;
 };
 
-/** Reads the beginning of a file and leaves the rest where it is. */
+/** Downloads the beginning of a file. */
 export async function readFileText(url: string, signal?: AbortSignal): Promise<ShownText> {
   const response = await sendRequest(url, { signal });
   if (!response.ok) {
     throw new UserFacingError(t("attachments.preview.fileLoadFailed", { status: response.status }));
   }
   const reader = response.body?.getReader();
-  const bytes = new Uint8Array(MOST_CHARACTERS * LONGEST_CHARACTER);
+  const bytes = new Uint8Array(MAX_CHARACTERS * MAX_BYTES_PER_CHARACTER);
   let length = 0;
   let isCut = false;
   while (!isCut) {
@@ -41,7 +40,7 @@ export async function readFileText(url: string, signal?: AbortSignal): Promise<S
   }
   if (isCut) reader?.cancel().catch(() => {});
   const text = decodeText(bytes.subarray(0, length), isCut);
-  return { text: text.slice(0, MOST_CHARACTERS), isCut: isCut || text.length > MOST_CHARACTERS };
+  return { text: text.slice(0, MAX_CHARACTERS), isCut: isCut || text.length > MAX_CHARACTERS };
 }
 
 export type FileText = ({ kind: "shown" } & ShownText) | { kind: "loading" } | { kind: "failed"; message: string };
@@ -65,12 +64,12 @@ export function useFileText(url: string | undefined): FileText {
 /** Lines like "[1]: https://…", which name the targets of links elsewhere in a text. */
 const LINK_TARGETS = /^ {0,3}\[(?!\^)[^\]\n]+\]:[ \t]*\S.*$/gm;
 
-/** Says that the file goes on. */
-const withEnd = ({ text, isCut }: ShownText): string => (isCut ? `${text}\n\n…` : text);
+/** Ends a text with "…" if there is more in the file. */
+const withEllipsis = ({ text, isCut }: ShownText): string => (isCut ? `${text}\n\n…` : text);
 
-/** Pieces of markdown that read the same as the whole. */
+/** Markdown in pieces that are rendered like the whole: each gets all link targets. */
 export function cutMarkdownText(file: ShownText): string[] {
-  const pieces = splitMarkdown(withEnd(file), PIECE_LENGTH);
+  const pieces = splitMarkdown(withEllipsis(file), PIECE_LENGTH);
   const targets = pieces.length > 1 ? file.text.match(LINK_TARGETS)?.join("\n") : undefined;
   return targets ? pieces.map((piece) => `${piece}\n\n${targets}`) : pieces;
 }
@@ -79,13 +78,13 @@ const PIECE = new RegExp(`[^]{1,${PIECE_LENGTH}}(?:\\n|$)|[^]{1,${PIECE_LENGTH}}
 
 /** Pieces that end with a line, unless a line is longer than a piece. */
 export const cutPlainText = (file: ShownText): string[] =>
-  withEnd(file)
+  withEllipsis(file)
     .match(PIECE)
     ?.map((piece) => piece.replace(/\n$/, "")) ?? [];
 
-/** The first rows of a table. A row that the end of the text cuts is none of them. */
+/** The first rows of a table, without a last row that is cut off. */
 export function tableRows({ text, isCut }: ShownText): string[][] {
-  const rows = parseDelimited(text, MOST_ROWS);
-  const whole = isCut && rows.length > 1 && rows.length < MOST_ROWS ? rows.slice(0, -1) : rows;
-  return whole.map((row) => row.slice(0, MOST_COLUMNS));
+  const rows = parseDelimited(text, MAX_ROWS);
+  const whole = isCut && rows.length > 1 && rows.length < MAX_ROWS ? rows.slice(0, -1) : rows;
+  return whole.map((row) => row.slice(0, MAX_COLUMNS));
 }

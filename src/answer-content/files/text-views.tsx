@@ -5,10 +5,10 @@ import { cn } from "@/design/text/cn";
 import { Text } from "@/design/text/text";
 import { ChatMarkdown } from "@/markdown/chat-markdown";
 
-import { useRoom } from "../chat-column";
+import { useUsableArea } from "../chat-column";
 import { cutMarkdownText, cutPlainText, tableRows, type ShownText } from "./file-text";
 
-/** All of these draw only what is near the screen, so that no file is too long for them. */
+/** Lists render only what is near the screen, so that long files open fast. */
 const LIST = { initialNumToRender: 4, windowSize: 7, contentContainerClassName: "px-5 pt-4 pb-safe-offset-6" };
 
 export function MarkdownText(file: ShownText) {
@@ -44,11 +44,11 @@ export function PlainText(file: ShownText) {
 
 const CELL_WIDTH = 128;
 const CELL_PADDING = 8;
-/** Texts begin below the header's icon. */
+/** The first column begins below the icon in the screen's header. */
 const EDGE = 20;
 
 export function TextTable(file: ShownText) {
-  const room = useRoom();
+  const area = useUsableArea();
   const rows = tableRows(file);
   const width = Math.max(...rows.map((row) => row.length)) * CELL_WIDTH + EDGE - CELL_PADDING;
   const table = (
@@ -61,7 +61,7 @@ export function TextTable(file: ShownText) {
       contentContainerClassName="pb-safe-offset-6"
     />
   );
-  if (width <= room.width) return table;
+  if (width <= area.width) return table;
   return <HorizontalScrollView>{table}</HorizontalScrollView>;
 }
 

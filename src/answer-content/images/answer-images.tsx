@@ -8,39 +8,39 @@ import { useColumnWidth } from "../chat-column";
 import { MediaActions } from "../media-actions";
 import { MAX_IMAGE_WIDTH } from "../media-size";
 import { MediaShimmer } from "../media-skeleton";
-import { expectedAspect, imageFileOf, rememberAspect, seenAspect, tileSource, type ChatImage } from "./chat-image";
+import { expectedAspect, imageFileOf, knownAspect, rememberAspect, tileSource, type ChatImage } from "./chat-image";
 import { IMAGE_GAP, imageRows, IMAGES_PER_ROW } from "./image-rows";
 import { ImageTile, type ImageListProps } from "./image-tile";
 
 const RADIUS = 16;
 /** Smaller pictures have no room for buttons. */
-const LEAST_WITH_ACTIONS = { width: 120, height: 80 };
+const MIN_SIZE_FOR_ACTIONS = { width: 120, height: 80 };
 
-/** What became of a source: the shape of its picture, width by height, or nothing while it is on its way. */
-type Arrivals = Readonly<Record<string, number | "failed" | undefined>>;
+/** By source: the aspect of its loaded picture, width by height, or "failed". Undefined while it loads. */
+type LoadStates = Readonly<Record<string, number | "failed" | undefined>>;
 
-/** The pictures of an answer, side by side in pairs. */
+/** The pictures of an answer, two in a row. */
 export function AnswerImages({ images, onOpen }: ImageListProps) {
   const width = Math.min(useColumnWidth(), MAX_IMAGE_WIDTH);
-  const [arrivals, setArrivals] = useState<Arrivals>(() =>
-    Object.fromEntries(images.map((image) => [tileSource(image), seenAspect(image)])),
+  const [loadStates, setLoadStates] = useState<LoadStates>(() =>
+    Object.fromEntries(images.map((image) => [tileSource(image), knownAspect(image)])),
   );
 
   const aspectOf = (image: ChatImage) => {
-    const arrival = ownValue(arrivals, tileSource(image));
-    return typeof arrival === "number" ? arrival : expectedAspect(image);
+    const loadState = ownValue(loadStates, tileSource(image));
+    return typeof loadState === "number" ? loadState : expectedAspect(image);
   };
-  const settle = (source: string, arrival: number | "failed") =>
-    setArrivals((before) =>
-      typeof ownValue(before, source) === typeof arrival ? before : { ...before, [source]: arrival },
+  const setLoadState = (source: string, loadState: number | "failed") =>
+    setLoadStates((before) =>
+      typeof ownValue(before, source) === typeof loadState ? before : { ...before, [source]: loadState },
     );
 
-  function learn(image: ChatImage, { width, height }: ImageLoadEventData["source"]) {
+  function handleLoad(image: ChatImage, { width, height }: ImageLoadEventData["source"]) {
     const source = tileSource(image);
-    // A drawing may have no size of its own.
+    // An SVG may have no size of its own.
     const aspect = width && height ? width / height : aspectOf(image);
     rememberAspect(source, aspect);
-    settle(source, aspect);
+    setLoadState(source, aspect);
   }
 
   return (
@@ -51,8 +51,8 @@ export function AnswerImages({ images, onOpen }: ImageListProps) {
             const index = row * IMAGES_PER_ROW + column;
             const image = images[index]!;
             const source = tileSource(image);
-            const arrival = ownValue(arrivals, source);
-            const hasRoom = size.width >= LEAST_WITH_ACTIONS.width && size.height >= LEAST_WITH_ACTIONS.height;
+            const loadState = ownValue(loadStates, source);
+            const hasRoom = size.width >= MIN_SIZE_FOR_ACTIONS.width && size.height >= MIN_SIZE_FOR_ACTIONS.height;
             return (
               <ImageTile
                 key={image.id}
@@ -60,11 +60,11 @@ export function AnswerImages({ images, onOpen }: ImageListProps) {
                 size={size}
                 radius={RADIUS}
                 onPress={() => onOpen(index)}
-                onLoad={(loaded) => learn(image, loaded)}
-                onError={() => settle(source, "failed")}
-                cover={arrival === undefined && <MediaShimmer />}
+                onLoad={(loaded) => handleLoad(image, loaded)}
+                onError={() => setLoadState(source, "failed")}
+                cover={loadState === undefined && <MediaShimmer />}
               >
-                {typeof arrival === "number" && hasRoom && <MediaActions file={imageFileOf(image)} kind="image" />}
+                {typeof loadState === "number" && hasRoom && <MediaActions file={imageFileOf(image)} kind="image" />}
               </ImageTile>
             );
           })}

@@ -28,17 +28,17 @@ export function imageFileOf(image: ChatImage): MediaFile {
   return { name: safeFileName(name ?? `zephal-${image.id}`, EXTENSION, ".jpg"), source };
 }
 
-/** Width by height, by the source. */
-const seen = new Map<string, number>();
+/** Width by height, by source. */
+const knownAspects = new Map<string, number>();
 
-/** A picture that was on screen comes back in its shape. */
-export const rememberAspect = (source: string, aspect: number): void => void seen.set(source, aspect);
+/** Lets a picture that comes back on screen have its size before it has loaded again. */
+export const rememberAspect = (source: string, aspect: number): void => void knownAspects.set(source, aspect);
 
-export const seenAspect = (image: ChatImage): number | undefined =>
-  seen.get(tileSource(image)) ?? localPreviewFor(image.id)?.ratio;
+export const knownAspect = (image: ChatImage): number | undefined =>
+  knownAspects.get(tileSource(image)) ?? localPreviewFor(image.id)?.ratio;
 
-/** Width by height, as far as it can be told before the picture is there. */
+/** Width by height, as well as it is known before the picture has loaded. */
 export function expectedAspect(image: ChatImage): number {
   const { width, height } = image;
-  return seenAspect(image) ?? (width && height ? width / height : 1);
+  return knownAspect(image) ?? (width && height ? width / height : 1);
 }

@@ -17,7 +17,7 @@ export type ImageAttachmentsProps = {
   images: readonly ChatImage[];
   /** The pictures of an answer, or the photos that were sent with a prompt. */
   variant?: "message" | "sent";
-  /** Gives each sent photo a cross. */
+  /** Adds a remove button to each sent photo. */
   onRemove?: (id: string) => void;
 };
 

@@ -24,7 +24,7 @@ type ImageTileProps = {
   onError?: () => void;
   /** Lies over the picture. */
   cover?: ReactNode;
-  /** Stands on the tile and is pressed by itself. */
+  /** Controls above the tile, which get their own presses. */
   children?: ReactNode;
 };
 
@@ -39,7 +39,7 @@ export function ImageTile({ image, size, radius, onPress, onLoad, onError, cover
       <Pressable
         {...IMAGE_BUTTON}
         aria-label={image.fileName ? t("chat.open", { name: image.fileName }) : t("chat.images.openUnnamed")}
-        // What lies behind a picture shows through at its round corners.
+        // No background once the picture is there: it would be seen at the edge of the round corners.
         className={cn("size-full overflow-hidden active:opacity-80", !isShown && "bg-muted")}
         style={{ borderRadius: radius }}
         onPress={onPress}
@@ -51,7 +51,7 @@ export function ImageTile({ image, size, radius, onPress, onLoad, onError, cover
           contentFit="cover"
           transition={FADE_MS}
           draggable={false}
-          // The button says what it is.
+          // The button around it already has the label.
           accessible={false}
           aria-hidden
           style={{ width: "100%", height: "100%" }}

@@ -21,7 +21,7 @@ type ViewerBarProps = {
   index: number;
   count: number;
   isShown: boolean;
-  /** A keyboard has reached a button of the hidden bar. */
+  /** Called when a button of the hidden bar gets the focus from a keyboard. */
   onReveal: () => void;
   dismiss: SharedValue<number>;
   onClose: () => void;

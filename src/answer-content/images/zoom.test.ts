@@ -1,4 +1,4 @@
-import { clampPlace, dismissProgress, doubleTapPlace, fitSize, isDismissed, pinchedScale } from "./zoom";
+import { clampOffset, dismissProgress, doubleTapOffset, fitSize, isDismissed, pinchedScale } from "./zoom";
 
 const WINDOW = { width: 400, height: 800 };
 const SQUARE = fitSize(1, WINDOW);
@@ -10,19 +10,19 @@ test("a picture fits the window whole", () => {
 });
 
 test.each([
-  { name: "stops at its edge", to: { x: 900, y: 0 }, place: { x: 300, y: 0 } },
-  { name: "stops at its other edge", to: { x: -301, y: 0 }, place: { x: -300, y: 0 } },
-  { name: "stays centred where it is smaller than the window", to: { x: 10, y: 50 }, place: { x: 10, y: 0 } },
-])("a zoomed picture $name", ({ to, place }) => {
-  const { x, y } = clampPlace(to, 2.5, WIDE, WINDOW);
-  expect([x, y + 0]).toEqual([place.x, place.y]);
+  { name: "stops at its edge", to: { x: 900, y: 0 }, offset: { x: 300, y: 0 } },
+  { name: "stops at its other edge", to: { x: -301, y: 0 }, offset: { x: -300, y: 0 } },
+  { name: "stays centred where it is smaller than the window", to: { x: 10, y: 50 }, offset: { x: 10, y: 0 } },
+])("a zoomed picture $name", ({ to, offset }) => {
+  const { x, y } = clampOffset(to, 2.5, WIDE, WINDOW);
+  expect([x, y + 0]).toEqual([offset.x, offset.y]);
 });
 
 test.each([
-  { tapped: { x: 100, y: 400 }, place: { x: 150, y: 0 } },
-  { tapped: { x: 0, y: 300 }, place: { x: 300, y: 100 } },
-])("a double tap at $tapped keeps that point in its place, as far as the edges let it", ({ tapped, place }) => {
-  expect(doubleTapPlace(tapped, SQUARE, WINDOW)).toEqual(place);
+  { tapped: { x: 100, y: 400 }, offset: { x: 150, y: 0 } },
+  { tapped: { x: 0, y: 300 }, offset: { x: 300, y: 100 } },
+])("a double tap at $tapped keeps that point in its place, as far as the edges let it", ({ tapped, offset }) => {
+  expect(doubleTapOffset(tapped, SQUARE, WINDOW)).toEqual(offset);
 });
 
 test.each([

@@ -8,7 +8,7 @@ export const DISMISS_DISTANCE = 120;
 export const DISMISS_VELOCITY = 900;
 const DISMISS_SPAN = 400;
 
-export type Place = { x: number; y: number };
+export type Offset = { x: number; y: number };
 
 /** The size of a whole picture of this aspect, width by height, in the window. */
 export function fitSize(aspect: number, window: Size): Size {
@@ -21,8 +21,8 @@ const within = (value: number, limit: number): number => {
   return Math.min(limit, Math.max(-limit, value));
 };
 
-/** Leaves no gap at an edge of the window that the picture reaches, and centres it between the others. */
-export function clampPlace({ x, y }: Place, scale: number, fit: Size, window: Size): Place {
+/** Keeps a picture that is larger than the window over its edges, and centres one that is smaller. */
+export function clampOffset({ x, y }: Offset, scale: number, fit: Size, window: Size): Offset {
   "worklet";
   return {
     x: within(x, Math.max(0, (fit.width * scale - window.width) / 2)),
@@ -35,14 +35,14 @@ export function pinchedScale(scaleBefore: number, pinch: number): number {
   return Math.min(MAX_SCALE, Math.max(MIN_SCALE, scaleBefore * pinch));
 }
 
-/** Where the picture goes for the tapped point to stay under the finger. */
-export function doubleTapPlace(tapped: Place, fit: Size, window: Size): Place {
+/** The offset at which the tapped point stays under the finger. */
+export function doubleTapOffset(tapped: Offset, fit: Size, window: Size): Offset {
   "worklet";
-  const place = {
+  const offset = {
     x: (window.width / 2 - tapped.x) * (DOUBLE_TAP_SCALE - 1),
     y: (window.height / 2 - tapped.y) * (DOUBLE_TAP_SCALE - 1),
   };
-  return clampPlace(place, DOUBLE_TAP_SCALE, fit, window);
+  return clampOffset(offset, DOUBLE_TAP_SCALE, fit, window);
 }
 
 /** How far a drag has come towards closing the viewer, 0 to 1. */

@@ -15,23 +15,23 @@ import { useLoadAttempt } from "@/utils/use-load-attempt";
 
 import { expectedAspect, imageSource, type ChatImage } from "./chat-image";
 import {
-  clampPlace,
+  clampOffset,
   dismissProgress,
   DOUBLE_TAP_SCALE,
-  doubleTapPlace,
+  doubleTapOffset,
   fitSize,
   isDismissed,
   pinchedScale,
 } from "./zoom";
 
-/** Of every way in which the picture returns to its place. */
+/** For all moves that don't follow the fingers. */
 const TIMING = { duration: 220 };
 /** A finger that has gone so far up or down drags the picture; sideways it turns the page. */
 const DRAG_THRESHOLD = 12;
 const BETWEEN_TAPS_MS = 250;
 
 const FILL = { width: "100%", height: "100%" } as const;
-/** A phone reads a picture only as sharp as its view is large. This one is drawn as small as the other. */
+/** Android decodes a picture only at the size of its view. Twice the size at half the scale keeps a zoomed one sharp. */
 const SHARP_FILL = { width: "200%", height: "200%", transform: [{ scale: 0.5 }], transformOrigin: "top left" } as const;
 
 export type ZoomableImageProps = {
@@ -46,7 +46,7 @@ export type ZoomableImageProps = {
   onZoomChange: (isZoomed: boolean) => void;
 };
 
-/** One page of the viewer: pinched or tapped twice the picture grows, and dragged up or down it closes the viewer. */
+/** One page of the viewer. A pinch or double tap zooms the picture; a drag up or down closes the viewer. */
 export function ZoomableImage({
   image,
   width,
@@ -73,21 +73,21 @@ export function ZoomableImage({
     onZoomChange(next);
   }
 
-  const moveTo = (nextScale: number, place: { x: number; y: number }) => {
+  const moveTo = (nextScale: number, offset: { x: number; y: number }) => {
     "worklet";
     scale.set(withTiming(nextScale, TIMING));
-    x.set(withTiming(place.x, TIMING));
-    y.set(withTiming(place.y, TIMING));
+    x.set(withTiming(offset.x, TIMING));
+    y.set(withTiming(offset.y, TIMING));
     scheduleOnRN(zoom, nextScale > 1);
   };
 
   const keepInWindow = useEffectEvent(() => {
-    if (isZoomed) moveTo(scale.get(), clampPlace({ x: x.get(), y: y.get() }, scale.get(), fit, window));
+    if (isZoomed) moveTo(scale.get(), clampOffset({ x: x.get(), y: y.get() }, scale.get(), fit, window));
   });
   useEffect(() => keepInWindow(), [width, height]);
 
   const pinch = Gesture.Pinch()
-    // At once, or the pager takes fingers that part sideways for a swipe.
+    // Activated at once: otherwise the pager takes two fingers that move apart sideways for a swipe.
     .onTouchesDown(({ numberOfTouches }, gesture) => {
       if (numberOfTouches > 1) gesture.activate();
     })
@@ -96,16 +96,16 @@ export function ZoomableImage({
     .onEnd(() => {
       const now = scale.get();
       if (now <= 1) moveTo(1, { x: 0, y: 0 });
-      else moveTo(now, clampPlace({ x: x.get(), y: y.get() }, now, fit, window));
+      else moveTo(now, clampOffset({ x: x.get(), y: y.get() }, now, fit, window));
     });
 
   const move = Gesture.Pan()
     .minDistance(1)
     .averageTouches(true)
     .onChange(({ changeX, changeY }) => {
-      const place = clampPlace({ x: x.get() + changeX, y: y.get() + changeY }, scale.get(), fit, window);
-      x.set(place.x);
-      y.set(place.y);
+      const offset = clampOffset({ x: x.get() + changeX, y: y.get() + changeY }, scale.get(), fit, window);
+      x.set(offset.x);
+      y.set(offset.y);
     });
 
   const drag = Gesture.Pan()
@@ -129,7 +129,7 @@ export function ZoomableImage({
     .maxDelay(BETWEEN_TAPS_MS)
     .onEnd((tapped) => {
       if (scale.get() > 1) moveTo(1, { x: 0, y: 0 });
-      else moveTo(DOUBLE_TAP_SCALE, doubleTapPlace(tapped, fit, window));
+      else moveTo(DOUBLE_TAP_SCALE, doubleTapOffset(tapped, fit, window));
     });
   const tap = Gesture.Tap()
     .enabled(acceptsTaps)

@@ -1,16 +1,16 @@
-import { cardWidthIn, hasMoreBefore, hasMoreBehind, offsetToSee, pageFrom } from "./carousel";
+import { cardWidthIn, hasMoreAfter, hasMoreBefore, offsetToSee, pageFrom } from "./carousel";
 
 test.each([
-  { kind: "services", count: 3, room: 700, width: 676 / 3 },
-  { kind: "services", count: 3, room: 500, width: 200 },
-  { kind: "services", count: 1, room: 0, width: 200 },
-  { kind: "products", count: 1, room: 380, width: 164 },
-] as const)("$count $kind in $room points", ({ kind, count, room, width }) => {
-  expect(cardWidthIn(room, kind, count)).toBeCloseTo(width);
+  { kind: "services", count: 3, viewportWidth: 700, width: 676 / 3 },
+  { kind: "services", count: 3, viewportWidth: 500, width: 200 },
+  { kind: "services", count: 1, viewportWidth: 0, width: 200 },
+  { kind: "products", count: 1, viewportWidth: 380, width: 164 },
+] as const)("$count $kind in $viewportWidth points", ({ kind, count, viewportWidth, width }) => {
+  expect(cardWidthIn(viewportWidth, kind, count)).toBeCloseTo(width);
 });
 
 /** Five products on a phone: the last begins at 704 and ends at 868. */
-const carouselAt = (offset: number) => ({ offset, room: 380, content: 868 });
+const carouselAt = (offset: number) => ({ offset, viewportWidth: 380, contentWidth: 868 });
 
 test.each([
   { offset: 0, arrows: [false, true], pages: [0, 304] },
@@ -19,7 +19,7 @@ test.each([
   { offset: 487.5, arrows: [true, false], pages: [183.5, 488] },
 ])("at $offset", ({ offset, arrows, pages }) => {
   const carousel = carouselAt(offset);
-  expect([hasMoreBefore(carousel), hasMoreBehind(carousel)]).toEqual(arrows);
+  expect([hasMoreBefore(carousel), hasMoreAfter(carousel)]).toEqual(arrows);
   expect([pageFrom(carousel, -1), pageFrom(carousel, 1)]).toEqual(pages);
 });
 

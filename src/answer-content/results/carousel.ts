@@ -3,30 +3,32 @@ export const GAP = 12;
 const PRODUCT_WIDTH = 164;
 const LEAST_SERVICE_WIDTH = 200;
 
-/** Services share the room that there is, products are all alike. Nothing is known of the room before it is laid out. */
-export function cardWidthIn(room: number, kind: "products" | "services", count: number): number {
+/** Services share the visible width, products have a fixed one. Before the first layout, the visible width is 0. */
+export function cardWidthIn(viewportWidth: number, kind: "products" | "services", count: number): number {
   if (kind === "products") return PRODUCT_WIDTH;
-  return Math.max(LEAST_SERVICE_WIDTH, (room - GAP * (count - 1)) / count);
+  return Math.max(LEAST_SERVICE_WIDTH, (viewportWidth - GAP * (count - 1)) / count);
 }
 
-/** What a carousel shows: so much of its content, from so far on. */
-export type Carousel = { offset: number; room: number; content: number };
+/** How far it is scrolled, how much of it is visible, and how wide all cards are together. */
+export type Carousel = { offset: number; viewportWidth: number; contentWidth: number };
 
-const within = ({ room, content }: Carousel, offset: number) => Math.max(0, Math.min(offset, content - room));
+const within = ({ viewportWidth, contentWidth }: Carousel, offset: number) =>
+  Math.max(0, Math.min(offset, contentWidth - viewportWidth));
 
 const PAGE = 0.8;
 
-/** Where to scroll for a look at what stands before or behind. */
+/** The offset after one press of an arrow. */
 export const pageFrom = (carousel: Carousel, direction: -1 | 1): number =>
-  within(carousel, carousel.offset + direction * PAGE * carousel.room);
+  within(carousel, carousel.offset + direction * PAGE * carousel.viewportWidth);
 
-/** Where to scroll so that all of a card can be seen; nowhere when it can. */
+/** The offset at which a whole card is visible; undefined if it is already. */
 export function offsetToSee(carousel: Carousel, index: number, cardWidth: number): number | undefined {
-  const { offset, room } = carousel;
+  const { offset, viewportWidth } = carousel;
   const left = index * (cardWidth + GAP);
-  return left >= offset && left + cardWidth <= offset + room ? undefined : within(carousel, left);
+  return left >= offset && left + cardWidth <= offset + viewportWidth ? undefined : within(carousel, left);
 }
 
-/** Less than a point is no reason for an arrow. */
+/** Ignores a single point, which may be left over by rounding. */
 export const hasMoreBefore = ({ offset }: Carousel): boolean => offset > 1;
-export const hasMoreBehind = ({ offset, room, content }: Carousel): boolean => room > 0 && offset + room < content - 1;
+export const hasMoreAfter = ({ offset, viewportWidth, contentWidth }: Carousel): boolean =>
+  viewportWidth > 0 && offset + viewportWidth < contentWidth - 1;

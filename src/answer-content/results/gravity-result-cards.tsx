@@ -14,7 +14,7 @@ import { useReducedMotion } from "@/design/theme/reduced-motion";
 import { useText } from "@/i18n";
 import { analytics } from "@/utils/analytics";
 
-import { cardWidthIn, GAP, hasMoreBefore, hasMoreBehind, offsetToSee, pageFrom } from "./carousel";
+import { cardWidthIn, GAP, hasMoreAfter, hasMoreBefore, offsetToSee, pageFrom } from "./carousel";
 import { ProductCard } from "./product-card";
 import { ServiceCard } from "./service-card";
 
@@ -34,7 +34,7 @@ const entranceOf = (index: number) =>
 
 type GravityResultCardsProps = {
   part: ProductsPart | ServicesPart;
-  /** The answer's text behind them, which may link some. */
+  /** The answer's text after the results, which may link to some of them. */
   replyText: string;
   isStreaming: boolean;
 };
@@ -43,33 +43,33 @@ type GravityResultCardsProps = {
 export function GravityResultCards({ part, replyText, isStreaming }: GravityResultCardsProps) {
   const isStill = useReducedMotion();
   const scroller = useRef<ScrollView>(null);
-  const [room, setRoom] = useState(0);
+  const [viewportWidth, setViewportWidth] = useState(0);
   const [offset, setOffset] = useState(0);
   const [openedAt] = useState(Date.now);
   const [isEntering] = useState(isStreaming && !isStill && openedAt - (part.receivedAt ?? 0) < NEW_FOR_MS);
 
   const results = part.type === "products" ? part.products : part.options;
-  const cardWidth = cardWidthIn(room, part.type, results.length);
-  const carousel = { offset, room, content: results.length * (cardWidth + GAP) - GAP };
+  const cardWidth = cardWidthIn(viewportWidth, part.type, results.length);
+  const carousel = { offset, viewportWidth, contentWidth: results.length * (cardWidth + GAP) - GAP };
   const topPick = gravityTopPickIndex(results, replyText);
 
   const scrollTo = (x: number, animated: boolean) => scroller.current?.scrollTo({ x, animated });
 
   const showTopPick = useEffectEvent(() => {
-    if (topPick < 0 || room === 0) return;
+    if (topPick < 0 || viewportWidth === 0) return;
     const place = offsetToSee(carousel, topPick, cardWidth);
     if (place !== undefined) scrollTo(place, isStreaming && !isStill);
   });
-  useEffect(() => showTopPick(), [topPick, room, cardWidth, carousel.content]);
+  useEffect(() => showTopPick(), [topPick, viewportWidth, cardWidth, carousel.contentWidth]);
 
   return (
     <View className="py-3">
       <View>
         <HorizontalScrollView
           ref={scroller}
-          // Its cards take the focus.
+          // The keyboard reaches its cards, not the scroller itself.
           tabIndex={-1}
-          // They pass beneath the edges of the screen.
+          // Cards scroll out at the edges of the screen, not at the margins of the text.
           style={{ marginHorizontal: -MARGIN }}
           snapToInterval={cardWidth + GAP}
           decelerationRate="fast"
@@ -77,7 +77,7 @@ export function GravityResultCards({ part, replyText, isStreaming }: GravityResu
           contentContainerStyle={{ gap: GAP, paddingHorizontal: MARGIN }}
           scrollEventThrottle={16}
           onScroll={({ nativeEvent }) => setOffset(nativeEvent.contentOffset.x)}
-          onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width - 2 * MARGIN)}
+          onLayout={({ nativeEvent }) => setViewportWidth(nativeEvent.layout.width - 2 * MARGIN)}
         >
           {results.map((result, index) => (
             <Animated.View
@@ -94,14 +94,14 @@ export function GravityResultCards({ part, replyText, isStreaming }: GravityResu
           ))}
         </HorizontalScrollView>
         {hasMoreBefore(carousel) && <Arrow direction={-1} onPress={() => scrollTo(pageFrom(carousel, -1), !isStill)} />}
-        {hasMoreBehind(carousel) && <Arrow direction={1} onPress={() => scrollTo(pageFrom(carousel, 1), !isStill)} />}
+        {hasMoreAfter(carousel) && <Arrow direction={1} onPress={() => scrollTo(pageFrom(carousel, 1), !isStill)} />}
       </View>
       <View className="mt-4 h-px bg-border" />
     </View>
   );
 }
 
-/** Floats over an edge of the cards. */
+/** The button at an edge of the cards that scrolls on. */
 function Arrow({ direction, onPress }: { direction: -1 | 1; onPress: () => void }) {
   const t = useText();
   const isBack = direction === -1;

@@ -9,7 +9,7 @@ import { accountStore } from "@/utils/stores";
 
 import { Favicon } from "./favicon";
 
-/** What the sources sheet shows: the sources of the answer that was asked for them last. */
+/** What the sources sheet shows: the sources of the answer whose button was pressed last. */
 export const useSourcesStore = accountStore<{ sources: readonly SourceLink[] }>()(() => ({ sources: [] }));
 
 const SHOWN_ICONS = 3;

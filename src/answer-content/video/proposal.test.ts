@@ -1,11 +1,11 @@
-import { costOf, formatTimeLeft, isLongEnough } from "./proposal";
+import { costOf, formatTimeLeft, isPromptLongEnough } from "./proposal";
 
 test.each([
   ["x".repeat(29), false],
   ["x".repeat(30), true],
   [`  ${"x".repeat(14)}${" ".repeat(9)}${"y".repeat(14)}\n`, false],
   [`${"x".repeat(14)} \n ${"y".repeat(15)}`, true],
-])("the prompt %j is long enough: %s", (prompt, isEnough) => expect(isLongEnough(prompt)).toBe(isEnough));
+])("the prompt %j is long enough: %s", (prompt, isEnough) => expect(isPromptLongEnough(prompt)).toBe(isEnough));
 
 test.each([
   [65_000, "1:05"],

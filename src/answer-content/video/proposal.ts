@@ -3,10 +3,10 @@ import { useEffect, useState } from "react";
 import type { VideoConsent } from "@/chat/parts/message-part";
 import { formatSeconds } from "@/utils/clock";
 
-/** What the user makes of a proposed video. */
+/** The details of a proposed video, as the user has changed them. */
 export type VideoChoices = { prompt: string; duration: number; aspectRatio: string; hasSound: boolean };
 
-export const LEAST_PROMPT_LENGTH = 30;
+export const MIN_PROMPT_LENGTH = 30;
 
 export const proposedChoices = ({ prompt, defaultDuration, defaultAspectRatio }: VideoConsent): VideoChoices => ({
   prompt,
@@ -15,9 +15,9 @@ export const proposedChoices = ({ prompt, defaultDuration, defaultAspectRatio }:
   hasSound: false,
 });
 
-/** However much white space there is between two words, it counts as one character. */
-export const isLongEnough = (prompt: string): boolean =>
-  prompt.trim().replace(/\s+/g, " ").length >= LEAST_PROMPT_LENGTH;
+/** White space between two words counts as one character, however long it is. */
+export const isPromptLongEnough = (prompt: string): boolean =>
+  prompt.trim().replace(/\s+/g, " ").length >= MIN_PROMPT_LENGTH;
 
 export const costOf = (
   { creditCostWithAudio, creditCostWithoutAudio }: VideoConsent,
@@ -29,7 +29,7 @@ export const formatTimeLeft = (milliseconds: number): string => formatSeconds(Ma
 
 const TICK_MS = 1000;
 
-/** The milliseconds until then, told anew every second while it is counted. */
+/** The milliseconds until the deadline, updated every second while `isCounting`. */
 export function useTimeLeft(deadline: number, isCounting: boolean): number {
   const [left, setLeft] = useState(() => Math.max(0, deadline - Date.now()));
   const isRunning = isCounting && left > 0;

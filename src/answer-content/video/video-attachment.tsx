@@ -18,8 +18,8 @@ const VideoSurface = lazyView(async () => (await import("@/platform/media/video-
 
 const USUAL_ASPECT = 16 / 9;
 
-/** Width by height, by the address. A video that was on screen comes back in its shape. */
-const seenAspects = new Map<string, number>();
+/** Width by height, by address. Lets a video that comes back on screen have its size before it has loaded again. */
+const knownAspects = new Map<string, number>();
 
 const EXTENSION = /\.\w{2,5}$/;
 
@@ -30,7 +30,7 @@ export const videoFileOf = (url: string): MediaFile => ({
 
 type Place = "away" | "near" | "inView";
 
-/** In view with any part of it, or less than a screen away. */
+/** "inView" if any part of it is visible, "near" if it is less than a screen away. */
 function placeOf(top: number, height: number, windowHeight: number): Place {
   if (visibleShare(top, height, windowHeight) > 0) return "inView";
   return top + height > -windowHeight && top < 2 * windowHeight ? "near" : "away";
@@ -46,18 +46,18 @@ export type VideoAttachmentProps = {
 export function VideoAttachment({ url, aspectRatio }: VideoAttachmentProps) {
   const box = useRef<View>(null);
   const place = useScreenPlace(box, placeOf) ?? "away";
-  const [ownAspect, setOwnAspect] = useState(() => seenAspects.get(url));
+  const [ownAspect, setOwnAspect] = useState(() => knownAspects.get(url));
   const aspect = ownAspect ?? parseAspectRatio(aspectRatio) ?? USUAL_ASPECT;
   const width = useMediaWidth(aspect, "video");
 
-  function learn(measured: number) {
-    seenAspects.set(url, measured);
+  function rememberAspect(measured: number) {
+    knownAspects.set(url, measured);
     setOwnAspect(measured);
   }
 
   return (
     <View ref={box} className="my-1 overflow-hidden rounded-2xl bg-muted" style={{ width, height: width / aspect }}>
-      {place !== "away" && <LoadedVideo url={url} isInView={place === "inView"} onAspect={learn} />}
+      {place !== "away" && <LoadedVideo url={url} isInView={place === "inView"} onAspect={rememberAspect} />}
     </View>
   );
 }

@@ -23,11 +23,18 @@ import { announce } from "@/platform/interaction/announce";
 import { hapticSelect } from "@/utils/haptics";
 
 import { OptionChips, OptionPill, Pill } from "./pills";
-import { costOf, formatTimeLeft, isLongEnough, LEAST_PROMPT_LENGTH, proposedChoices, useTimeLeft } from "./proposal";
+import {
+  costOf,
+  formatTimeLeft,
+  isPromptLongEnough,
+  MIN_PROMPT_LENGTH,
+  proposedChoices,
+  useTimeLeft,
+} from "./proposal";
 
 export type VideoConsentCardProps = {
   consent: VideoConsent;
-  /** Missing once the card is closing: it keeps its last look until it has gone. */
+  /** Undefined while the card closes: it looks as before until it has gone. */
   state?: "asked" | "accepted" | "declined" | "timedOut";
 };
 
@@ -57,14 +64,14 @@ function Proposal({ consent, state }: { consent: VideoConsent; state: "asked" | 
   const failure = useVideoConsentFailure(ircid);
   const [openPill, setOpenPill] = useState<"duration" | "aspectRatio">();
   const isDisabled = state !== "asked";
-  // The answer waits for a reply, and not for long.
+  // Read out by screen readers, since the server waits for the reply only for a short time.
   useEffect(() => {
     if (!isDisabled) announce(t("composer.video.title"));
   }, [isDisabled, t]);
   const timeLeft = useTimeLeft(timestamp + timeout, timeout > 0 && !isDisabled);
 
   const { prompt, duration, aspectRatio, hasSound } = choices;
-  const isTooShort = !isLongEnough(prompt);
+  const isTooShort = !isPromptLongEnough(prompt);
   const cost = costOf(consent, choices);
 
   const toggle = (pill: typeof openPill) => setOpenPill(openPill === pill ? undefined : pill);
@@ -107,9 +114,7 @@ function Proposal({ consent, state }: { consent: VideoConsent; state: "asked" | 
         value={prompt}
         editable={!isDisabled}
         onChangeText={(next) => setChoices({ ...choices, prompt: next })}
-        error={
-          isTooShort && !isDisabled ? t("composer.video.promptTooShort", { count: LEAST_PROMPT_LENGTH }) : undefined
-        }
+        error={isTooShort && !isDisabled ? t("composer.video.promptTooShort", { count: MIN_PROMPT_LENGTH }) : undefined}
         style={{ maxHeight: 160 }}
         className={isDisabled ? "opacity-60" : undefined}
       />
@@ -192,7 +197,7 @@ function Proposal({ consent, state }: { consent: VideoConsent; state: "asked" | 
 
 type FigureProps = { icon: IconGlyph; filled?: boolean; text: string; className?: string };
 
-/** A number that changes while one looks at it. */
+/** A number that changes while it is on screen: its digits all have the same width. */
 function Figure({ icon, filled, text, className }: FigureProps) {
   return (
     <View className={cn("shrink-0 flex-row items-center gap-1", className)}>

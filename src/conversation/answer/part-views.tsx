@@ -95,7 +95,7 @@ function CraftView({ message, part, parts, from, isAnswering }: PartViewProps<"c
     <View className="my-2">
       <CraftCard
         craft={part.craft}
-        isGrowing={isAnswering && part.craft.status === "pending"}
+        isStreaming={isAnswering && part.craft.status === "pending"}
         index={index}
         messageId={message.id}
       />

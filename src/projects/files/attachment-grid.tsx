@@ -1,7 +1,7 @@
 import type { ComponentProps } from "react";
 import { View } from "react-native";
 
-import { useRoom } from "@/answer-content/chat-column";
+import { useUsableArea } from "@/answer-content/chat-column";
 import type { Attachment } from "@/api/attachments";
 import { ConfirmDialog } from "@/design/dialogs/confirm-dialog";
 import { PagedList } from "@/design/lists/paged-list";
@@ -44,7 +44,7 @@ export function AttachmentGrid({
   ...list
 }: AttachmentGridProps) {
   const t = useText();
-  const { columns, tileWidth } = gridGeometry(useRoom().width);
+  const { columns, tileWidth } = gridGeometry(useUsableArea().width);
   const isSelecting = selection.isSelecting && !readOnly;
   const items: GridItem[] = [
     ...uploads.pending.map((pending) => ({ key: `pending:${pending.id}`, pending })),

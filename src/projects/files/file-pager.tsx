@@ -2,7 +2,7 @@ import { Stack, useLocalSearchParams } from "expo-router";
 import { useState } from "react";
 import { View } from "react-native";
 
-import { useRoom } from "@/answer-content/chat-column";
+import { useUsableArea } from "@/answer-content/chat-column";
 import { AttachmentPreview } from "@/answer-content/files/attachment-preview";
 import { Pager } from "@/answer-content/pager";
 import { attachmentLabel, type Attachment } from "@/api/attachments";
@@ -19,7 +19,7 @@ type FilePagerProps = {
 /** One file a page, beginning with the file that the route names. Render it only once the files are loaded. */
 export function FilePager({ files, missing }: FilePagerProps) {
   const { index } = useLocalSearchParams<{ index?: string }>();
-  const { width } = useRoom();
+  const { width } = useUsableArea();
   const [height, setHeight] = useState(0);
   const [open, setOpen] = useState<OpenFile>({
     page: Math.max(0, Math.min(Math.trunc(Number(index)) || 0, files.length - 1)),
