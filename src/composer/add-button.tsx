@@ -26,25 +26,25 @@ import { useModels, useSelectedModel } from "@/models/catalogue";
 import { ModelIcon, ModelIconPair } from "@/models/model-icon";
 import { useModel } from "@/models/model-store";
 
-import { type AnsweringFace, answeringFace, createFaceMemory } from "./answering-face";
+import { type AnsweringModels, answeringModels, createModelAnnouncements } from "./answering-models";
 import { GREETING_SETTLED_MS } from "./chat-greeting";
 import { ComposerIcon, ComposerButton } from "./composer-button";
 import { isReturningFromDictation } from "./dictation/voice-input";
 
-const CROSS_TURN_MS = 320;
-const TURN_OUT_MS = 420;
-const TURN_HOLD_MS = 900;
-const TURN_BACK_MS = 380;
-const MODEL_CHANGE_MS = 450;
+const ROTATE_MS = 320;
+const FLIP_MS = 420;
+const SHOW_MODELS_MS = 900;
+const FLIP_BACK_MS = 380;
+const MODEL_CHANGE_DELAY_MS = 450;
 
 const BOX = { width: COMPOSER.plusSize, height: COMPOSER.plusSize };
 
 const PlusIcon = () => <ComposerIcon icon={Plus} className="size-6" />;
 
-/** Turns what it holds from one angle to another as it appears. */
-function Turning({ from, to, children }: { from: number; to: number; children: ReactNode }) {
+/** Rotates its children from one angle to another when it is mounted. */
+function Rotating({ from, to, children }: { from: number; to: number; children: ReactNode }) {
   const angle = useSharedValue(from);
-  useEffect(() => angle.set(withTiming(to, { duration: CROSS_TURN_MS, easing: EASE_OUT })), [angle, to]);
+  useEffect(() => angle.set(withTiming(to, { duration: ROTATE_MS, easing: EASE_OUT })), [angle, to]);
   const turned = useAnimatedStyle(() => ({ transform: [{ rotate: `${angle.get()}deg` }] }));
   return (
     <Animated.View className="pointer-events-none" style={[BOX, turned]}>
@@ -56,17 +56,17 @@ function Turning({ from, to, children }: { from: number; to: number; children: R
 /** The plus of the add button, turned into a cross. */
 export function ComposerCancelGlyph() {
   return (
-    <Turning from={0} to={45}>
+    <Rotating from={0} to={45}>
       <PlusIcon />
-    </Turning>
+    </Rotating>
   );
 }
 
-const memory = createFaceMemory();
+const announcements = createModelAnnouncements();
 
-/** The face that the glyph is to show now, each time as a new value. */
-function useAnnouncedFace() {
-  const [shown, setShown] = useState<AnsweringFace | null>(null);
+/** The models whose icons the button is to show now: for a new chat, and after the user has chosen another model. */
+function useShownModels() {
+  const [shown, setShown] = useState<AnsweringModels | null>(null);
   const isStill = useReducedMotion();
   const isFocused = useIsFocused();
   const chatId = useChatId();
@@ -78,21 +78,22 @@ function useAnnouncedFace() {
   const model = useSelectedModel();
 
   const isMagic = settings && (settings.zephalMagic?.isEnabled ?? false);
-  const face = answeringFace(isMagic, model, trail);
-  const key = face?.key;
+  const answering = answeringModels(isMagic, model, trail);
+  const key = answering?.key;
   const show = useEffectEvent(() => {
-    if (face && !isStill) setShown({ ...face });
+    // A copy, so that showing the same models again starts the animation again.
+    if (answering && !isStill) setShown({ ...answering });
   });
 
-  useEffect(() => memory.start(Date.now()), []);
+  useEffect(() => announcements.start(Date.now()), []);
   useEffect(() => {
-    if (isLoading || !isEmpty || key === undefined || !memory.claimGreeting(chatId)) return;
+    if (isLoading || !isEmpty || key === undefined || !announcements.claimNewChat(chatId)) return;
     const timer = setTimeout(show, GREETING_SETTLED_MS);
     return () => clearTimeout(timer);
   }, [chatId, isEmpty, isLoading, key]);
   useEffect(() => {
-    if (!isFocused || !memory.announce(key, models, Date.now())) return;
-    const timer = setTimeout(show, MODEL_CHANGE_MS);
+    if (!isFocused || !announcements.isNewChoice(key, models, Date.now())) return;
+    const timer = setTimeout(show, MODEL_CHANGE_DELAY_MS);
     return () => clearTimeout(timer);
   }, [isFocused, key, models]);
 
@@ -100,34 +101,34 @@ function useAnnouncedFace() {
 }
 
 type ComposerAddGlyphProps = {
-  /** How far the attachment panel has drawn the plus out, from 0 to 1. */
+  /** How far the opening attachment panel has moved the plus away, from 0 to 1. */
   slide?: SharedValue<number>;
 };
 
-/** The plus of the add button. It turns over like a coin for a moment to show who will answer. */
+/** The plus of the add button. It flips like a coin for a moment, to show on its back which models will answer. */
 function ComposerAddGlyph({ slide }: ComposerAddGlyphProps) {
   const card = useThemeColor("card");
   const [isReturning] = useState(isReturningFromDictation);
-  const [face, setFace] = useAnnouncedFace();
-  /** 0: the plus; 1: the face; 2: the plus again. */
+  const [models, setModels] = useShownModels();
+  /** 0: the plus; 1: the models; 2: the plus again. */
   const turn = useSharedValue(0);
 
   useEffect(() => {
-    if (!face) return;
-    const rest = () => setFace(null);
+    if (!models) return;
+    const rest = () => setModels(null);
     turn.set(0);
     turn.set(
       withSequence(
-        withTiming(1, { duration: TURN_OUT_MS, easing: EASE_OUT }),
+        withTiming(1, { duration: FLIP_MS, easing: EASE_OUT }),
         withDelay(
-          TURN_HOLD_MS,
-          withTiming(2, { duration: TURN_BACK_MS, easing: EASE_OUT }, (isFinished) => {
+          SHOW_MODELS_MS,
+          withTiming(2, { duration: FLIP_BACK_MS, easing: EASE_OUT }, (isFinished) => {
             if (isFinished) scheduleOnRN(rest);
           }),
         ),
       ),
     );
-  }, [face, setFace, turn]);
+  }, [models, setModels, turn]);
 
   const coin = useAnimatedStyle(() => {
     const away = slide?.get() ?? 0;
@@ -148,29 +149,29 @@ function ComposerAddGlyph({ slide }: ComposerAddGlyphProps) {
   }));
 
   return (
-    <Turning from={isReturning ? 45 : 0} to={0}>
+    <Rotating from={isReturning ? 45 : 0} to={0}>
       <Animated.View style={[BOX, coin]}>
         <Animated.View style={plus}>
           <PlusIcon />
         </Animated.View>
-        {face && (
+        {models && (
           <Animated.View
             className="absolute inset-0 items-center justify-center"
             style={[{ transform: [{ rotate: "-180deg" }] }, back]}
           >
-            {face.trail ? (
-              <ModelIconPair lead={face.lead} trail={face.trail} size={16} ringColor={card} />
+            {models.trail ? (
+              <ModelIconPair lead={models.lead} trail={models.trail} size={16} ringColor={card} />
             ) : (
-              <ModelIcon model={face.lead} size={22} />
+              <ModelIcon model={models.lead} size={22} />
             )}
           </Animated.View>
         )}
       </Animated.View>
-    </Turning>
+    </Rotating>
   );
 }
 
-/** Opens the panel with what can be added to the prompt. */
+/** Opens the attachment panel. */
 export function ComposerAddButton() {
   const t = useText();
   const { plus, onPlusPress, panel } = useAttachmentPanel();

@@ -25,7 +25,7 @@ type AttachmentStripProps = {
   images: readonly PendingImage[];
   /** How far it is open, from 0 to 1. */
   opening: SharedValue<number>;
-  /** The photo that is still flying into its place. */
+  /** The photo that is still moving from the attachment panel into the strip. */
   flyingId: string | undefined;
   onRemove: (id: string) => void;
   ref: Ref<View>;
@@ -38,12 +38,12 @@ const MOVE_MS = 340;
 
 const CORNER = { borderTopLeftRadius: radius - stripPadding, borderTopRightRadius: radius - stripPadding };
 const THUMB = { width: thumbSize, height: thumbSize, borderRadius: thumbRadius };
-/** Until the photo shows. */
-const FILL = { backgroundColor: "#141414" };
+/** The thumbnail's colour until its photo is loaded. */
+const PLACEHOLDER = { backgroundColor: "#141414" };
 
 /** The staged photos, along the top of the composer's card. */
 export function AttachmentStrip({ images, opening, flyingId, onRemove, ref }: AttachmentStripProps) {
-  // The last photos stay in sight while the strip closes over them.
+  // The last photos stay visible until the strip has closed.
   const [shown, setShown] = useState(images);
   if (images.length > 0 && images !== shown) setShown(images);
   useAnimatedReaction(
@@ -78,7 +78,7 @@ function Thumbnail({ image, hidden, onRemove }: { image: PendingImage; hidden: b
   const [isShown, setShown] = useState(false);
   return (
     <Animated.View exiting={FadeOut.duration(FADE_MS)} layout={LinearTransition.duration(MOVE_MS)}>
-      <View className="overflow-hidden" style={[THUMB, { opacity: hidden ? 0 : 1 }, !isShown && FILL]}>
+      <View className="overflow-hidden" style={[THUMB, { opacity: hidden ? 0 : 1 }, !isShown && PLACEHOLDER]}>
         <Image
           source={image.uri}
           recyclingKey={image.id}
@@ -90,7 +90,7 @@ function Thumbnail({ image, hidden, onRemove }: { image: PendingImage; hidden: b
           onLoad={() => setShown(true)}
         />
         <PictureEdge radius={thumbRadius} />
-        {upload && upload.status !== "uploaded" && <UploadVeil upload={upload} />}
+        {upload && upload.status !== "uploaded" && <UploadOverlay upload={upload} />}
         <IconButton
           icon={X}
           label={t("attachments.strip.remove", { fileName: image.fileName })}
@@ -113,8 +113,8 @@ function useUploadLabel({ status, progress }: UploadState): string {
   return t("attachments.strip.uploadingProgress", { progress: Math.round(progress * 100) });
 }
 
-/** Lies over a photo until it is uploaded. */
-function UploadVeil({ upload }: { upload: UploadState }) {
+/** Covers a photo until it is uploaded. */
+function UploadOverlay({ upload }: { upload: UploadState }) {
   const label = useUploadLabel(upload);
   return (
     <Animated.View

@@ -26,12 +26,13 @@ import { useNow } from "@/utils/clock";
 import { useIsSplashDone } from "@/utils/splash-state";
 
 import { FitToWidth, type FittedFont } from "./fit-to-width";
-import { calledNameOf, chooseGreeting, greetingElements, NAME_MARKER, unbreakable } from "./greeting";
+import { firstNameOf, chooseGreeting, greetingElements, NAME_MARKER, groupIntoWords } from "./greeting";
 
 const CLOCK_DELAY = 80;
-/** The part of the clock that one piece takes: it lands first, then its accent fades. */
+/** The share of the animation that one word takes. */
 const WORD_SPAN = 0.5;
-const LAND = 0.35;
+/** The share of that in which the word moves into place; then its accent colour fades. */
+const LANDING_SHARE = 0.35;
 const NAME_COLORS = {
   light: { settled: ["#9333EA", "#6B21A8"], accent: "#A855F7" },
   dark: { settled: ["#D8B4FE", "#A855F7"], accent: "#F3E8FF" },
@@ -40,7 +41,7 @@ const NAME_COLORS = {
 const FULL_MOTION = { duration: 1800, stagger: 0.08, rise: 12 };
 const REDUCED_MOTION = { duration: 1300, stagger: 0, rise: 0 };
 
-/** When the third piece starts, and when it has settled: what else moves on an empty chat keeps this time. */
+/** When the third word starts, and when its animation is over. Other animations of an empty chat wait for these. */
 export const GREETING_LAST_WORD_MS = CLOCK_DELAY + 2 * FULL_MOTION.stagger * FULL_MOTION.duration;
 export const GREETING_SETTLED_MS = GREETING_LAST_WORD_MS + WORD_SPAN * FULL_MOTION.duration;
 
@@ -53,29 +54,29 @@ function easeOut(x: number): number {
   return 1 - (1 - x) ** 3;
 }
 
-type Writing = { clock: SharedValue<number>; flash: SharedValue<number>; stagger: number; rise: number };
-type PieceProps = { text: string; index: number; font: FittedFont; writing: Writing };
+type GreetingAnimation = { clock: SharedValue<number>; flash: SharedValue<number>; stagger: number; rise: number };
+type WordProps = { text: string; index: number; font: FittedFont; animation: GreetingAnimation };
 
-/** How far the piece has landed, and how much of the accent it shows, from 0 to 1. */
-function usePiece({ clock, flash, stagger, rise }: Writing, index: number) {
+/** The style that moves a word into place, and how much of the accent colour it shows, from 0 to 1. */
+function useWordAnimation({ clock, flash, stagger, rise }: GreetingAnimation, index: number) {
   const progress = useDerivedValue(() => {
     const elapsed = (clock.get() - index * stagger) / WORD_SPAN;
     return Math.min(1, Math.max(0, elapsed));
   });
   const accent: DerivedValue<number> = useDerivedValue(() => {
-    const fading = easeOut(Math.max(0, (progress.get() - LAND) / (1 - LAND)));
+    const fading = easeOut(Math.max(0, (progress.get() - LANDING_SHARE) / (1 - LANDING_SHARE)));
     return Math.max(1 - fading, flash.get());
   });
   const landing = useAnimatedStyle(() => {
-    const landed = easeOut(Math.min(1, progress.get() / LAND));
+    const landed = easeOut(Math.min(1, progress.get() / LANDING_SHARE));
     return { opacity: landed, transform: [{ translateY: (1 - landed) * rise }] };
   });
   return { accent, landing };
 }
 
-function Word({ text, index, font, writing }: PieceProps) {
+function Word({ text, index, font, animation }: WordProps) {
   const foreground = useThemeColor("foreground");
-  const { accent, landing } = usePiece(writing, index);
+  const { accent, landing } = useWordAnimation(animation, index);
   const color = useAnimatedStyle(() => ({
     color: interpolateColor(accent.get(), [0, 1], [foreground, NEW_TEXT_VIOLET]),
   }));
@@ -86,10 +87,10 @@ function Word({ text, index, font, writing }: PieceProps) {
   );
 }
 
-function BrandName({ text, index, font, writing }: PieceProps) {
+function BrandName({ text, index, font, animation }: WordProps) {
   const colors = NAME_COLORS[useAppColorScheme()];
   const fontFamily = String(useCSSVariable("--font-sans"));
-  const { accent, landing } = usePiece(writing, index);
+  const { accent, landing } = useWordAnimation(animation, index);
   return (
     <Animated.View className="shrink" style={landing}>
       <GradientText
@@ -103,8 +104,8 @@ function BrandName({ text, index, font, writing }: PieceProps) {
   );
 }
 
-/** The clock that writes the greeting once, and the value that brings its accent back for a moment. */
-function useWriting(): Writing {
+/** Plays the greeting once the splash screen is gone. Switching magic on shows the accent colour again for a moment. */
+function useGreetingAnimation(): GreetingAnimation {
   const { duration, stagger, rise } = useReducedMotion() ? REDUCED_MOTION : FULL_MOTION;
   const isSplashDone = useIsSplashDone();
   const { token } = useMagicMoment();
@@ -135,15 +136,15 @@ function Greeting({ firstName }: { firstName?: string }) {
   const t = useText();
   const [chance] = useState(Math.random);
   const { band, variant } = chooseGreeting(firstName, new Date(useNow()).getHours(), () => chance);
-  const writing = useWriting();
+  const animation = useGreetingAnimation();
   const elements = greetingElements(t(`chat.greeting.${band}.${variant}`, { name: NAME_MARKER }), firstName);
   const line = (font: FittedFont) =>
-    unbreakable(elements).map((word) => {
+    groupIntoWords(elements).map((word) => {
       const pieces = word.map((element) => {
         const { text, isName } = element;
         const Piece = isName ? BrandName : Word;
         const index = elements.indexOf(element);
-        return <Piece key={`${index} ${text}`} text={text} index={index} font={font} writing={writing} />;
+        return <Piece key={`${index} ${text}`} text={text} index={index} font={font} animation={animation} />;
       });
       if (pieces.length === 1) return pieces[0];
       return (
@@ -153,7 +154,7 @@ function Greeting({ firstName }: { firstName?: string }) {
       );
     });
   return (
-    // A screen reader gets it in one piece, and doesn't hear the name through its colours.
+    // Screen readers read the greeting as one text. Otherwise they would read each word, and the name twice.
     <View accessible role="heading" aria-label={elements.map(({ text }) => text).join("")} className="w-full px-4">
       {elements.some(({ isName }) => isName) ? (
         <FitToWidth maxFontSize={MAX_FONT_SIZE} minFontSize={MIN_FONT_SIZE} lineHeightRatio={LINE_HEIGHT_RATIO}>
@@ -168,10 +169,10 @@ function Greeting({ firstName }: { firstName?: string }) {
   );
 }
 
-/** Greets the person on an empty chat, in words that write themselves. */
+/** Greets the user on an empty chat. Its words appear one after another. */
 export function ChatGreeting() {
   const isKnown = useAuth(({ state }) => state.kind !== "booting" && state.kind !== "authenticating");
   const displayName = useAuth(({ state }) => ("user" in state ? state.user.displayName : null));
   const language = useInterfaceLanguage();
-  return isKnown ? <Greeting firstName={calledNameOf(displayName, language)} /> : null;
+  return isKnown ? <Greeting firstName={firstNameOf(displayName, language)} /> : null;
 }

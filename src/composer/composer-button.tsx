@@ -12,10 +12,9 @@ type ComposerButtonProps = {
   ref?: Ref<View>;
   label: string;
   onPress: (event: GestureResponderEvent) => void;
-  /** Colours it. */
   className?: string;
   disabled?: boolean;
-  /** Dims while it is pressed, where others ripple, and can be pressed a little beside its edge too. */
+  /** Shows a press by its opacity instead of a ripple, and takes presses close to its edge as well. */
   dims?: boolean;
   children: ReactNode;
 };
@@ -39,7 +38,7 @@ export function ComposerButton({ ref, label, onPress, className, disabled, dims,
   );
 }
 
-/** Light lines on a dark card look thicker than they are. */
+/** Light lines on a dark background look thicker, so they are drawn thinner. */
 const STROKE = { light: 2.2, dark: 1.8 };
 
 export function ComposerIcon({ className, ...props }: IconProps) {

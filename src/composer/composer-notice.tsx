@@ -12,7 +12,7 @@ import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 import { accountStore } from "@/utils/stores";
 
-import { untilRenewal, type UsageNotice, usageNoticeOf } from "./usage-notice";
+import { usageRefetchInterval, type UsageNotice, usageNoticeOf } from "./usage-notice";
 
 const TONES = {
   warning: { icon: "text-warning", title: "warning" },
@@ -23,7 +23,7 @@ type ComposerNoticeProps = {
   title: string;
   tone: keyof typeof TONES;
   accessibilityHint?: string;
-  /** What a press does, in its own line. */
+  /** Says on a second line what a press does. */
   action?: string;
   onPress?: () => void;
   onDismiss?: () => void;
@@ -86,7 +86,7 @@ export function ComposerNotice({ title, tone, accessibilityHint, action, onPress
 
 type DismissedUsageNotices = { periods: ReadonlySet<UsagePeriod>; dismiss(period: UsagePeriod): void };
 
-/** For as long as the app runs. */
+/** Not stored: a dismissed notice returns when the app is started again. */
 const useDismissedUsageNotices = accountStore<DismissedUsageNotices>()((set) => ({
   periods: new Set(),
   dismiss: (period) => set(({ periods }) => ({ periods: new Set([...periods, period]) })),
@@ -106,13 +106,13 @@ function useTitle(notice: UsageNotice | null): string {
   }
 }
 
-/** Warns of a limit that is near or reached. */
+/** Warns that a usage limit is near or reached. */
 export function ComposerUsageNotice() {
   const t = useText();
   const { periods, dismiss } = useDismissedUsageNotices();
   const { data: status } = useQuery({
     ...QO.UserStatus,
-    refetchInterval: ({ state }) => untilRenewal(state.data?.data, Date.now()),
+    refetchInterval: ({ state }) => usageRefetchInterval(state.data?.data, Date.now()),
   });
   const notice = usageNoticeOf(status, periods);
   const title = useTitle(notice);

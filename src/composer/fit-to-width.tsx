@@ -10,8 +10,8 @@ type FitToWidthProps = {
   minFontSize: number;
 };
 
-/** A hair of air, so that rounding never wraps the last word. */
-const AIR = 0.97;
+/** Fills a little less than the width, because rounding could otherwise wrap the last word. */
+const FILL_RATIO = 0.97;
 
 function useWidth() {
   const [width, setWidth] = useState(0);
@@ -24,13 +24,13 @@ function useWidth() {
 
 /** Draws one line at the largest font size at which it fits. */
 export function FitToWidth({ children, lineHeightRatio = 1.2, maxFontSize, minFontSize }: FitToWidthProps) {
-  const [room, onRoomLayout] = useWidth();
+  const [available, onAvailableLayout] = useWidth();
   const [content, onContentLayout] = useWidth();
   const fontAt = (fontSize: number) => ({ fontSize, lineHeight: Math.round(fontSize * lineHeightRatio) });
-  const scale = room > 0 && content > 0 ? (room * AIR) / content : 1;
+  const scale = available > 0 && content > 0 ? (available * FILL_RATIO) / content : 1;
   const fontSize = Math.max(minFontSize, Math.min(maxFontSize, maxFontSize * scale));
   return (
-    <View className="w-full flex-row flex-wrap items-baseline justify-center" onLayout={onRoomLayout}>
+    <View className="w-full flex-row flex-wrap items-baseline justify-center" onLayout={onAvailableLayout}>
       <View className="pointer-events-none absolute inset-x-0 h-0 overflow-hidden opacity-0" aria-hidden>
         <View className="w-[10000px] flex-row">
           <View className="flex-row" onLayout={onContentLayout}>

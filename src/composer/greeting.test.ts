@@ -1,4 +1,4 @@
-import { calledNameOf, chooseGreeting, greetingElements, unbreakable } from "./greeting";
+import { firstNameOf, chooseGreeting, greetingElements, groupIntoWords } from "./greeting";
 
 test.each([
   [22, "evening"],
@@ -11,13 +11,13 @@ test.each([
 ])("at %p o'clock it is %p", (hour, band) => expect(chooseGreeting("Ada", hour, () => 0.99).band).toBe(band));
 
 test("without a name the greeting is for anybody", () => {
-  expect(calledNameOf("  ", "en")).toBeUndefined();
+  expect(firstNameOf("  ", "en")).toBeUndefined();
   expect(chooseGreeting(undefined, 8, () => 0)).toEqual({ band: "anonymous", variant: "first" });
 });
 
 test("people are called by their own name, wherever it stands", () => {
-  expect(calledNameOf("  Ada  Quill ", "en")).toBe("Ada");
-  expect(calledNameOf("Nguyễn Văn An", "vi")).toBe("An");
+  expect(firstNameOf("  Ada  Quill ", "en")).toBe("Ada");
+  expect(firstNameOf("Nguyễn Văn An", "vi")).toBe("An");
 });
 
 test.each([
@@ -36,5 +36,7 @@ test.each([
   ["こんばんは、{name}さん！", ["こんばんは、", "Adaさん！"]],
   ["{name}\u00a0님, 다시 오셨네요!", ["Ada\u00a0님, ", "다시 ", "오셨네요!"]],
 ])("%s breaks only between words", (text, words) =>
-  expect(unbreakable(greetingElements(text, "Ada")).map((word) => word.map((it) => it.text).join(""))).toEqual(words),
+  expect(groupIntoWords(greetingElements(text, "Ada")).map((word) => word.map((it) => it.text).join(""))).toEqual(
+    words,
+  ),
 );

@@ -5,11 +5,11 @@ export type GreetingElement = { text: string; isName: boolean };
 
 const VARIANTS = ["first", "second", "third"] as const;
 
-/** Stands in the looked-up text where the name goes. */
+/** Takes the name's place in the translated text, to find it there. */
 export const NAME_MARKER = "{name}";
 
-/** The word of their name by which people are called: for Vietnamese the last one. */
-export const calledNameOf = (displayName: string | null | undefined, language: InterfaceLanguage) =>
+/** The given name: the first word of the full name, but the last one in Vietnamese. */
+export const firstNameOf = (displayName: string | null | undefined, language: InterfaceLanguage) =>
   displayName
     ?.trim()
     .split(/\s+/)
@@ -30,15 +30,15 @@ export function chooseGreeting(firstName: string | undefined, hour: number, rand
 const wordsOf = (text: string): GreetingElement[] =>
   (text.match(/^\s*\S+\s*|\S+\s*/g) ?? []).map((word) => ({ text: word, isName: false }));
 
-/** The greeting in the pieces that are written one after another. */
+/** Splits the greeting into the elements that appear one after another. */
 export function greetingElements(text: string, firstName?: string): GreetingElement[] {
   const [before = "", after] = text.split(NAME_MARKER);
   if (!firstName || after === undefined) return wordsOf(text);
   return [...wordsOf(before), { text: firstName, isName: true }, ...wordsOf(after)];
 }
 
-/** The pieces by the words that a line holds together, so that "!" and "さん" never leave the name. */
-export function unbreakable(elements: readonly GreetingElement[]): GreetingElement[][] {
+/** Groups elements between which a line must not break, so that "!" and "さん" stay with the name. */
+export function groupIntoWords(elements: readonly GreetingElement[]): GreetingElement[][] {
   const words: GreetingElement[][] = [];
   for (const element of elements) {
     const word = words.at(-1);

@@ -59,7 +59,7 @@ function Page({ field }: { field: Ref<NativeTextInput> }) {
 const ENTER_MS = 300;
 const LEAVE_MS = 250;
 
-/** Long prompts on a page of their own. It edits the very text of the composer. */
+/** Edits the composer's text on the whole screen, for long prompts. */
 export function PromptFullscreenEditor() {
   const t = useText();
   const { height } = useWindowDimensions();

@@ -13,7 +13,7 @@ import { useIsDictating } from "./dictation/use-voice-input";
 import { fieldLimit } from "./prompt-limit";
 import { usePrompt } from "./use-prompt";
 
-/** An unseen line of body text: its height is what a line of the field takes on this device. */
+/** An invisible line of text, to measure how high a line of the field is at the user's font size. */
 export function FieldLineProbe() {
   const t = useText();
   const { height } = useWindowDimensions();
@@ -32,7 +32,7 @@ export function FieldLineProbe() {
   );
 }
 
-/** The text of the prompt. It grows with its lines up to a bound and scrolls from there. */
+/** The field for the prompt. It grows with its text up to a limit, then scrolls. */
 export function PromptField() {
   const t = useText();
   const { input, type } = usePrompt();
@@ -55,12 +55,12 @@ export function PromptField() {
   const isEditing = useEditingId() !== null;
   const wasDictating = useRef(false);
   useEffect(() => {
-    // The edit of a prompt ends dictation, and has the focus itself.
+    // Editing a sent prompt also ends dictation, but then the focus belongs to the editor.
     if (wasDictating.current && !isDictating && !isEditing) moveFocus(field.current);
     wasDictating.current = isDictating;
   }, [isDictating, isEditing]);
 
-  // Before it is painted, so that a line that has just wrapped never shows beside the buttons.
+  // Measured before it is painted: otherwise a text that has just wrapped would show beside the buttons for a moment.
   useLayoutEffect(() => {
     const height = field.current?.getBoundingClientRect().height;
     if (height) reportField({ height, length: input.length });
@@ -72,7 +72,7 @@ export function PromptField() {
       className="web:field-sizing-content web:resize-none"
       style={{
         maxHeight: line * maxLines + 2 * FIELD_PADDING_VERTICAL,
-        // No padding: in browsers, text that scrolls would show in it.
+        // A border instead of padding: in browsers scrolled text is visible in the padding.
         borderColor: "transparent",
         borderTopWidth: FIELD_PADDING_VERTICAL,
         borderBottomWidth: FIELD_PADDING_VERTICAL,

@@ -24,13 +24,13 @@ type PromptInputProps = {
   ref?: Ref<View>;
   /** Staged photos, at the top of the card. */
   strip?: ReactNode;
-  /** What else goes with the prompt, above its text. */
+  /** Other attachments of the prompt, above its text. */
   accessory?: ReactNode;
-  /** At the lower left of the card; not there while the user dictates. */
+  /** At the lower left of the card. Hidden while the user dictates. */
   addButton?: ReactNode;
 };
 
-/** The composer: a card that floats over the end of the conversation, with its notices above it. */
+/** The composer: a card over the end of the conversation, with notices above it. */
 export function PromptInput({ ref, strip, accessory, addButton }: PromptInputProps) {
   const t = useText();
   const { promptInputStyle, onPromptInputLayout } = useConversationContext();
@@ -40,8 +40,8 @@ export function PromptInput({ ref, strip, accessory, addButton }: PromptInputPro
   const chatError = useChatError();
   const voiceError = useVoiceError();
   const error = chatError === null ? voiceError : describeError(chatError);
-  const remedy = useVoiceRemedy();
-  const openSettings = (chatError === null && remedy === "settings" && openAppSettings) || undefined;
+  const voiceRemedy = useVoiceRemedy();
+  const openSettings = (chatError === null && voiceRemedy === "settings" && openAppSettings) || undefined;
   const fade = useAnimatedStyle(() => ({ opacity: withTiming(isEditing ? 0 : 1, { duration: 150 }) }));
   const inert = useInert(isEditing);
   useVoiceInputEvents(useSetChatInput());

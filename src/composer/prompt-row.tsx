@@ -39,25 +39,25 @@ function MicrophoneButton() {
 }
 
 /**
- * The text and its buttons: beside each other while the text fits on one line, then the text above them. The buttons
- * never move. While the user dictates, the text keeps its room.
+ * The text and its buttons, side by side while the text fits on one line; a longer text is above the buttons. While the
+ * user dictates, the text is invisible but still takes its room, so that the card's height doesn't change.
  */
 export function PromptRow({ addButton }: { addButton?: ReactNode }) {
   const isExpanded = useComposerLayout((layout) => layout.isExpanded);
   const isOverflowing = useComposerLayout((layout) => layout.isOverflowing);
   const isDictating = useIsDictating();
   const inert = useInert(isDictating);
-  const trailing = isOverflowing ? 3 : 2;
-  const room = isExpanded
+  const buttonCount = isOverflowing ? 3 : 2;
+  const padding = isExpanded
     ? { paddingBottom: button + buttonGap }
     : {
         minHeight: button,
         paddingLeft: addButton ? button : 0,
-        paddingRight: widthOfButtons(trailing) + buttonGap,
+        paddingRight: widthOfButtons(buttonCount) + buttonGap,
       };
   return (
     <View style={{ paddingHorizontal: paddingX, paddingVertical: paddingY }}>
-      <View className="justify-center" style={[room, { opacity: isDictating ? 0 : 1 }]} {...inert}>
+      <View className="justify-center" style={[padding, { opacity: isDictating ? 0 : 1 }]} {...inert}>
         <PromptField />
       </View>
       {isDictating ? (

@@ -1,6 +1,6 @@
 import type { UserStatus } from "@/api/records";
 
-import { untilRenewal, usageNoticeOf } from "./usage-notice";
+import { usageRefetchInterval, usageNoticeOf } from "./usage-notice";
 
 const cost = (daily: number, monthly = 0) =>
   ({
@@ -23,7 +23,7 @@ test.each([
   else expect(found).toBeNull();
 });
 
-test("a dismissed period stays quiet, another one speaks", () => {
+test("a dismissed period has no notice, another one has", () => {
   const dismissed = new Set(["daily"] as const);
   expect(usageNoticeOf(cost(100), dismissed)).toBeNull();
   expect(usageNoticeOf(cost(85, 90), dismissed)).toMatchObject({ period: "monthly" });
@@ -33,10 +33,10 @@ const HOUR = 3_600_000;
 test.each([
   { name: "when its day ends", daily: [100, 5], monthly: [100, 500], ms: 5 * HOUR },
   { name: "once a day at least", daily: [1, 5], monthly: [90, 500], ms: 24 * HOUR },
-  { name: "every minute when the service is late", daily: [100, -0.1], monthly: [1, 500], ms: HOUR / 60 },
-  { name: "never while there is nothing to say", daily: [1, 5], monthly: [1, 500], ms: false },
+  { name: "every minute when the server is late", daily: [100, -0.1], monthly: [1, 500], ms: HOUR / 60 },
+  { name: "never while all limits are far", daily: [1, 5], monthly: [1, 500], ms: false },
 ])("a status is asked for again $name", ({ daily, monthly, ms }) => {
   const counter = ([usage = 0, hours = 0]: number[]) => ({ limit: 100, usage, resetsAt: 1e12 + hours * HOUR });
   const status = { userPlan: "PLUS", cost: { dailyUsage: counter(daily), monthlyUsage: counter(monthly) } };
-  expect(untilRenewal(status, 1e12)).toBe(ms);
+  expect(usageRefetchInterval(status, 1e12)).toBe(ms);
 });

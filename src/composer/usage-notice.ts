@@ -16,8 +16,11 @@ export type UsageNotice = { period: UsagePeriod; tone: "warning" | "critical" } 
 const MINUTE = 60_000;
 const DAY = 24 * 60 * MINUTE;
 
-/** In how many milliseconds a limit that is near or reached may have been renewed. Clocks differ, so it may take longer. */
-export function untilRenewal(status: UserStatus | undefined, now: number): number | false {
+/**
+ * For `refetchInterval`: while a limit is near or reached, the usage is loaded again when the limit is due to be reset.
+ * If the server hasn't reset it by then, it is loaded every minute.
+ */
+export function usageRefetchInterval(status: UserStatus | undefined, now: number): number | false {
   const resets = getUsageWindows(status).flatMap((window) => {
     const { isExceeded, isReaching } = getWindowUsageState(window);
     return (isExceeded || isReaching) && window.resetsAt ? window.resetsAt - now : [];
@@ -27,7 +30,7 @@ export function untilRenewal(status: UserStatus | undefined, now: number): numbe
   return next > 0 ? Math.min(next, DAY) : MINUTE;
 }
 
-/** What to say about the most used window, once it comes close to its limit. */
+/** The notice for the period whose limit is used up most. Null while that is far from its limit. */
 export function usageNoticeOf(status: UserStatus | undefined, dismissed: ReadonlySet<UsagePeriod>): UsageNotice | null {
   const [window] = getUsageWindows(status)
     .filter(({ limit }) => limit > 0)

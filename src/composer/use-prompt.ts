@@ -5,7 +5,7 @@ import { t } from "@/i18n";
 import { dismissVoiceError, endVoiceInput, isDictating, useVoiceInput } from "./dictation/voice-input";
 import { cutToLimit } from "./prompt-limit";
 
-/** The prompt as its user types and sends it. */
+/** The composer's text, and how to change and send it. */
 export function usePrompt() {
   const input = useChatInput();
   const setInput = useSetChatInput();
@@ -15,7 +15,7 @@ export function usePrompt() {
     input,
     canSend: hasStaged || input.trim() !== "",
     type(text: string) {
-      // The hidden field may still have the keyboard. What dictation ends with would replace what it takes in.
+      // The hidden field may still have the focus, but the end of the dictation would replace what is typed there.
       if (isDictating(useVoiceInput.getState())) return;
       endVoiceInput();
       dismissVoiceError();

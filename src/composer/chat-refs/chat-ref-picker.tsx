@@ -30,12 +30,12 @@ function ChatRow({ chat, onPick }: ChatRefPickerProps & { chat: ChatHistoryItem 
   );
 }
 
-/** The recent chats and a search among all. */
+/** Lists the recent chats, and searches all chats. */
 export function ChatRefPicker({ onPick }: ChatRefPickerProps) {
   const t = useText();
   const [query, setQuery] = useState("");
   const { chats, query: request } = useChatSearch(query);
-  const words = query.trim();
+  const searchText = query.trim();
 
   return (
     <View className="flex-1 gap-3">
@@ -57,7 +57,9 @@ export function ChatRefPicker({ onPick }: ChatRefPickerProps) {
           <ListEmpty
             className="pt-0"
             description={
-              words ? t("chat.refSheet.noMatches", { query: truncateChatLabel(words) }) : t("chat.refSheet.noChats")
+              searchText
+                ? t("chat.refSheet.noMatches", { query: truncateChatLabel(searchText) })
+                : t("chat.refSheet.noChats")
             }
           />
         }

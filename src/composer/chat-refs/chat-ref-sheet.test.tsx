@@ -14,7 +14,7 @@ const RECENT = [
 
 const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
 const titles = () => screen.queryAllByRole("button", { name: /^Reference/ }).map((row) => row.props.accessibilityLabel);
-const search = (words: string) => fireEvent.changeText(screen.getByLabelText("Search chats"), words);
+const search = (text: string) => fireEvent.changeText(screen.getByLabelText("Search chats"), text);
 
 async function open(projectId?: string) {
   const { sent } = serveRequests({

@@ -8,7 +8,7 @@ import { hapticSelect } from "@/utils/haptics";
 
 import { ChatRefPicker } from "./chat-ref-picker";
 
-/** Offers the user's chats to refer to while the prompt ends with an "@". */
+/** Opens when the prompt ends with an "@", to choose a chat to refer to. */
 export function ChatRefSheet() {
   const t = useText();
   const { staged } = useChatSession();
@@ -18,7 +18,7 @@ export function ChatRefSheet() {
 
   function close() {
     setInput(withoutMention(input));
-    // The composer can't take the focus before the sheet has gone.
+    // The composer can't take the focus while the sheet is still open.
     afterInteractions(focusComposer);
   }
 

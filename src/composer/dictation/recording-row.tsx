@@ -12,7 +12,7 @@ import { ComposerButton } from "../composer-button";
 import { cancelVoiceInput, stopVoiceInput } from "./voice-input";
 import { VoiceComposerBody } from "./waveform";
 
-/** Takes the place of the prompt and its buttons while the user dictates. */
+/** Replaces the prompt and its buttons while the user dictates. */
 export function VoiceRecordingRow() {
   const t = useText();
   const stop = useRef<View>(null);

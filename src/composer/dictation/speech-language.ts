@@ -32,7 +32,7 @@ const SPEECH_LANGUAGES: Readonly<Record<InterfaceLanguage, string>> = {
   "zh-Hant": "zh-TW",
 };
 
-/** The tag that speech is recognised in: the interface's language, as it is spoken where the device is at home. */
+/** The language tag for speech recognition: the app's language, in the region that is set for it on the device. */
 export function speechLanguage(language: InterfaceLanguage, locales: readonly DeviceLocale[]): string {
   const tag = SPEECH_LANGUAGES[language];
   const region = locales.find((locale) => interfaceLanguageForLocale(locale) === language)?.languageRegionCode;

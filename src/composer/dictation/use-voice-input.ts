@@ -3,7 +3,7 @@ import { useCallback } from "react";
 
 import { bindVoiceInput, isDictating, useVoiceInput } from "./voice-input";
 
-/** Has a composer take part in dictation for as long as its screen is in front. */
+/** Dictated text goes to this composer while its screen is in front. */
 export function useVoiceInputEvents(onText: (text: string) => void): void {
   useFocusEffect(useCallback(() => bindVoiceInput(onText), [onText]));
 }

@@ -10,29 +10,29 @@ import { accountStore } from "@/utils/stores";
 import { speechLanguage } from "./speech-language";
 import { addVoiceLevel, resetVoiceLevels } from "./voice-levels";
 
-/** While it starts and records, the composer shows the dictation in the place of the prompt. */
+/** While starting and recording, the composer shows the dictation instead of the prompt. */
 export type VoiceInputStatus = "idle" | "starting" | "recording" | "stopping";
 
 export type VoiceInputState = {
   status: VoiceInputStatus;
   /** The prompt as it was when dictation began. */
   baseText: string;
-  /** What the recogniser has settled. */
+  /** What was recognised and won't change any more. */
   finalText: string;
-  /** What the prompt is to hold; null until something was heard. */
+  /** The new text of the prompt: the old one and what was heard. Null until something was heard. */
   heardText: string | null;
-  /** The latest failure, until it is dismissed or something else is typed. */
+  /** The text of the latest failure, until it is dismissed or the user types. */
   error: string | null;
-  /** Where the user can mend it, besides another try. */
+  /** Where the user can solve the problem, if trying again is not enough. */
   remedy: "settings" | null;
 };
 
 type WritePrompt = (text: string) => void;
 
 const STOP_TIMEOUT_MS = 1500;
-const RETURN_MS = 500;
+const RETURN_ANIMATION_MS = 500;
 
-/** The one dictation of the app. */
+/** The state of the dictation. There is only one at a time in the app. */
 export const useVoiceInput = accountStore<VoiceInputState>()(() => ({
   status: "idle",
   baseText: "",
@@ -43,22 +43,22 @@ export const useVoiceInput = accountStore<VoiceInputState>()(() => ({
 }));
 
 let recognition: Recognition | null = null;
-/** That of the composer on screen. */
+/** Sets the text of the composer on screen. */
 let writePrompt: WritePrompt | null = null;
-let latestStart = 0;
+let startCount = 0;
 let lastEndAt = 0;
 let stopTimer: ReturnType<typeof setTimeout> | undefined;
 
 export const isDictating = ({ status }: VoiceInputState): boolean => status === "starting" || status === "recording";
 
-const WITHOUT_BLANKS: readonly InterfaceLanguage[] = ["ja", "th", "zh-CN", "zh-Hant"];
+const LANGUAGES_WITHOUT_SPACES: readonly InterfaceLanguage[] = ["ja", "th", "zh-CN", "zh-Hant"];
 
-/** Exactly one blank between the pieces, in languages that write blanks. */
+/** Joins with exactly one space, or with none in languages that are written without spaces. */
 const joinTranscript = (...pieces: string[]): string =>
   pieces
     .map((piece) => piece.trim())
     .filter(Boolean)
-    .join(WITHOUT_BLANKS.includes(interfaceLanguage()) ? "" : " ");
+    .join(LANGUAGES_WITHOUT_SPACES.includes(interfaceLanguage()) ? "" : " ");
 
 function abortRecognition(): void {
   clearTimeout(stopTimer);
@@ -66,8 +66,8 @@ function abortRecognition(): void {
   recognition = null;
 }
 
-/** Leaves the dictation. What was heard until then goes into the prompt. */
-function leaveFor(status: "stopping" | "idle"): void {
+/** Returns from the dictation to the prompt, which gets what was heard until now. */
+function returnToPrompt(status: "stopping" | "idle"): void {
   const before = useVoiceInput.getState();
   useVoiceInput.setState({ status });
   if (status === "idle") resetVoiceLevels();
@@ -82,11 +82,11 @@ function leaveFor(status: "stopping" | "idle"): void {
 export const dismissVoiceError = (): void => useVoiceInput.setState({ error: null });
 
 function failVoiceInput(error: string, remedy: VoiceInputState["remedy"] = null): void {
-  leaveFor("idle");
+  returnToPrompt("idle");
   useVoiceInput.setState({ error, remedy });
 }
 
-/** Dictates behind the text that the prompt holds already. */
+/** Starts a dictation that continues the given text of the prompt. */
 export async function startVoiceInput(baseText: string): Promise<void> {
   if (isDictating(useVoiceInput.getState())) return;
   endVoiceInput();
@@ -94,13 +94,13 @@ export async function startVoiceInput(baseText: string): Promise<void> {
   resetVoiceLevels();
   useVoiceInput.setState({ status: "starting", baseText, finalText: "", heardText: null });
 
-  const start = ++latestStart;
+  const start = ++startCount;
   const permission = await requestSpeechPermission().catch((failure: unknown) => {
     logger.error(failure, "ERROR/VOICE/PERMISSION_FAILED");
     return null;
   });
-  // Stopped or cancelled while the system asked.
-  if (start !== latestStart || useVoiceInput.getState().status !== "starting") return;
+  // Stopped or cancelled while the system asked for the permission.
+  if (start !== startCount || useVoiceInput.getState().status !== "starting") return;
   if (permission === null) return failVoiceInput(t("composer.voice.couldNotStart"));
   if (permission !== "granted") {
     return failVoiceInput(
@@ -113,14 +113,14 @@ export async function startVoiceInput(baseText: string): Promise<void> {
   beginRecognition(speechLanguage(language, deviceLocales()), speechLanguage(language, []));
 }
 
-/** Nobody spoke, of which Android has a code of its own, or nobody listens any more. */
-const QUIET_ENDS = ["no-speech", "speech-timeout", "aborted"];
+/** Codes for which no error is shown: the user said nothing, or the recognition was aborted. */
+const HARMLESS_ERRORS = ["no-speech", "speech-timeout", "aborted"];
 
 function beginRecognition(language: string, fallbackLanguage: string): void {
   try {
     recognition = startRecognition(language, {
       onStart: () => {
-        // A stop that came before there was anything to stop.
+        // The user stopped it before the recogniser had started, which ignores such a stop.
         if (useVoiceInput.getState().status === "stopping") recognition?.stop();
         else {
           useVoiceInput.setState({ status: "recording" });
@@ -133,8 +133,8 @@ function beginRecognition(language: string, fallbackLanguage: string): void {
         recognition = null;
         clearTimeout(stopTimer);
         const isStopping = useVoiceInput.getState().status === "stopping";
-        if (errorCode === undefined || isStopping || QUIET_ENDS.includes(errorCode)) {
-          leaveFor("idle");
+        if (errorCode === undefined || isStopping || HARMLESS_ERRORS.includes(errorCode)) {
+          returnToPrompt("idle");
         } else if (errorCode === "language-not-supported" && language !== fallbackLanguage) {
           beginRecognition(fallbackLanguage, fallbackLanguage);
         } else {
@@ -153,57 +153,57 @@ function onResult(transcript: string, isFinal: boolean): void {
   const finalText = isFinal ? joinTranscript(before, transcript) : before;
   const heardText = joinTranscript(baseText, finalText, isFinal ? "" : transcript);
   useVoiceInput.setState({ finalText, heardText });
-  // The prompt is on screen again and shows what was heard; the last words still come.
+  // The prompt is visible again, but the last words of the dictation still arrive.
   if (status === "stopping") writePrompt?.(heardText);
 }
 
-/** Ends the dictation and keeps what was heard. */
+/** Stops the dictation and keeps what was heard. Its last words may still arrive afterwards. */
 export function stopVoiceInput(): void {
   if (!isDictating(useVoiceInput.getState())) return;
-  leaveFor("stopping");
+  returnToPrompt("stopping");
   recognition?.stop();
   clearTimeout(stopTimer);
   stopTimer = setTimeout(endVoiceInput, STOP_TIMEOUT_MS);
 }
 
-/** Ends the dictation and gives the prompt back as it was before. */
+/** Ends the dictation and restores the prompt as it was before. */
 export function cancelVoiceInput(): void {
   dismissVoiceError();
   const { status, baseText } = useVoiceInput.getState();
   if (status === "idle") return;
   abortRecognition();
   useVoiceInput.setState({ finalText: "", heardText: null });
-  leaveFor("idle");
+  returnToPrompt("idle");
   writePrompt?.(baseText);
 }
 
-/** Waits no longer for the last words of a dictation that was stopped: the prompt is the user's again. */
+/** Stops waiting for the last words of a stopped dictation, because they would replace what the user types now. */
 export function endVoiceInput(): void {
   if (useVoiceInput.getState().status !== "stopping") return;
   abortRecognition();
-  leaveFor("idle");
+  returnToPrompt("idle");
 }
 
-/** Without its composer nobody dictates. What was heard by then still goes into that prompt. */
-function leaveComposer(): void {
+/** Ends the dictation when its composer leaves the screen. What was heard until then still goes into its prompt. */
+function unbindComposer(): void {
   abortRecognition();
-  leaveFor("idle");
+  returnToPrompt("idle");
   writePrompt = null;
 }
 
-/** Has what is heard written into the prompt of the composer on screen, until the returned function runs. */
+/** Dictated text goes to `write` until the returned function is called. */
 export function bindVoiceInput(write: WritePrompt): () => void {
-  leaveComposer();
+  unbindComposer();
   writePrompt = write;
-  // The app also counts as left while the system asks for the microphone: then nothing is recognised yet.
+  // The system's question for the microphone also takes the app out of the foreground; there is no recognition then.
   const unwatch = watchAppInFront((isInFront) => {
     if (!isInFront && recognition) stopVoiceInput();
   });
   return () => {
     unwatch();
-    if (writePrompt === write) leaveComposer();
+    if (writePrompt === write) unbindComposer();
   };
 }
 
-/** Whether the composer comes back from a dictation just now. */
-export const isReturningFromDictation = (): boolean => Date.now() - lastEndAt < RETURN_MS;
+/** Whether a dictation has ended just now, so that the composer's buttons appear with an animation. */
+export const isReturningFromDictation = (): boolean => Date.now() - lastEndAt < RETURN_ANIMATION_MS;

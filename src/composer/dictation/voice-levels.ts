@@ -1,19 +1,20 @@
 import { accountStore } from "@/utils/stores";
 
-/** How many levels are kept, and at most drawn. */
+/** How many volume levels are kept: more bars fit on no screen. */
 export const WAVEFORM_BARS = 200;
 
-const LOUDEST = 10;
-/** Lifts quiet speech, which would hardly show otherwise. */
-const CURVE = 0.65;
+/** The greatest volume that the recogniser reports. */
+const MAX_VOLUME = 10;
+/** An exponent below 1 raises the bars of quiet speech, which would hardly be visible otherwise. */
+const EXPONENT = 0.65;
 
 const silence = (): number[] => Array.from({ length: WAVEFORM_BARS }, () => 0);
 
-/** How loud it was, from 0 to 1, the newest last. */
+/** The latest volume levels, from 0 to 1, the newest last. */
 export const useVoiceLevels = accountStore<{ levels: readonly number[] }>()(() => ({ levels: silence() }));
 
 export function addVoiceLevel(volume: number): void {
-  const level = (Math.min(Math.max(volume, 0), LOUDEST) / LOUDEST) ** CURVE;
+  const level = (Math.min(Math.max(volume, 0), MAX_VOLUME) / MAX_VOLUME) ** EXPONENT;
   useVoiceLevels.setState(({ levels }) => ({ levels: [...levels.slice(1), level] }));
 }
 

@@ -13,8 +13,8 @@ import { WAVEFORM_BARS, useVoiceLevels } from "./voice-levels";
 const BAR_WIDTH = 3;
 const BAR_GAP = 3;
 const WAVEFORM_HEIGHT = 26;
-/** A bar in silence. */
-const LOWEST_BAR = 3;
+/** The height of a bar for silence. */
+const MIN_BAR_HEIGHT = 3;
 
 /** As many bars as fit side by side. */
 const barCount = (width: number): number =>
@@ -37,7 +37,7 @@ const EASED: CSSStyle<ViewStyle> = {
 function Bar({ index, isEased }: { index: number; isEased: boolean }) {
   const color = useThemeColor("foreground");
   const level = useVoiceLevels(({ levels }) => levels[index] ?? 0);
-  const height = LOWEST_BAR + level * (WAVEFORM_HEIGHT - LOWEST_BAR);
+  const height = MIN_BAR_HEIGHT + level * (WAVEFORM_HEIGHT - MIN_BAR_HEIGHT);
   return (
     <Animated.View
       style={[
@@ -59,8 +59,8 @@ function Waveform() {
         style={{ height: WAVEFORM_HEIGHT, gap: BAR_GAP, transformOrigin: "right" }}
         entering={GROW_FROM_RIGHT}
       >
-        {Array.from({ length: count }, (_, place) => {
-          const index = WAVEFORM_BARS - count + place;
+        {Array.from({ length: count }, (_, position) => {
+          const index = WAVEFORM_BARS - count + position;
           return <Bar key={index} index={index} isEased={!isStill} />;
         })}
       </Animated.View>
@@ -84,7 +84,7 @@ function Elapsed() {
   );
 }
 
-/** How loud it was lately, the newest at the right, and for how long the user has been dictating. */
+/** The volume of the last seconds, with the newest bar on the right, and how long the user has been dictating. */
 export function VoiceComposerBody() {
   return (
     <View className="flex-1 flex-row items-center gap-3 px-3">

@@ -18,24 +18,24 @@ import { backgroundImage } from "@/platform/drawing/background-image";
 import { GREETING_LAST_WORD_MS } from "../chat-greeting";
 import { GLOW_LIFT, GLOW_OVERHANG, glowHeight, lobesFor, tailFor } from "./glow-layers";
 
-/** When the bloom of the first prompt takes over from the glow. */
+/** The delay of the first prompt's own light, so that it starts when the glow is gone. */
 export const GLOW_HANDOFF_MS = 390;
 
 const BLOOM_MS = 1600;
 const EXIT_MS = 260;
 
-/** Opacities and heights, as shares of the full ones. */
+/** Factors of the glow's opacity and height. */
 const REST = 1 / GLOW_LIFT;
 const BLOOM_HEIGHT = 1.2;
 const OPEN_SCALE = 0.74;
 const EXIT_SCALE = 0.72;
-/** What the open keyboard adds, from the resting light, 0, to the full one, 1. */
+/** How bright the glow is while the keyboard is open, from 0, as at rest, to 1. */
 const FOCUS_LIGHT = 0.3;
-/** It dips before it lifts away. */
+/** Before it moves up and away, it moves down a little. */
 const ANTICIPATE = 20;
 const LIFT = 54;
 
-/** A soft light that rises behind the composer of an empty chat, and lifts away with the first prompt. */
+/** A soft light behind the composer of an empty chat. It moves up and fades when the first prompt is sent. */
 export function ComposerGlow() {
   const isEmpty = useChatMessageCount() === 0;
   const isLoading = useChatThreadLoading();

@@ -21,7 +21,7 @@ const COLORS = {
   light: ["rgba(147,42,243,0.41)", "rgba(127,25,215,0.135)", "rgba(127,25,215,0)"],
 } as const;
 
-/** It begins so far above the screen and travels down by it. */
+/** How far above the screen it starts. */
 const OVERSCAN = 76;
 /** Shares of the window's height. */
 const FULL_HEIGHT = 0.4;
@@ -41,13 +41,13 @@ const FADE_OUT_MS = 1050;
 type FirstPromptBloomProps = {
   /** In ms. */
   delay?: number;
-  /** Each new number plays it once; 0 is none. */
+  /** Each new number plays the animation once; 0 doesn't. */
   seq: number;
-  /** Keeps it while the answer is awaited. */
+  /** Keeps the light on until the answer begins. */
   sustain?: boolean;
 };
 
-/** A light from above over the first prompt of a chat, until its answer begins. */
+/** A light at the top of the screen, from the first prompt of a chat until its answer begins. */
 export function FirstPromptBloom({ delay = 0, seq, sustain = false }: FirstPromptBloomProps) {
   const [finished, setFinished] = useState(0);
   const isStill = useReducedMotion();

@@ -2,12 +2,12 @@ import type { AppColorScheme } from "@/design/theme/appearance";
 
 /** How far the glow's lower edge lies below the screen's. */
 export const GLOW_OVERHANG = 40;
-/** What stands between the lobes' reach and the glow's whole height. */
+/** The space between the highest that a lobe could reach and the glow's upper edge. */
 const HEADROOM = 36;
 /** The share of the window that the glow reaches up. */
 const GLOW_REACH = 0.72;
 
-/** How much brighter than at rest the glow is drawn: the rest is a matter of its view's opacity. */
+/** The glow is drawn this much brighter than it is at rest; the opacity of its view dims it. */
 export const GLOW_LIFT = 1.55;
 
 type Color = readonly [red: number, green: number, blue: number, alpha: number];
@@ -32,7 +32,7 @@ const STEPS = Array.from({ length: 15 }, (_, index, last = 14) => index / last);
 
 const smooth = (t: number) => t * t * (3 - 2 * t);
 
-/** The colour at a place between a gradient's start, 0, and its end, 1: first strong, then soft, then none. */
+/** The colour at a position of the gradient, from 0 to 1: it starts strong, becomes soft, and ends transparent. */
 function colorAt({ soft, strong }: Palette, t: number, strength: number): string {
   const softness = Math.min(1, 1.6 * t);
   const mix = (channel: 0 | 1 | 2 | 3) => strong[channel] + (soft[channel] - strong[channel]) * softness;
@@ -49,7 +49,7 @@ const lobesAt = (palette: Palette, width: number, edge: string, radiusOf: (reach
 
 export const glowHeight = (windowHeight: number) => HEADROOM + Math.round(windowHeight * GLOW_REACH) + GLOW_OVERHANG;
 
-/** The glow: a wash along the lower edge, over three lobes that rise from it. */
+/** The glow as a CSS image: a wash along the lower edge, over three ellipses that rise from it. */
 export function lobesFor(scheme: AppColorScheme, width: number, height: number): string {
   const palette = PALETTES[scheme];
   const wash = STEPS.map((t) => {
@@ -60,7 +60,7 @@ export function lobesFor(scheme: AppColorScheme, width: number, height: number):
   return [`linear-gradient(to top, ${wash.join(", ")})`, ...lobes].join(", ");
 }
 
-/** Carries the colours of the glow's lower edge on below it, so that no edge shows when the keyboard lifts it. */
+/** Continues the colours of the glow's lower edge below it, so that no edge shows when the keyboard moves it up. */
 export function tailFor(scheme: AppColorScheme, width: number, windowHeight: number): string {
   const palette = PALETTES[scheme];
   const fill = colorAt(palette, 0, WASH_STRENGTH);

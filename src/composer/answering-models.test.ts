@@ -1,0 +1,38 @@
+import type { TextModel } from "@/api/models";
+import { IMAGE_MODELS } from "@/models/media-models";
+
+import { answeringModels, createModelAnnouncements } from "./answering-models";
+
+const model = (id: string) => ({ id, icon: `${id}.png` }) as TextModel;
+const [painter] = IMAGE_MODELS;
+
+test.each([
+  { name: "nobody while the settings load", models: answeringModels(undefined, model("a"), undefined), key: undefined },
+  { name: "nobody while the model is unknown", models: answeringModels(false, undefined, painter), key: undefined },
+  { name: "the chosen model", models: answeringModels(false, model("a"), undefined), key: "a" },
+  { name: "the assistant itself", models: answeringModels(true, model("a"), undefined), key: "auto" },
+  { name: "with the one that paints", models: answeringModels(true, undefined, painter), key: `auto+${painter?.id}` },
+])("$name answers", ({ models, key }) => expect(models?.key).toBe(key));
+
+test("magic has its own icon, whichever model would answer", () =>
+  expect(answeringModels(true, model("a"), undefined)?.lead.icon).toBeUndefined());
+
+test("only the user's choice counts as a new one", () => {
+  const models = [model("a"), model("b")];
+  const announcements = createModelAnnouncements();
+  announcements.start(1000);
+  expect(announcements.isNewChoice(undefined, models, 2000)).toBe(false);
+  expect(announcements.isNewChoice("a", models, 2000)).toBe(false);
+  expect(announcements.isNewChoice("b", models, 2000)).toBe(true);
+  expect(announcements.isNewChoice("b", models, 2000)).toBe(false);
+  expect(announcements.isNewChoice("a", [...models], 2000)).toBe(false);
+});
+
+test("no choice counts as new while the app starts", () => {
+  const models = [model("a"), model("b")];
+  const announcements = createModelAnnouncements();
+  announcements.start(1000);
+  announcements.isNewChoice("a", models, 1000);
+  expect(announcements.isNewChoice("b", models, 1699)).toBe(false);
+  expect(announcements.isNewChoice("a", models, 1700)).toBe(true);
+});
