@@ -173,14 +173,14 @@ test.each([
   ],
   ["<h3>a</h3>\n<section>b</section>", "<b|a>\nb"],
   ["# a\r\n```js\r\nb\r\n```\r\n- c\r\n", "a\ncode: b\n• c"],
-  ["see [b](#b)", "see b"],
+  ["see [b](#b), [c](/c.md) and [*d*](javascript:d)", "see b, c and <i|d>"],
   ["[^1]: a\n    b\n\n    c", "<superscript|1> a\nb\nc"],
   ["a_b@c.de and _me@c.de_", "<mailto:a_b@c.de|a_b@c.de> and <i|<mailto:me@c.de|me@c.de>>"],
   ["<details>\n<summary>More</summary>\n\nHidden\n\n</details>", "More\nHidden"],
   ["see [x][1] and [[2]](cite:2)\n\n[1]: https://a.b", "see <https://a.b|x> and <cite:2|[2]>"],
   [
     "[Alice]: Hello!\n\n[Bob]: No.\n\n[Alice]: OK:)\n\n[docs]: ./docs/index.md\n\nsee [docs]",
-    "[Alice]: Hello!\n[Bob]: No.\n[Alice]: OK:)\nsee <./docs/index.md|docs>",
+    "[Alice]: Hello!\n[Bob]: No.\n[Alice]: OK:)\nsee docs",
   ],
   ["(https://a.b/c_(d)), me@a.b.", "(<https://a.b/c_(d)|https://a.b/c_(d)>), <mailto:me@a.b|me@a.b>."],
 ])("%s", (markdown, text) => expect(read(markdown)).toBe(text));

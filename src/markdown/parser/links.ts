@@ -1,3 +1,5 @@
+import { safeLink } from "@/platform/links/safe-link";
+
 import { decodeEntities } from "./entities";
 
 const unescape = (text: string) => decodeEntities(text.replace(/\\([!-/:-@[-`{-~])/g, "$1"));
@@ -46,6 +48,9 @@ export function isPartialTarget(text: string, start: number): boolean {
   const end = endOfAddress(text, skip(SPACES, text, start + 1));
   return end === text.length || (end > 0 && /^\s+(?:["'(][^\n)]*)?$/.test(text.slice(end, end + 2000)));
 }
+
+/** Whether a press on a link would do anything. Without an address it is still streaming. */
+export const canBeOpened = (url: string): boolean => url === "" || url.startsWith("cite:") || safeLink(url) !== null;
 
 export type LinkTargets = ReadonlyMap<string, string>;
 

@@ -4,7 +4,15 @@ import { isPartialCitation, readCitations } from "./citation-marks";
 import { findCodeEnd } from "./code-spans";
 import { decodeEntities, REFERENCE_HERE } from "./entities";
 import { readFormula, readPartialFormula } from "./formulas";
-import { isPartialTarget, labelOf, readBareAddress, readMail, readTarget, type LinkTargets } from "./links";
+import {
+  canBeOpened,
+  isPartialTarget,
+  labelOf,
+  readBareAddress,
+  readMail,
+  readTarget,
+  type LinkTargets,
+} from "./links";
 import { isKnownTag, matchDelimiters, readDelimiterRun, type DelimiterOptions, type Piece } from "./delimiters";
 import { createForwardSearch } from "./forward-search";
 import { readAttributes } from "./tag-attributes";
@@ -272,8 +280,8 @@ class SpanReader {
       if (url) this.add({ kind: "image", url, label: plainText(spans) });
       return;
     }
-    // A link to a heading of the answer itself can't be opened, so only its text is shown.
-    if (url.startsWith("#")) this.pieces.push({ kind: "spans", spans, depth });
+    // Such as a heading of the answer itself, or a file of a project that the answer is about.
+    if (!canBeOpened(url)) this.pieces.push({ kind: "spans", spans, depth });
     else this.add({ kind: "link", url, spans: spans.flatMap(withoutLinks) }, depth + 1);
     this.linkEnd = this.pieces.length;
   }
