@@ -1,6 +1,6 @@
 import type { TextModel } from "@/api/models";
 import type { MediaModel } from "@/models/media-models";
-import type { ModelFace } from "@/models/model-icon";
+import type { ModelIconSource } from "@/models/model-icon";
 import { MAGIC_MODEL } from "@/models/magic";
 
 /** The models that answer the next prompt. The add button shows their icons for a moment. */
@@ -8,7 +8,7 @@ export type AnsweringModels = {
   /** Tells one choice from another. */
   key: string;
   /** Writes the text. */
-  lead: ModelFace;
+  lead: ModelIconSource;
   /** Makes images or videos. */
   trail?: MediaModel;
 };
@@ -19,7 +19,7 @@ export function answeringModels(
   model: TextModel | undefined,
   trail: MediaModel | undefined,
 ): AnsweringModels | null {
-  const lead: (ModelFace & { id: string }) | undefined = isMagic ? { id: MAGIC_MODEL.id } : model;
+  const lead: (ModelIconSource & { id: string }) | undefined = isMagic ? { id: MAGIC_MODEL.id } : model;
   if (isMagic === undefined || !lead) return null;
   return { key: trail ? `${lead.id}+${trail.id}` : lead.id, lead, trail };
 }

@@ -39,7 +39,7 @@ test.each([
     key: "drawer.foldersEmpty",
     text: "Zatím v\u00a0koši nic\u00a0– ani složky",
   },
-  { name: "the service's name of what nobody has a text for", key: "project.roles.CO_OWNER", text: "Co owner" },
+  { name: "the name in the key where there is no text", key: "project.roles.CO_OWNER", text: "Co owner" },
   { name: "a name where a record has such a member", key: "project.roles.toString", text: "Tostring" },
   { name: "a name for a branch", key: "project.roles", text: "Roles" },
   {

@@ -5,8 +5,8 @@ import { pluralCategory } from "./plural-rules";
 type Catalogues = Readonly<Partial<Record<InterfaceLanguage, TextCatalogue>>>;
 
 /**
- * The text at `key` with its placeholders filled. What a language lacks comes from English. What English lacks too,
- * such as a role that the service has invented since, goes by the service's own name.
+ * The text at `key` with its placeholders filled, in English if the language lacks it. If English lacks it too, as for
+ * a role that is new on the server, the name in the key is shown.
  */
 export function findText(
   catalogues: Catalogues,
@@ -14,23 +14,23 @@ export function findText(
   key: string,
   values: TextValues = {},
 ): string {
-  const text = textIn(catalogues, language, key, values.count) ?? textIn(catalogues, "en", key, values.count);
+  const text = lookUpText(catalogues, language, key, values.count) ?? lookUpText(catalogues, "en", key, values.count);
   return text === undefined
     ? readableName(key.slice(key.lastIndexOf(".") + 1))
-    : fill(keepTogether(text, language), values, language);
+    : fillPlaceholders(addNonBreakingCharacters(text, language), values, language);
 }
 
 const ONE_LETTER_WORD = /(?<=(?<![\p{L}\p{N}])\p{L}) (?=\S)/gu;
 const LANGUAGES_WITH_SHORT_PREPOSITIONS: readonly InterfaceLanguage[] = ["bg", "cs", "pl", "ru", "uk"];
 
-/** Forbids line breaks where a reader would stumble over them. */
-function keepTogether(text: string, language: InterfaceLanguage): string {
+/** Prevents line breaks that would separate, for example, a question mark from its sentence. */
+function addNonBreakingCharacters(text: string, language: InterfaceLanguage): string {
   const joined = text
-    // Within « », before a mark or a dash, and before the Korean way to address a person.
+    // Within « », before punctuation and dashes, and before the Korean form of address "님".
     .replace(/(?<=«) | (?=[?!:;»%님–—])/g, "\u00a0")
-    // Behind a short first part: "E-Mail", "най-добрите".
+    // After a short first part: "E-Mail", "най-добрите".
     .replace(/(?<=(?<!\p{L})\p{L}{1,4})-(?=\p{L})/gu, "\u2011");
-  // "w", "v" and "в" belong to the word that follows.
+  // Prepositions of one letter, such as "w", "v" and "в", must not end a line.
   return LANGUAGES_WITH_SHORT_PREPOSITIONS.includes(language) ? joined.replace(ONE_LETTER_WORD, "\u00a0") : joined;
 }
 
@@ -40,13 +40,19 @@ export function readableName(code: string): string {
   return words.charAt(0).toUpperCase() + words.slice(1);
 }
 
-function textIn(catalogues: Catalogues, language: InterfaceLanguage, key: string, count: unknown): string | undefined {
+function lookUpText(
+  catalogues: Catalogues,
+  language: InterfaceLanguage,
+  key: string,
+  count: unknown,
+): string | undefined {
   const catalogue = catalogues[language];
-  const form = typeof count === "number" ? textAt(catalogue, `${key}_${pluralCategory(language, count)}`) : undefined;
-  return form ?? textAt(catalogue, key);
+  const form =
+    typeof count === "number" ? textAtPath(catalogue, `${key}_${pluralCategory(language, count)}`) : undefined;
+  return form ?? textAtPath(catalogue, key);
 }
 
-function textAt(catalogue: unknown, key: string): string | undefined {
+function textAtPath(catalogue: unknown, key: string): string | undefined {
   let branch = catalogue;
   for (const name of key.split(".")) {
     if (typeof branch !== "object" || branch === null || !Object.hasOwn(branch, name)) return undefined;
@@ -55,7 +61,7 @@ function textAt(catalogue: unknown, key: string): string | undefined {
   return typeof branch === "string" ? branch : undefined;
 }
 
-function fill(text: string, values: TextValues, language: InterfaceLanguage): string {
+function fillPlaceholders(text: string, values: TextValues, language: InterfaceLanguage): string {
   return text.replace(/{{(\w+)(, number)?}}/g, (_, name: string, isNumber?: string) => {
     const value = values[name];
     return isNumber && typeof value === "number" ? new Intl.NumberFormat(language).format(value) : String(value ?? "");

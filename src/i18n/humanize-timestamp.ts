@@ -4,7 +4,7 @@ const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
 const DAY = 24 * HOUR;
 
-/** How long ago something was, in a few letters. Nothing for a time that can't be read. */
+/** A short text for how long ago something was, such as "5m ago". Empty for an invalid time. */
 export function humanizeTimestamp(timestamp: number, t: Translate, now: number): string {
   const age = now - timestamp;
   if (Number.isNaN(age)) return "";

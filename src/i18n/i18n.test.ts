@@ -4,7 +4,7 @@ import type * as Storage from "@/utils/storage";
 
 import type * as I18n from ".";
 
-/** The language service as a start of the program finds it. */
+/** Loads the i18n modules anew, as a start of the app does. */
 function start({ stored, device }: { stored?: string; device: string }) {
   jest.resetModules();
   jest.doMock("@/platform/device/locales", () => ({

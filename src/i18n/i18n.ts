@@ -14,60 +14,58 @@ const CHOICE_KEY = "app-language";
 
 export type Translate = <Key extends TextKey>(key: Key, ...values: ValuesFor<Key>) => string;
 
-/** The language that the user picked, if ever. Until then the interface follows the device. */
+/** The language that the user has chosen. Undefined as long as the app uses the device's language. */
 export function chosenLanguage(): InterfaceLanguage | undefined {
   const code = preferences.getString(CHOICE_KEY);
   return code && isInterfaceLanguage(code) ? code : undefined;
 }
 
-// Settled while the program loads, so that the first text drawn is already in the right language.
+// Set while this module loads, so that the first text on screen is already in the right language.
 let language = chosenLanguage() ?? deviceLanguage(deviceLocales());
 setCrashKey("locale", language);
 
 const listeners = new Set<() => void>();
 
-/** The texts of the interface in its current language. */
+/** The current language of the interface. */
 export const i18n = {
   /** Also the locale by which numbers and dates are shown. */
   get language(): InterfaceLanguage {
     return language;
   },
 
-  /** Complete when it returns: every catalogue is in the program. */
   changeLanguage(next: InterfaceLanguage): void {
     language = next;
     setCrashKey("locale", next);
     for (const listener of listeners) listener();
   },
 
-  /** Tells every change of language; returns how to stop. */
+  /** Calls the listener after each change of language. Returns a function that unsubscribes it. */
   subscribe(listener: () => void): () => void {
     listeners.add(listener);
     return () => listeners.delete(listener);
   },
 };
 
-/** For texts made outside views, which stay as they were made when the language changes. Views take `useText`. */
+/** The text for a key, for code outside views. Views need `useText`, or their texts would keep the old language. */
 export const t: Translate = (key, ...[values]) => findText(resources, language, key, values as TextValues | undefined);
 
-/** `t` for a view, which is drawn again when the language changes. */
+/** `t` for views, which are rendered again when the language changes. */
 export const useText = (): Translate => useLocalized(t);
 
-type TextMaker = (...details: never[]) => unknown;
-const copies = new Map<InterfaceLanguage, WeakMap<TextMaker, TextMaker>>();
+type Formatter = (...details: never[]) => unknown;
+const formattersOf = new Map<InterfaceLanguage, WeakMap<Formatter, Formatter>>();
 
 /**
- * Any function that makes texts or writes numbers and dates, for a view:
- * `const storage = useLocalized(formatStorage)`. What a view computes is kept for as long as nothing in it
- * changes, so each language gets a function of its own.
+ * For views: a function whose result depends on the language, `const format = useLocalized(formatStorage)`. The React
+ * Compiler reuses results while their inputs stay the same, so each language gets a different function object.
  */
-export function useLocalized<Make extends TextMaker>(make: Make): Make {
-  return copyFor(useInterfaceLanguage(), make);
+export function useLocalized<Make extends Formatter>(make: Make): Make {
+  return formatterFor(useInterfaceLanguage(), make);
 }
 
-function copyFor<Make extends TextMaker>(into: InterfaceLanguage, make: Make): Make {
-  const known = copies.get(into) ?? new WeakMap<TextMaker, TextMaker>();
-  copies.set(into, known);
+function formatterFor<Make extends Formatter>(into: InterfaceLanguage, make: Make): Make {
+  const known = formattersOf.get(into) ?? new WeakMap<Formatter, Formatter>();
+  formattersOf.set(into, known);
   const copy = known.get(make) ?? ((...details) => make(...details));
   known.set(make, copy);
   return copy as Make;
@@ -78,7 +76,7 @@ export const useInterfaceLanguage = (): InterfaceLanguage =>
 
 export const interfaceLanguage = (): InterfaceLanguage => language;
 
-/** The user's own choice: it outlives sign-outs and the device's settings. */
+/** Sets the language that the user has chosen. It is kept after a sign-out, and if the device's language changes. */
 export function setAppLanguage(choice: InterfaceLanguage): void {
   tryToStore(preferences, CHOICE_KEY, choice);
   i18n.changeLanguage(choice);

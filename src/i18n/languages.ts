@@ -63,8 +63,8 @@ export const LANGUAGE_NAMES = {
 export type InterfaceLanguage = keyof typeof LANGUAGE_NAMES;
 
 /**
- * The languages of the interface. Another one is its catalogue beside this file, its name above and an entry here.
- * Each stands behind a getter, so that a phone runs the module of a language only when it first reads a text of it.
+ * The catalogues of all languages. To add a language, add its catalogue beside this file, its name above and a getter
+ * here. With getters, the module of a language only runs when its first text is needed, so the app starts faster.
  */
 export const resources: Readonly<Record<InterfaceLanguage, TextCatalogue>> = {
   get bg() {
@@ -153,7 +153,7 @@ export const resources: Readonly<Record<InterfaceLanguage, TextCatalogue>> = {
   },
 };
 
-/** In the order in which they are offered. */
+/** In the order of the language list in the settings. */
 export const INTERFACE_LANGUAGES = Object.keys(resources) as InterfaceLanguage[];
 
 export function isInterfaceLanguage(code: string): code is InterfaceLanguage {

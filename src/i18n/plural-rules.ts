@@ -7,7 +7,7 @@ const isWhole = Number.isInteger;
 const isIn = (value: number, first: number, last: number) => value >= first && value <= last;
 const isMillions = (n: number) => n !== 0 && n % 1_000_000 === 0;
 
-const never: PluralRule = () => "other";
+const invariable: PluralRule = () => "other";
 const one: PluralRule = (n) => (n === 1 ? "one" : "other");
 const oneOrMillions: PluralRule = (n) => (n === 1 ? "one" : isMillions(n) ? "many" : "other");
 const belowTwoOrMillions: PluralRule = (n) => (n < 2 ? "one" : isMillions(n) ? "many" : "other");
@@ -19,8 +19,8 @@ const eastSlavic: PluralRule = (n) => {
 };
 
 /**
- * The standard's rules for whole and decimal counts. The phone's engine has none of its own (no
- * `Intl.PluralRules`), while browsers and tests do, so a fault here would show on the phone alone.
+ * The plural rules of the Unicode CLDR for whole and decimal numbers. The app can't use `Intl.PluralRules`, which
+ * Hermes, the JavaScript engine on Android, doesn't have.
  */
 const RULES: Readonly<Record<InterfaceLanguage, PluralRule>> = {
   bg: one,
@@ -34,10 +34,10 @@ const RULES: Readonly<Record<InterfaceLanguage, PluralRule>> = {
   fr: belowTwoOrMillions,
   hi: (n) => (n <= 1 ? "one" : "other"),
   hu: one,
-  id: never,
+  id: invariable,
   it: oneOrMillions,
-  ja: never,
-  ko: never,
+  ja: invariable,
+  ko: invariable,
   nb: one,
   nl: one,
   pl: (n) => {
@@ -49,12 +49,12 @@ const RULES: Readonly<Record<InterfaceLanguage, PluralRule>> = {
   ro: (n) => (n === 1 ? "one" : !isWhole(n) || n === 0 || isIn(n % 100, 1, 19) ? "few" : "other"),
   ru: eastSlavic,
   sv: one,
-  th: never,
+  th: invariable,
   tr: one,
   uk: eastSlavic,
-  vi: never,
-  "zh-CN": never,
-  "zh-Hant": never,
+  vi: invariable,
+  "zh-CN": invariable,
+  "zh-Hant": invariable,
 };
 
 export function pluralCategory(language: InterfaceLanguage, count: number): PluralCategory {

@@ -11,7 +11,7 @@ import { useModel } from "./model-store";
 const modelsOf = (catalogue: TextModel[] | undefined, translate: Translate): readonly TextModel[] =>
   catalogue?.length ? catalogue : fallbackModels(translate);
 
-/** The wanted text model, else the best that the list offers. */
+/** The wanted text model, else the default, else the first free one, else the first. */
 const pickModel = (models: readonly TextModel[], wanted: string | undefined): TextModel | undefined =>
   models.find(({ id }) => id === wanted) ??
   models.find((model) => model.default) ??
@@ -25,7 +25,7 @@ export function useModels(): readonly TextModel[] {
   return modelsOf(catalogue, translate);
 }
 
-/** The text model that answers unless magic is on. */
+/** The text model that answers while magic is off. */
 export function useSelectedModel(): TextModel | undefined {
   const { data: settings } = useQuery(QO.UserSettings);
   const picked = useModel(({ pickedModel }) => pickedModel);
@@ -34,13 +34,13 @@ export function useSelectedModel(): TextModel | undefined {
 
 /** What the user has chosen to answer the next prompt. */
 export type ModelChoice = {
-  /** The text model, also while magic chooses another. */
+  /** The text model that the user has chosen, even while magic is on. */
   model: string;
   mediaModel?: MediaModel;
   isMagic: boolean;
 };
 
-/** The choice at this moment, for what isn't drawn. */
+/** The current choice, for code outside views. */
 export function currentModelChoice(queryClient: QueryClient): ModelChoice | undefined {
   const { pickedModel, selectedMediaModel } = useModel.getState();
   const settings = queryClient.getQueryData(QO.UserSettings.queryKey)?.data;

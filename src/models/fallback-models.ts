@@ -12,7 +12,7 @@ const model = (id: string, label: string, fields: Partial<TextModel>): TextModel
   ...fields,
 });
 
-/** The models that one can choose from when the catalogue names none. */
+/** The models to choose from while the server's catalogue is missing or empty. */
 export const fallbackModels = (t: Translate): TextModel[] => [
   model("gpt-6-luna", "GPT-6 Luna", { subtitle: t("app.fallbackModels.fastest"), default: true }),
   model("claude-opus-5.5", "Claude Opus 5.5", { subtitle: t("app.fallbackModels.mostCapable"), paid: true }),

@@ -8,11 +8,11 @@ import { analytics } from "@/utils/analytics";
 import { logger } from "@/utils/logger";
 import { accountStore } from "@/utils/stores";
 
-/** Stands among the models for magic: the service picks the best one for each message. */
+/** Represents magic in the list of models: the server picks the best model for each message. */
 export const MAGIC_MODEL = { id: "auto" } as const;
 
 type MagicState = {
-  /** How many new chats have been started since magic was last on. */
+  /** The number of chats started since magic was switched off. */
   offNewChats: number;
   setOffNewChats: (offNewChats: number) => void;
 };
@@ -27,10 +27,10 @@ export const useMagic = accountStore<MagicState>()(
 
 type SettingsChange = { body: UserSettings };
 
-/** The account's switch for magic. */
+/** Reads and changes the account's setting for magic. */
 export function useMagicSwitch() {
   const { data: settings } = useQuery(QO.UserSettings);
-  // Not a callback of the single call: that is forgotten when its view closes first.
+  // A callback given to `mutate` would not be called after the picker has closed.
   const { mutate } = useMutation(
     withCallbacks(MO.UserSettingsUpdate, {
       onError: (failure, { body }: SettingsChange) =>

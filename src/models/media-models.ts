@@ -1,10 +1,10 @@
 import type { en } from "@/i18n/en";
 import { MEDIA_ICON_BASE_URL } from "@/platform/settings";
 
-/** How dear a model is to use. */
+/** How fast a model uses up the user's quota. */
 export type TokenBurn = 1 | 2 | 3;
 
-/** A model that makes images or videos, paired with the text model that answers. */
+/** A model that makes images or videos. The text model still writes the answer. */
 export type MediaModel = {
   id: string;
   kind: "image" | "video";
@@ -128,10 +128,10 @@ export const VIDEO_MODELS: readonly MediaModel[] = [
 ];
 
 const MEDIA_MODELS = [...IMAGE_MODELS, ...VIDEO_MODELS];
-/** So that "Nano Banana 2 Lite" is not taken for "Nano Banana 2". */
+/** Searched in this order, or "Nano Banana 2 Lite" would be found as "Nano Banana 2". */
 const LONGEST_LABEL_FIRST = [...MEDIA_MODELS].sort((one, other) => other.label.length - one.label.length);
 
 export const findMediaModel = (id?: string) => MEDIA_MODELS.find((model) => model.id === id);
 
-/** The model that a text names by its label. */
+/** The model whose label occurs in a text. */
 export const findMediaModelInText = (text: string) => LONGEST_LABEL_FIRST.find(({ label }) => text.includes(label));

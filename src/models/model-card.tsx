@@ -17,22 +17,22 @@ import { useText } from "@/i18n";
 import { selectedState } from "@/platform/interaction/accessibility-props";
 
 import type { TokenBurn } from "./media-models";
-import { ModelIcon, type ModelFace } from "./model-icon";
+import { ModelIcon, type ModelIconSource } from "./model-icon";
 import { TokenBurnMeter } from "./token-burn-meter";
 
-/** What a card shows of a text, image or video model, or of magic. */
+/** What a card needs to know of a text, image or video model, or of magic. */
 export type CardModel = {
   id: string;
   label: string;
   isNew?: boolean;
   tokenBurn?: TokenBurn;
-} & ModelFace;
+} & ModelIconSource;
 
 type ModelCardProps = {
   model: CardModel;
   isSelected: boolean;
   onPress: (id: string) => void;
-  /** Sets the recommended choice apart. */
+  /** Shows the card as the recommended choice. */
   isHighlighted?: boolean;
   detail?: string;
 };
@@ -40,7 +40,7 @@ type ModelCardProps = {
 const ICON_SIZE = 26;
 const PRESS_MS = 120;
 
-/** The accent, and the opacities of its tints as two hexadecimal digits. */
+/** The accent colour, and the opacities of its tints, which are appended to it as hexadecimal digits. */
 const HIGHLIGHT = {
   light: { accent: "#6D28D9", fill: "0A", fillSelected: "1A", border: "38", badge: "1F" },
   dark: { accent: "#C4B5FD", fill: "14", fillSelected: "29", border: "5C", badge: "29" },
@@ -53,7 +53,7 @@ function highlightStyle(scheme: keyof typeof HIGHLIGHT, isSelected: boolean): Vi
     : { backgroundColor: accent + fill, borderColor: accent + border };
 }
 
-/** The model's icon, which swells for a moment when the model is chosen. */
+/** The model's icon, which grows for a moment when the model is chosen. */
 function EngagingMark({ model, isSelected }: Pick<ModelCardProps, "model" | "isSelected">) {
   const scale = useSharedValue(1);
   const wasSelected = useRef(isSelected);
@@ -109,9 +109,7 @@ function NewBadge() {
   );
 }
 
-/**
- * A model to choose. It is drawn again only when it changes itself: the picker's search hides and shows many of them.
- */
+/** A model in the picker. It is memoized, since each letter of a search renders the whole list. */
 export const ModelCard = memo(function ModelCard({
   model,
   isSelected,
@@ -121,7 +119,7 @@ export const ModelCard = memo(function ModelCard({
 }: ModelCardProps) {
   const t = useText();
   const scheme = useAppColorScheme();
-  const isStill = useReducedMotion();
+  const prefersReducedMotion = useReducedMotion();
   const [isPressed, setPressed] = useState(false);
   const { id, label, isNew = false, tokenBurn } = model;
   return (
@@ -129,7 +127,7 @@ export const ModelCard = memo(function ModelCard({
       style={{
         transform: [{ scale: isPressed ? 0.98 : 1 }],
         transitionProperty: "transform",
-        transitionDuration: isStill ? 0 : PRESS_MS,
+        transitionDuration: prefersReducedMotion ? 0 : PRESS_MS,
       }}
     >
       <Pressable
@@ -141,7 +139,7 @@ export const ModelCard = memo(function ModelCard({
         onPressOut={() => setPressed(false)}
         className={cn(
           "flex-row items-center gap-3 rounded-2xl",
-          // The padding gives way to the border, so that nothing moves.
+          // The padding shrinks by the width of the thicker border, so that the content doesn't move.
           isSelected ? "border-2 p-[13px]" : "border p-3.5",
           !isHighlighted && "bg-card",
           !isHighlighted && (isSelected ? "border-foreground" : "border-border"),

@@ -4,13 +4,13 @@ import { View } from "react-native";
 import { useThemeColor } from "@/design/theme/colors";
 import { ZEPHAL_ICON_URL } from "@/platform/settings";
 
-/** What is drawn of a model. Without an icon it is the assistant itself, which chooses a model. */
-export type ModelFace = {
+/** The address of a model's icon. Without one, the assistant's own icon is shown, as for magic. */
+export type ModelIconSource = {
   icon?: string;
 };
 
 type ModelIconProps = {
-  model: ModelFace;
+  model: ModelIconSource;
   size?: number;
   /** How long another icon takes to replace this one, in ms. */
   fadeMs?: number;
@@ -18,7 +18,7 @@ type ModelIconProps = {
 
 const cornerRadius = (size: number) => Math.round(size * 0.15);
 
-/** A model's logo. What stands beside it names the model. */
+/** A model's logo. Screen readers skip it, since the model's name is always next to it. */
 export function ModelIcon({ model, size = 28, fadeMs = 0 }: ModelIconProps) {
   return (
     <Image
@@ -34,15 +34,15 @@ export function ModelIcon({ model, size = 28, fadeMs = 0 }: ModelIconProps) {
 }
 
 type ModelIconPairProps = {
-  lead: ModelFace;
-  /** Lies partly over the lead. */
-  trail: ModelFace;
+  lead: ModelIconSource;
+  /** Drawn partly over the lead. */
+  trail: ModelIconSource;
   size?: number;
-  /** The colour of the ground on which the pair stands. */
+  /** The colour of the background behind the pair. */
   ringColor?: string;
 };
 
-/** The model that answers with the one that makes its images or videos. */
+/** The icons of the text model (lead) and of the model for images or videos (trail). */
 export function ModelIconPair({ lead, trail, size = 18, ringColor }: ModelIconPairProps) {
   const background = useThemeColor("background");
   const ring = Math.max(1.5, Math.round(size * 0.1));

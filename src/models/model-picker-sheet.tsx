@@ -20,10 +20,10 @@ import { useModelChoice } from "./picker/model-choice";
 import { MediaModelSection, ModelSection } from "./picker/model-section";
 import { SelectionBar } from "./picker/selection-bar";
 
-/** How many cards the sheet opens with; the others follow once it has come to rest. */
+/** The number of cards that are rendered while the sheet opens. More would make its animation stutter. */
 const FIRST_CARDS = 6;
 
-/** Where one chooses who answers, and who makes the images or videos. */
+/** The sheet to choose the text model or magic, and a model for images or videos. */
 export function ModelPickerSheet() {
   const t = useText();
   const models = useModels();

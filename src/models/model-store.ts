@@ -5,18 +5,20 @@ import { deviceStore } from "@/utils/stores";
 import type { MediaModel } from "./media-models";
 
 type ModelState = {
-  /** Picked on this device; outlives the account. */
+  /** Kept on this device, even after a sign-out. */
   pickedModel?: string;
   selectedMediaModel?: MediaModel;
-  /** Whether magic has been on on this device once. */
+  /** Whether magic has been switched on by default on this device, which happens only once. */
   isMagicDefaulted: boolean;
   setPickedModel: (id: string) => void;
-  /** Chooses a model, or none when it was chosen already. */
+  /** Selects a model, or deselects it if it is selected. */
   toggleMediaModel: (model: MediaModel) => void;
   markMagicDefaulted: () => void;
 };
 
-/** What the user has picked here. What can be picked, and what the account prefers, is the service's to say. */
+/**
+ * The models that the user has chosen on this device. The server has the list of models and the account's preference.
+ */
 export const useModel = deviceStore<ModelState>()(
   (set) => ({
     isMagicDefaulted: false,

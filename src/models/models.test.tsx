@@ -10,30 +10,30 @@ import { deviceLog } from "@/platform/device/device-log";
 
 import { useMagic } from "./magic";
 import { useModel } from "./model-store";
-import { useModelUpkeep } from "./upkeep";
+import { useModelSetup } from "./model-setup";
 import { useModelChoice } from "./picker/model-choice";
 
 const LUNA = { id: "luna", name: "Luna", default: true };
 const OPUS = { id: "opus", name: "Opus" };
 
-/** A service that keeps settings, and refuses changes as long as it is told to. */
-function startService(settings: UserSettings) {
-  const service = { settings, refuses: false };
+/** A server that stores settings. With `refuses`, changes fail. */
+function startServer(settings: UserSettings) {
+  const server = { settings, refuses: false };
   const { sent } = serveRequests({
     "GET /content/models.json": () => Response.json({ textLLMs: [LUNA, OPUS] }),
-    "GET /v2/user/settings": () => success(service.settings),
+    "GET /v2/user/settings": () => success(server.settings),
     "POST /v2/user/settings": ({ body }) => {
-      if (service.refuses) return refusal(500);
-      service.settings = { ...service.settings, ...(body as UserSettings) };
-      return success(service.settings);
+      if (server.refuses) return refusal(500);
+      server.settings = { ...server.settings, ...(body as UserSettings) };
+      return success(server.settings);
     },
   });
-  return { service, changes: () => sent.filter(({ method }) => method === "POST").map(({ body }) => body) };
+  return { server, changes: () => sent.filter(({ method }) => method === "POST").map(({ body }) => body) };
 }
 
-const useModels = () => (useModelUpkeep(), useModelChoice());
+const useModels = () => (useModelSetup(), useModelChoice());
 
-/** In strict mode effects run twice, as they may whenever their screen comes back. */
+/** Uses strict mode, where effects run twice, as they also do when a screen is shown again. */
 async function open(client = new QueryClient()) {
   const wrapper = ({ children }: PropsWithChildren) => (
     <StrictMode>
@@ -57,22 +57,22 @@ afterEach(() => {
   jest.useRealTimers();
 });
 
-test("a device begins with magic, asked for once and never again", async () => {
-  const { service, changes } = startService({ zephalMagic: { isEnabled: false } });
+test("magic is switched on by default once for each device", async () => {
+  const { server, changes } = startServer({ zephalMagic: { isEnabled: false } });
   jest.spyOn(deviceLog, "error").mockImplementation(() => {});
-  service.refuses = true;
+  server.refuses = true;
   const { client, unmount } = await open();
   expect(changes()).toHaveLength(1);
   unmount();
 
-  service.refuses = false;
+  server.refuses = false;
   const { models } = await open(client);
   void client.invalidateQueries(QO.UserSettings);
   await settle();
   expect(changes()).toEqual(Array(2).fill({ zephalMagic: { isEnabled: true } }));
   expect(models.current.isMagic).toBe(true);
 
-  service.settings = { zephalMagic: { isEnabled: false } };
+  server.settings = { zephalMagic: { isEnabled: false } };
   void client.invalidateQueries(QO.UserSettings);
   await settle();
   expect(models.current.isMagic).toBe(false);
@@ -80,7 +80,7 @@ test("a device begins with magic, asked for once and never again", async () => {
 });
 
 test("a text model takes over from magic, and magic forgets the new chats", async () => {
-  const { changes } = startService({ zephalMagic: { isEnabled: true } });
+  const { changes } = startServer({ zephalMagic: { isEnabled: true } });
   useMagic.getState().setOffNewChats(2);
   const { models } = await open();
   expect(useMagic.getState().offNewChats).toBe(0);

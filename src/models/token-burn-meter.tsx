@@ -9,7 +9,7 @@ import type { TokenBurn } from "./media-models";
 const LEVELS: readonly TokenBurn[] = [1, 2, 3];
 const NAMES = { 1: "light", 2: "moderate", 3: "heavy" } as const;
 
-/** How fast a model uses up what the user may spend. */
+/** Shows with one to three flames how fast a model uses up the user's quota. */
 export function TokenBurnMeter({ level }: { level: TokenBurn }) {
   const t = useText();
   return (

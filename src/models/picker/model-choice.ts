@@ -11,13 +11,13 @@ import { useMagicSwitch } from "../magic";
 import type { MediaModel } from "../media-models";
 import { useModel } from "../model-store";
 
-/** While magic chooses, the text model makes no difference. */
+/** While magic is on, the text model makes no difference. */
 const isSameChoice = (one: ModelChoice, other: ModelChoice): boolean =>
   one.isMagic === other.isMagic &&
   one.mediaModel?.id === other.mediaModel?.id &&
   (other.isMagic || one.model === other.model);
 
-/** What answers the next prompt, and the ways to choose it. Each takes effect at once. */
+/** The models for the next prompt, and functions to choose them. Each choice takes effect at once. */
 export function useModelChoice() {
   const { isEnabled: isMagic, isLoaded, setEnabled } = useMagicSwitch();
   const { mutate: updateSettings } = useMutation(MO.UserSettingsUpdate);

@@ -10,7 +10,7 @@ type SectionProps<Model, Choice> = {
   title: string;
   models: readonly Model[];
   selectedId?: string;
-  /** The others keep their cards, hidden, so that a search needs to build none. */
+  /** The cards of other models are hidden, not removed, so that a search doesn't have to render them again. */
   visibleIds: ReadonlySet<string>;
   onChoose: (choice: Choice) => void;
 };

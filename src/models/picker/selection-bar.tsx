@@ -7,26 +7,26 @@ import { EASE_OUT } from "@/design/theme/motion";
 import { RichText, useText } from "@/i18n";
 
 import type { MediaModel } from "../media-models";
-import { ModelIcon, ModelIconPair, type ModelFace } from "../model-icon";
+import { ModelIcon, ModelIconPair, type ModelIconSource } from "../model-icon";
 
-/** Who answers: a text model or magic. */
-type AnsweringEntry = {
+/** A text model, or magic. */
+type AnsweringModel = {
   label: string;
-} & ModelFace;
+} & ModelIconSource;
 
 type SelectionBarProps = {
   hasChanged: boolean;
   mediaModel?: MediaModel;
   onDone: () => void;
-  /** None while that is unknown. */
-  entry?: AnsweringEntry;
+  /** Undefined until it is loaded. */
+  entry?: AnsweringModel;
 };
 
 const FADE_MS = 150;
 const ENTER = FadeIn.duration(FADE_MS).easing(EASE_OUT);
 const LEAVE = FadeOut.duration(FADE_MS).easing(EASE_OUT);
 
-function Selection({ entry, mediaModel }: { entry: AnsweringEntry; mediaModel?: MediaModel }) {
+function Selection({ entry, mediaModel }: { entry: AnsweringModel; mediaModel?: MediaModel }) {
   const name = <Text tone="default" weight="semibold" />;
   return (
     <>
@@ -54,7 +54,7 @@ function Selection({ entry, mediaModel }: { entry: AnsweringEntry; mediaModel?: 
   );
 }
 
-/** What is chosen now, and the way out. Every choice has taken effect already. */
+/** Shows the current choice, with a button to close the picker. Each choice has already taken effect. */
 export function SelectionBar({ hasChanged, mediaModel, onDone, entry }: SelectionBarProps) {
   const t = useText();
   return (

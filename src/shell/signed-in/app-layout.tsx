@@ -1,4 +1,4 @@
-import { useModelUpkeep } from "@/models/upkeep";
+import { useModelSetup } from "@/models/model-setup";
 
 import { queueWelcome } from "../welcome/app-opens";
 import { useLinks } from "./links";
@@ -14,7 +14,7 @@ queueWelcome("home");
 export function AppLayout() {
   useLinks();
   useQuickActions();
-  useModelUpkeep();
+  useModelSetup();
   useSystemBackgroundColor();
   return (
     <ThemeProvider>

@@ -8,8 +8,8 @@ import { logger } from "@/utils/logger";
 import { useMagic, useMagicSwitch } from "./magic";
 import { useModel } from "./model-store";
 
-/** What the models need as long as somebody is signed in. */
-export function useModelUpkeep(): void {
+/** Loads the model catalogue and switches magic on by default. Runs while a user is signed in. */
+export function useModelSetup(): void {
   const { error } = useQuery(QO.ModelCatalog);
   useEffect(() => {
     if (error) logger.error(error, "ERROR/MODEL/CATALOG_LOAD_FAILED");
@@ -17,7 +17,7 @@ export function useModelUpkeep(): void {
   useMagicByDefault();
 }
 
-/** Every device begins with magic, once: after that it is the user's to switch. */
+/** Switches magic on once for each device. After that, only the user switches it. */
 function useMagicByDefault(): void {
   const queryClient = useQueryClient();
   const { isEnabled, isLoaded } = useMagicSwitch();
