@@ -1,8 +1,8 @@
-import { cpuTime } from "@/utils/test-support";
+import { createRandom, cpuTime } from "@/utils/test-support";
 
 import { createBlockParser } from "./block-parser";
 import { isRightToLeft, plainText, type Block } from "./document";
-import { createDice, generateText } from "./test-support/generated-text";
+import { generateText } from "./test-support/generated-text";
 
 const read = (markdown: string) => createBlockParser()(markdown, false);
 
@@ -12,7 +12,7 @@ function textOf(block: Block): string {
     case "heading":
       return plainText(block.spans);
     case "code":
-    case "math":
+    case "formula":
       return block.text;
     case "image":
       return block.label;
@@ -97,11 +97,11 @@ test("settled blocks stay the same objects, and so do the unchanged items of a g
 });
 
 test("generated texts that arrive in pieces end like texts read at once", () => {
-  const roll = createDice(7);
+  const random = createRandom(7);
   for (let round = 0; round < 1500; round++) {
-    const text = generateText(roll);
+    const text = generateText(random);
     const parse = createBlockParser();
-    for (let length = roll(12); length < text.length; length += 1 + roll(12)) parse(text.slice(0, length), true);
+    for (let length = random(12); length < text.length; length += 1 + random(12)) parse(text.slice(0, length), true);
     expect({ text, blocks: parse(text, false) }).toEqual({ text, blocks: read(text) });
   }
 });

@@ -5,7 +5,7 @@ export type Span =
   | { kind: "text"; text: string }
   | { kind: "code"; text: string }
   /** A formula in TeX. `isUnfinished` means that its end has not arrived yet. */
-  | { kind: "math"; text: string; isDisplay: boolean; isUnfinished?: boolean }
+  | { kind: "formula"; text: string; isDisplay: boolean; isUnfinished?: boolean }
   /** Text that is fading in. Age 0 arrived with the latest update, age 1 with the one before. */
   | { kind: "fading"; age: 0 | 1; text: string }
   | { kind: "image"; url: string; label: string }
@@ -30,7 +30,7 @@ export type Block =
   | { kind: "paragraph"; spans: Span[]; continues?: boolean }
   | { kind: "heading"; level: number; spans: Span[] }
   | { kind: "code"; language: string; text: string }
-  | { kind: "math"; text: string; isUnfinished?: boolean }
+  | { kind: "formula"; text: string; isUnfinished?: boolean }
   /** `target` is the address that a press opens. */
   | { kind: "image"; url: string; label: string; target?: string }
   | { kind: "quote"; blocks: Block[] }
@@ -44,7 +44,7 @@ export const isVisible = (span: Span): boolean => span.kind !== "text" || span.t
 export function plainText(spans: readonly Span[]): string {
   return spans
     .map((span) => {
-      if (span.kind === "math") return formulaToText(span.text);
+      if (span.kind === "formula") return formulaToText(span.text);
       if ("text" in span) return span.text;
       return "spans" in span ? plainText(span.spans) : span.label;
     })
@@ -68,4 +68,4 @@ export function isRightToLeft([first]: readonly Block[]): boolean {
 }
 
 export const hasFormula = (spans: readonly Span[]): boolean =>
-  spans.some((span) => span.kind === "math" || ("spans" in span && hasFormula(span.spans)));
+  spans.some((span) => span.kind === "formula" || ("spans" in span && hasFormula(span.spans)));

@@ -1,7 +1,9 @@
+import { createRandom } from "@/utils/test-support";
+
 import { createBlockParser } from "./block-parser";
 import type { Block } from "./document";
 import { createMarkdownSplitter, splitMarkdown } from "./split-markdown";
-import { createDice, generateText } from "./test-support/generated-text";
+import { generateText } from "./test-support/generated-text";
 
 const read = (markdown: string) => createBlockParser()(markdown, false);
 
@@ -34,12 +36,12 @@ describe("markdown is cut only where both sides stay intact", () => {
 });
 
 test("chunks that are drawn apart look like the whole", () => {
-  const roll = createDice(3);
+  const random = createRandom(3);
   let cuts = 0;
   for (let round = 0; round < 1500; round++) {
-    const text = `${generateText(roll)}\n\n${generateText(roll)}`;
+    const text = `${generateText(random)}\n\n${generateText(random)}`;
     if (text.includes("]:")) continue;
-    const chunks = splitMarkdown(text, 10 + roll(30));
+    const chunks = splitMarkdown(text, 10 + random(30));
     cuts += chunks.length - 1;
     expect({ text, chunks, pieces: chunks.flatMap((chunk) => piecesOf(read(chunk))) }).toEqual({
       text,
@@ -51,11 +53,11 @@ test("chunks that are drawn apart look like the whole", () => {
 });
 
 test("a text that arrives in pieces is cut like one that was there at once", () => {
-  const roll = createDice(5);
+  const random = createRandom(5);
   for (let round = 0; round < 300; round++) {
-    const text = generateText(roll);
+    const text = generateText(random);
     const cut = createMarkdownSplitter(12);
-    for (let length = 0; length < text.length; length += 1 + roll(9)) cut(text.slice(0, length));
+    for (let length = 0; length < text.length; length += 1 + random(9)) cut(text.slice(0, length));
     expect(cut(text)).toEqual(splitMarkdown(text, 12));
   }
 });

@@ -84,18 +84,21 @@ describe("signs that are none", () => {
 
 describe("formulas", () => {
   test.each([
-    ["$x$, the $n$th and 其中$x^2$是", "<math|x>, the <math|n>th and 其中<math|x^2>是"],
-    ["$50\\%$ of \\(a+b\\)", "<math|50\\%> of <math|a+b>"],
-    ["$ \\frac{a}{b} $ and $ x = 5 $", "<math|\\frac{a}{b}> and <math|x = 5>"],
-    ["$$ E = mc^2 $$", "math: E = mc^2"],
-    ["$$ a^2\n+ b^2 $$", "math: a^2\n+ b^2"],
-    ["see \\[ x^2 \\] within a line", "see \nmath: x^2\nwithin a line"],
-    ["see $$x$$. Then $a$ and $b$.", "see \nmath: x.\nThen <math|a> and <math|b>."],
-    ["\\[\nx\n\\].\n\nThe next\n\nand more", "math: x.\nThe next\nand more"],
-    ["$$\na\n\nb\n$$\nthen", "math: a\n\nb\nthen"],
+    ["$x$, the $n$th and 其中$x^2$是", "<formula|x>, the <formula|n>th and 其中<formula|x^2>是"],
+    ["$50\\%$ of \\(a+b\\)", "<formula|50\\%> of <formula|a+b>"],
+    ["$ \\frac{a}{b} $ and $ x = 5 $", "<formula|\\frac{a}{b}> and <formula|x = 5>"],
+    ["$$ E = mc^2 $$", "formula: E = mc^2"],
+    ["$$ a^2\n+ b^2 $$", "formula: a^2\n+ b^2"],
+    ["see \\[ x^2 \\] within a line", "see \nformula: x^2\nwithin a line"],
+    ["see $$x$$. Then $a$ and $b$.", "see \nformula: x.\nThen <formula|a> and <formula|b>."],
+    ["\\[\nx\n\\].\n\nThe next\n\nand more", "formula: x.\nThe next\nand more"],
+    ["$$\na\n\nb\n$$\nthen", "formula: a\n\nb\nthen"],
     ["$$\nnever closed\n\n- a", "$$\nnever closed\n• a"],
     ["\\[optional\\]", "[optional]"],
-    ["so\n\\begin{align}\na &= b \\tag{1}\n\\end{align}.", "so\nmath: \\begin{align}\na &= b \\tag{1}\n\\end{align}."],
+    [
+      "so\n\\begin{align}\na &= b \\tag{1}\n\\end{align}.",
+      "so\nformula: \\begin{align}\na &= b \\tag{1}\n\\end{align}.",
+    ],
   ])("%s", (markdown, text) => expect(read(markdown)).toBe(text));
 });
 

@@ -1,6 +1,7 @@
 import { findCodeEnd } from "@/markdown/parser/code-spans";
 import { decodeEntities } from "@/markdown/parser/entities";
 import { createForwardSearch } from "@/markdown/parser/forward-search";
+import { matchAt } from "@/markdown/parser/match-at";
 import { readAttributes } from "@/markdown/parser/tag-attributes";
 
 import { openCraft, type OpenCraft } from "./craft-block";
@@ -55,11 +56,6 @@ export type MarkupContext = {
   /** Whether it may be within the text of a link. */
   isInBracket: () => boolean;
 };
-
-function matchAt(pattern: RegExp, text: string, at: number) {
-  pattern.lastIndex = at;
-  return pattern.exec(text);
-}
 
 /** Whether one index comes before another. Either may be -1, for nothing found. */
 const isBefore = (index: number, other: number) => index >= 0 && (other < 0 || index < other);

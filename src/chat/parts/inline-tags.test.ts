@@ -1,4 +1,4 @@
-import { cpuTime } from "@/utils/test-support";
+import { createRandom, cpuTime } from "@/utils/test-support";
 
 import { splitInlineTags } from "../test-support";
 import type { CraftPart, MessagePart } from "./message-part";
@@ -182,29 +182,20 @@ test.each([
   expect(splitInlineTags(arrived)).toEqual(shown);
 });
 
-/** Repeatable numbers from 0 up to the limit. */
-function createDice(seed: number) {
-  let state = seed;
-  return (limit: number) => {
-    state = (Math.imul(state, 1_664_525) + 1_013_904_223) >>> 0;
-    return Math.floor((state / 2 ** 32) * limit);
-  };
-}
-
 test("a text gives the same parts however it is cut up on its way", () => {
   const pieces =
     '<craftcontent |title="A">|</craftcontent>|<video |src="v.mp4"|/>|</video>|<img src="https://x/1">|![|a|](|https://x/2|)|[|\\|`|` |```|``` |js|\n|\n\n| |!|<|>|"|word'.split(
       "|",
     );
-  const roll = createDice(7);
+  const random = createRandom(7);
   for (let round = 0; round < 2000; round += 1) {
-    const answer = Array.from({ length: roll(14) }, () => pieces[roll(pieces.length)]).join("");
+    const answer = Array.from({ length: random(14) }, () => pieces[random(pieces.length)]).join("");
     const reader = new InlineTagReader();
     for (let at = 0, end = 0; at < answer.length; at = end) {
-      end = Math.min(at + 1 + roll(9), answer.length);
+      end = Math.min(at + 1 + random(9), answer.length);
       reader.append(answer.slice(at, end));
       const arrived = answer.slice(0, end);
-      const canGrow = roll(2) === 0;
+      const canGrow = random(2) === 0;
       expect([arrived, reader.parts(canGrow)]).toEqual([arrived, splitInlineTags(arrived, { canGrow })]);
     }
   }

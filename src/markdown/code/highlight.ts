@@ -1,3 +1,4 @@
+import { matchAt } from "../parser/match-at";
 import { findLanguage, isDiff, isMarkup, type Language, type StringSyntax } from "./languages";
 
 export type CodeColor = "keyword" | "string" | "literal" | "function" | "type" | "tag" | "comment";
@@ -28,11 +29,6 @@ function findClose(line: string, from: number, { close, isRaw }: NonNullable<Ope
 
 const NUMBER = /(?:0[xXbBoO][\da-fA-F_]+|\d[\d_]*(?:\.\d+)?(?:[eE][+-]?\d+)?)[a-zA-Z%]*/y;
 const TAG = /<\/?[A-Za-z][\w.:-]*|\/?>/y;
-
-function matchAt(pattern: RegExp, line: string, index: number): string | undefined {
-  pattern.lastIndex = index;
-  return pattern.exec(line)?.[0];
-}
 
 function colorOfWord(word: string, line: string, start: number, language: Language): CodeColor | undefined {
   const name = language.ignoresCase ? word.toLowerCase() : word;
@@ -67,7 +63,7 @@ function codeReader(language: Language): LineReader {
       if (end < 0) return { pieces, open };
     }
     while (index < line.length) {
-      const sign = line[index]!;
+      const character = line[index]!;
       const { blockComment } = language;
       if (language.lineComments.some((mark) => line.startsWith(mark, index))) {
         add(line.length, "comment");
@@ -89,17 +85,17 @@ function codeReader(language: Language): LineReader {
         const isKey = language.keySeparator === ":" && end > 0 && /^\s*:/.test(line.slice(end, end + 4));
         add(end < 0 ? line.length : end, isKey ? "literal" : "string");
         if (end < 0 && quote.isLong) return { pieces, open: string };
-      } else if (/\d/.test(sign)) {
-        add(index + (matchAt(NUMBER, line, index)?.length ?? 1), "literal");
+      } else if (/\d/.test(character)) {
+        add(index + (matchAt(NUMBER, line, index)?.[0].length ?? 1), "literal");
       } else if (
         language.hasTags &&
-        sign === "<" &&
+        character === "<" &&
         !/[\w)]/.test(line[index - 1] ?? "") &&
         matchAt(TAG, line, index)
       ) {
-        add(index + matchAt(TAG, line, index)!.length, "tag");
+        add(index + matchAt(TAG, line, index)![0].length, "tag");
       } else {
-        const found = matchAt(word, line, index);
+        const found = matchAt(word, line, index)?.[0];
         if (found) add(index + found.length, colorOfWord(found, line, index, language));
         else add(index + 1);
       }

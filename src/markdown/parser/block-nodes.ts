@@ -16,7 +16,7 @@ type LeafContent =
   /** Indented code has no fence. */
   | { kind: "code"; fence: Fence | null; text: string }
   /** The text of an environment includes its "\begin" and "\end". */
-  | { kind: "math"; endMark: string; isEnvironment: boolean; text: string; isDone: boolean }
+  | { kind: "formula"; endMark: string; isEnvironment: boolean; text: string; isDone: boolean }
   | { kind: "table"; alignments: CellAlignment[]; header: RowNode; rows: RowNode[]; settled: Settled<TableRow> }
   | { kind: "rule" };
 

@@ -168,7 +168,7 @@ export class BlockReader {
         else return false;
         return true;
       }
-      case "math":
+      case "formula":
         if (leaf.text === "\n") {
           if (isBlank(line)) return true;
           if (leaf.endMark === "$$" && !continuesFormula(line)) {
@@ -188,7 +188,7 @@ export class BlockReader {
     }
   }
 
-  private addFormulaLine(leaf: Extract<Leaf, { kind: "math" }>, line: string): void {
+  private addFormulaLine(leaf: Extract<Leaf, { kind: "formula" }>, line: string): void {
     const end = line.indexOf(leaf.endMark);
     if (end < 0) {
       leaf.text += `\n${line}`;
@@ -379,8 +379,8 @@ export class BlockReader {
     const isInline =
       end >= 0 && (!isFormulaEnd(text.slice(end + endMark.length)) || isBracketedText(text.slice(0, end)));
     if (isInline && !name) return false;
-    this.addNode(leaf({ kind: "math", endMark, isEnvironment: name !== undefined, text: "", isDone: false }), depth);
-    this.addFormulaLine(this.leaf as Extract<Leaf, { kind: "math" }>, name ? text : text.slice(mark.length));
+    this.addNode(leaf({ kind: "formula", endMark, isEnvironment: name !== undefined, text: "", isDone: false }), depth);
+    this.addFormulaLine(this.leaf as Extract<Leaf, { kind: "formula" }>, name ? text : text.slice(mark.length));
     return true;
   }
 }

@@ -1,3 +1,5 @@
+import { matchAt } from "./match-at";
+
 /** "[citation: 1, 2]" names two sources, "[citation: 3:5]" the third. At the end of a text the "]" may be missing. */
 const MARKER = /\[citation:([^\]]{0,400})(\]|$)/i;
 const ELEMENT =
@@ -34,8 +36,7 @@ export function readCitations(
     end = CITATION.lastIndex;
   }
   if (end === start) return undefined;
-  STOP.lastIndex = end;
-  const stop = STOP.exec(text)![0];
+  const stop = matchAt(STOP, text, end)![0];
   return { citations, stop, end: end + stop.length };
 }
 
@@ -43,6 +44,8 @@ const PARTIAL_ELEMENT = /<sup\s[^<>]*data-citation[^<>]*>[^<]*$/iy;
 
 /** Whether the end of a streaming text may be the beginning of a citation. */
 export function isPartialCitation(text: string, start: number): boolean {
-  PARTIAL_ELEMENT.lastIndex = start;
-  return "[citation:".startsWith(text.slice(start, start + 11).toLowerCase()) || PARTIAL_ELEMENT.test(text);
+  return (
+    "[citation:".startsWith(text.slice(start, start + 11).toLowerCase()) ||
+    matchAt(PARTIAL_ELEMENT, text, start) !== null
+  );
 }

@@ -1,4 +1,5 @@
 import type { ForwardSearch } from "./forward-search";
+import { matchAt } from "./match-at";
 
 export type Formula = { text: string; isDisplay: boolean; end: number };
 
@@ -19,8 +20,7 @@ const isWord = (character: string | undefined) =>
 const SUFFIX = /(?:st|nd|rd|th|s|D)(?![\p{L}\p{N}])/uy;
 
 function canEndAt(text: string, end: number): boolean {
-  SUFFIX.lastIndex = end;
-  return (!isWord(text[end]) && text[end] !== "{") || SUFFIX.test(text);
+  return (!isWord(text[end]) && text[end] !== "{") || matchAt(SUFFIX, text, end) !== null;
 }
 
 /** Whether escaped brackets hold plain text, "\\[optional\\]", not a formula. */

@@ -1,6 +1,7 @@
 import { safeLink } from "@/platform/links/safe-link";
 
 import { decodeEntities } from "./entities";
+import { matchAt } from "./match-at";
 
 const unescape = (text: string) => decodeEntities(text.replace(/\\([!-/:-@[-`{-~])/g, "$1"));
 
@@ -8,10 +9,9 @@ const MOST_PARENTHESES = 32;
 const TITLE = /"(?:[^"\\]|\\[\s\S])*"|'(?:[^'\\]|\\[\s\S])*'|\((?:[^()\\]|\\[\s\S])*\)/y;
 const SPACES = /\s*/y;
 
-function skip(pattern: RegExp, text: string, from: number): number {
-  pattern.lastIndex = from;
-  return pattern.test(text) ? pattern.lastIndex : from;
-}
+/** The position after the pattern, or the same position if it doesn't match there. */
+const skip = (pattern: RegExp, text: string, from: number): number =>
+  from + (matchAt(pattern, text, from)?.[0].length ?? 0);
 
 /** An address ends at a space, or at a closing parenthesis that it doesn't open itself. */
 function endOfAddress(text: string, start: number): number {
@@ -92,8 +92,7 @@ function trimAddress(address: string): string {
 /** Reads an address without any markup around it. */
 export function readBareAddress(text: string, start: number): { address: string; url: string } | undefined {
   if (/[a-zA-Z0-9]/.test(text[start - 1] ?? "")) return undefined;
-  ADDRESS.lastIndex = start;
-  const found = ADDRESS.exec(text);
+  const found = matchAt(ADDRESS, text, start);
   const address = found ? trimAddress(found[0]) : "";
   const host = address.replace(/^https?:\/\//, "");
   const isWeb = address !== host;
@@ -108,8 +107,7 @@ const MAIL_HOST = /@[a-zA-Z0-9](?:[\w-]*[a-zA-Z0-9])?(?:\.[a-zA-Z0-9](?:[\w-]*[a
 export function readMail(text: string, at: number): { name: string; host: string } | undefined {
   const name = MAIL_NAME.exec(text.slice(Math.max(0, at - 64), at))?.[0];
   if (!name) return undefined;
-  MAIL_HOST.lastIndex = at;
-  const host = MAIL_HOST.exec(text)?.[0];
+  const host = matchAt(MAIL_HOST, text, at)?.[0];
   return host ? { name, host } : undefined;
 }
 

@@ -26,10 +26,10 @@ function toBlocks(spans: Span[]): Block[] {
   };
   for (const span of spans) {
     const above = blocks.at(-1);
-    if (span.kind === "math" && span.isDisplay) {
+    if (span.kind === "formula" && span.isDisplay) {
       endLine();
-      blocks.push({ kind: "math", text: span.text });
-    } else if (span.kind === "text" && line.length === 0 && above?.kind === "math") {
+      blocks.push({ kind: "formula", text: span.text });
+    } else if (span.kind === "text" && line.length === 0 && above?.kind === "formula") {
       const stop = STOP.exec(span.text)?.[0] ?? "";
       above.text += stop;
       line.push({ kind: "text", text: span.text.slice(stop.length).trimStart() });

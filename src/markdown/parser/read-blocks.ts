@@ -66,7 +66,7 @@ function readRow({ text, memo }: RowNode, columns: number, isStreaming: boolean,
 
 /** A formula without an end is read as normal text. */
 function readUnclosedFormula(
-  { endMark, isEnvironment, text }: Extract<Leaf, { kind: "math" }>,
+  { endMark, isEnvironment, text }: Extract<Leaf, { kind: "formula" }>,
   reading: Context,
 ): Block[] {
   const reader = new BlockReader({ hasFormulas: false });
@@ -98,9 +98,9 @@ function readLeaf(node: Leaf, isStreaming: boolean, reading: Context): Block[] {
           text: node.fence ? node.text.replace(/\n$/, "") : node.text.trimEnd(),
         },
       ];
-    case "math":
+    case "formula":
       if (!node.isDone && !isStreaming) return readUnclosedFormula(node, reading);
-      return node.text.trim() === "" ? [] : [{ kind: "math", text: node.text.trim(), isUnfinished: !node.isDone }];
+      return node.text.trim() === "" ? [] : [{ kind: "formula", text: node.text.trim(), isUnfinished: !node.isDone }];
     case "table": {
       const { alignments } = node;
       const header = readRow(node.header, alignments.length, false, reading);

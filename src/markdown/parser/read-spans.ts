@@ -15,6 +15,7 @@ import {
 } from "./links";
 import { isKnownTag, matchDelimiters, readDelimiterRun, type DelimiterOptions, type Piece } from "./delimiters";
 import { createForwardSearch } from "./forward-search";
+import { matchAt } from "./match-at";
 import { readAttributes } from "./tag-attributes";
 
 /** Where markup or a bare address may begin. */
@@ -47,11 +48,6 @@ export type SpanOptions = Partial<DelimiterOptions> & {
 
 type Bracket = { index: number; start: number; isImage: boolean };
 
-const match = (pattern: RegExp, text: string, from: number) => {
-  pattern.lastIndex = from;
-  return pattern.exec(text);
-};
-
 function endOfRun(text: string, start: number): number {
   let end = start + 1;
   while (text[end] === text[start]) end++;
@@ -82,7 +78,7 @@ class SpanReader {
   read() {
     const { text } = this;
     for (let at = 0; at < text.length;) {
-      const next = match(SPECIAL, text, at)?.index ?? text.length;
+      const next = matchAt(SPECIAL, text, at)?.index ?? text.length;
       this.addText(text.slice(at, next));
       at = next < text.length ? this.readSpecial(next) : next;
     }
@@ -128,7 +124,7 @@ class SpanReader {
       case "<":
         return this.readTag(at);
       case "&": {
-        const entity = match(REFERENCE_HERE, text, at)?.[0];
+        const entity = matchAt(REFERENCE_HERE, text, at)?.[0];
         if (!entity) return this.addSource(at, at + 1);
         this.addText(decodeEntities(entity));
         return at + entity.length;
@@ -184,7 +180,7 @@ class SpanReader {
   private readFormula(at: number): number | undefined {
     const formula = readFormula(this.text, at, this.findNext);
     if (formula) {
-      this.add({ kind: "math", text: formula.text, isDisplay: formula.isDisplay });
+      this.add({ kind: "formula", text: formula.text, isDisplay: formula.isDisplay });
       return formula.end;
     }
     const half = this.options.isStreaming ? readPartialFormula(this.text, at) : undefined;
@@ -192,7 +188,7 @@ class SpanReader {
       this.hasUnmatched = true;
       return undefined;
     }
-    if (half.trim()) this.add({ kind: "math", text: half.trim(), isDisplay: false, isUnfinished: true });
+    if (half.trim()) this.add({ kind: "formula", text: half.trim(), isDisplay: false, isUnfinished: true });
     return this.text.length;
   }
 
@@ -206,7 +202,7 @@ class SpanReader {
     const { text } = this;
     let start = at;
     while (text[start - 1] === " ") start--;
-    const end = at + 1 + match(/[ \t]*/y, text, at + 1)![0].length;
+    const end = at + 1 + matchAt(/[ \t]*/y, text, at + 1)![0].length;
     const isBreak = at - start >= 2 || !this.options.joinsLines;
     this.removeFromEnd(text.slice(start, at));
     const needsNoSpace = isWrittenWithoutSpaces(text[start - 1]) && isWrittenWithoutSpaces(text[end]);
@@ -237,7 +233,7 @@ class SpanReader {
   private openBracket(at: number): number {
     const end = this.readCitations(at);
     if (end !== undefined) return end;
-    const mark = match(FOOTNOTE_MARK, this.text, at);
+    const mark = matchAt(FOOTNOTE_MARK, this.text, at);
     if (mark) {
       this.add({ kind: "superscript", spans: [{ kind: "text", text: mark[1]! }] });
       return at + mark[0].length;
@@ -262,7 +258,7 @@ class SpanReader {
     const target = readTarget(text, at + 1);
     if (target) return target;
     if (targets?.size) {
-      const label = match(/\[((?:[^[\]\\]|\\.){0,999})\]/y, text, at + 1);
+      const label = matchAt(/\[((?:[^[\]\\]|\\.){0,999})\]/y, text, at + 1);
       const name = label?.[1] ? label[1] : text.slice(start, Math.min(at, start + 1000));
       const url = targets.get(labelOf(name));
       if (url !== undefined) return { url, end: at + 1 + (label?.[0].length ?? 0) };
@@ -296,7 +292,7 @@ class SpanReader {
     const { text } = this;
     const citationEnd = this.readCitations(at);
     if (citationEnd !== undefined) return citationEnd;
-    const address = match(ADDRESS_IN_BRACKETS, text, at) ?? match(MAIL_IN_BRACKETS, text, at);
+    const address = matchAt(ADDRESS_IN_BRACKETS, text, at) ?? matchAt(MAIL_IN_BRACKETS, text, at);
     if (address) {
       const [written, shown = ""] = address;
       const url = /^[a-z]+:/.test(shown) ? shown : `mailto:${shown}`;
@@ -307,7 +303,7 @@ class SpanReader {
       const end = this.findNext("-->", at + 4);
       return end < 0 ? this.addSource(at, at + 1) : end + 3;
     }
-    const [source = "<", slash, name = ""] = match(TAG, text, at) ?? [];
+    const [source = "<", slash, name = ""] = matchAt(TAG, text, at) ?? [];
     const tag = name.toLowerCase();
     const picture = tag === "img" ? readAttributes(source) : undefined;
     const url = picture?.get("src");

@@ -1,12 +1,3 @@
-/** Numbers that look random and are the same each time. */
-export function createDice(seed: number) {
-  let state = seed;
-  return (sides: number) => {
-    state = (state * 1103515245 + 12345) % 2147483648;
-    return Math.floor((state / 2147483648) * sides);
-  };
-}
-
 const PIECES = [
   ..."word|two words| |\n|\n|\n\n|\n\n|\n- |\n- |\n1. |\n2. |\n  |\n   - |\n    |> |\n> |**|*|_|`|```|\n```js\n|\n```\n|\n~~~\n".split(
     "|",
@@ -28,5 +19,5 @@ const PIECES = [
   ],
 ];
 
-export const generateText = (roll: (sides: number) => number): string =>
-  Array.from({ length: 5 + roll(60) }, () => PIECES[roll(PIECES.length)]).join("");
+export const generateText = (random: (limit: number) => number): string =>
+  Array.from({ length: 5 + random(60) }, () => PIECES[random(PIECES.length)]).join("");

@@ -86,7 +86,7 @@ const BlockView = memo(function BlockView({ block, isFlush, isInItem }: BlockPro
     }
     case "code":
       return <CodeBlock text={block.text} language={block.language} gap={gap} />;
-    case "math":
+    case "formula":
       return <BlockFormula text={block.text} isUnfinished={block.isUnfinished} gap={gap} />;
     case "image":
       return <BlockImage {...block} gap={gap} />;

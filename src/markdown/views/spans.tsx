@@ -45,7 +45,7 @@ function InlineImage({ url, label, size }: { url: string; label: string; size: n
   );
 }
 
-function drawSpan(span: Exclude<Span, { kind: "math" }>, context: MarkdownContext): ReactNode {
+function drawSpan(span: Exclude<Span, { kind: "formula" }>, context: MarkdownContext): ReactNode {
   switch (span.kind) {
     case "text":
       return span.text;
@@ -87,7 +87,7 @@ const CLOSING_PUNCTUATION = /^[.,:;!?…)\]}"'”’»]+/;
 function punctuationBeside(spans: readonly Span[], index: number): { before: string; after: string } {
   const punctuation = (neighbour: Span | undefined, pattern: RegExp) =>
     neighbour?.kind === "text" || neighbour?.kind === "fading" ? (pattern.exec(neighbour.text)?.[0] ?? "") : "";
-  if (spans[index]?.kind !== "math") return { before: "", after: "" };
+  if (spans[index]?.kind !== "formula") return { before: "", after: "" };
   return {
     before: punctuation(spans[index - 1], OPENING_PUNCTUATION),
     after: punctuation(spans[index + 1], CLOSING_PUNCTUATION),
@@ -104,7 +104,7 @@ function withoutFormulaPunctuation<Held extends Span>(span: Held, index: number,
 export function drawSpans(spans: readonly Span[], context: MarkdownContext): ReactNode {
   return spans.map((span, index) => (
     <Fragment key={index}>
-      {span.kind === "math" ? (
+      {span.kind === "formula" ? (
         <InlineFormula {...span} {...punctuationBeside(spans, index)} context={context} />
       ) : (
         drawSpan(withoutFormulaPunctuation(span, index, spans), context)
