@@ -11,7 +11,7 @@ import { isBeingMade } from "@/chat/turn/video-questions";
 import { findMediaModel, findMediaModelInText } from "@/models/media-models";
 
 import { AnswerActions } from "./answer/actions/answer-actions";
-import { hasCopyText, isMagicAnswer, partRuns, pendingMedia, sourcesOf, stepMedia } from "./answer/answer-parts";
+import { hasCopyText, isMagicAnswer, groupParts, pendingMedia, sourcesOf, stepMedia } from "./answer/answer-parts";
 import { AssistantError, ResponseLoadingSkeleton } from "./answer/answer-state";
 import { ModelAttribution } from "./answer/model-attribution";
 import { AnswerPart } from "./answer/part-views";
@@ -23,20 +23,20 @@ function isSame<Entry>(one: readonly Entry[], other: readonly Entry[]): boolean 
   return one.length === other.length && one.every((entry, index) => entry === other[index]);
 }
 
-/** The same list for as long as its entries stay the same, so that what depends on it isn't drawn again. */
-function useSteadyList<Entry>(list: readonly Entry[]): readonly Entry[] {
-  const [steady, setSteady] = useState(list);
-  if (isSame(steady, list)) return steady;
-  setSteady(list);
+/** Returns the same array until an entry changes, so that the views that get it aren't rendered again. */
+function useStableList<Entry>(list: readonly Entry[]): readonly Entry[] {
+  const [stable, setStable] = useState(list);
+  if (isSame(stable, list)) return stable;
+  setStable(list);
   return list;
 }
 
 type AssistantMessageProps = Omit<ThreadRow, "key"> & {
-  /** What has arrived so far while the answer is under way, else the message's own. */
+  /** The message's parts, or while the answer is being generated, those that have arrived. */
   parts: readonly MessagePart[];
 };
 
-/** The media model has a field of its own in new answers; older ones only name it. */
+/** Old answers on the server have no `mediaModelId`, but their text names the model. */
 function mediaModelOf(message: ThreadMessage, parts: readonly MessagePart[]) {
   const known = findMediaModel(message.mediaModelId);
   if (known) return known;
@@ -61,21 +61,22 @@ export function AssistantMessage({ message, parts, index, rowCount }: AssistantM
   const isUnderWay = isAnswering(message);
   const isEmpty = !hasContent({ ...message, parts });
   const videos = useVideoQuestions(message, parts);
-  const lacksVideo = videos.questions.some(({ state }) => state === "refused") && !hasCopyText(parts);
-  const hasFailed = !isUnderWay && (message.status === "ERROR" || message.error !== undefined || isEmpty || lacksVideo);
-  const sources = useSteadyList(sourcesOf(parts));
+  const isWithoutVideo = videos.questions.some(({ state }) => state === "refused") && !hasCopyText(parts);
+  const hasFailed =
+    !isUnderWay && (message.status === "ERROR" || message.error !== undefined || isEmpty || isWithoutVideo);
+  const sources = useStableList(sourcesOf(parts));
 
   const segmentation = segmentParts(parts);
   const { from, to } = rowRange(segmentation, index, rowCount);
   const isLast = index === rowCount - 1;
   const awaited = isLast ? pendingMedia(message, parts, videos) : [];
-  // A lost connection doesn't matter to whoever still decides on a video, or waits for it.
-  const isOpen = videos.questions.some((question) => question.state === "asked" || isBeingMade(question));
+  // While the user decides on a video or waits for it, a lost connection is no failure: the server still makes it.
+  const isVideoPending = videos.questions.some((question) => question.state === "asked" || isBeingMade(question));
   return (
     <View>
       {index === 0 && <Attribution message={message} parts={parts} />}
       {parts.length === 0 && isUnderWay && awaited.length === 0 && <ResponseLoadingSkeleton />}
-      {partRuns(segmentation.parts, from, to).map(({ key, ...run }) => (
+      {groupParts(segmentation.parts, from, to).map(({ key, ...run }) => (
         <FailureBoundary key={key} content={segmentation.parts[run.to - 1]}>
           <AnswerPart
             message={message}
@@ -91,7 +92,7 @@ export function AssistantMessage({ message, parts, index, rowCount }: AssistantM
         <MediaSkeleton key={key} {...media} />
       ))}
       {isLast && videos.isUnfinished && <LateVideo />}
-      {isLast && hasFailed && !isOpen && (
+      {isLast && hasFailed && !isVideoPending && (
         <View className="pt-3">
           <AssistantError message={message} />
         </View>

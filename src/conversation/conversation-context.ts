@@ -8,13 +8,13 @@ export type ConversationContext = {
   promptInputStyle: AnimatedStyle<ViewStyle>;
   /** The composer reports the size of its outermost view here. */
   onPromptInputLayout: (event: LayoutChangeEvent) => void;
-  /** From 0, hidden, to 1: how far the strip of staged photos is open. The attachment flights write it. */
+  /** How far the strip of staged photos is open, from 0 to 1. The attachment panel sets it. */
   composerStrip: SharedValue<number>;
   /** How far the keyboard reaches above the bottom safe area. */
   keyboardLift: SharedValue<number>;
   /** From 0, closed, to 1, open. */
   keyboardProgress: SharedValue<number>;
-  /** Keeps the list from following its end for a moment, while something in it opens. */
+  /** Keeps the list from scrolling to its end for a moment, while a view in it opens. */
   holdFollow: () => void;
   scrollToBottom: () => void;
   scrollButtonStyle: AnimatedStyle<ViewStyle>;

@@ -27,7 +27,7 @@ afterEach(() => jest.useRealTimers());
 function drawChat(hasDialog: boolean) {
   const scrollToEnd = jest.fn();
   jest.mocked(MessageList).mockImplementation(function List({ ref }) {
-    useImperativeHandle(ref, () => ({ scrollToEnd, keepToEnd: jest.fn(), letGoOfEnd: jest.fn() }));
+    useImperativeHandle(ref, () => ({ scrollToEnd, stayAtEnd: jest.fn(), stopFollowing: jest.fn() }));
     return null as never;
   });
   const queryClient = new QueryClient({ defaultOptions: { queries: { gcTime: Infinity } } });
@@ -62,9 +62,9 @@ const openKeyboard = () =>
   });
 
 test.each([
-  { name: "of the composer shows the latest words", isOnTop: true, hasDialog: false, scrolls: 1 },
-  { name: "of a dialog leaves the reader in place", isOnTop: true, hasDialog: true, scrolls: 0 },
-  { name: "of a page above leaves the reader in place", isOnTop: false, hasDialog: false, scrolls: 0 },
+  { name: "of the composer shows the latest message", isOnTop: true, hasDialog: false, scrolls: 1 },
+  { name: "of a dialog doesn't scroll", isOnTop: true, hasDialog: true, scrolls: 0 },
+  { name: "of a screen on top doesn't scroll", isOnTop: false, hasDialog: false, scrolls: 0 },
 ])("the keyboard $name", async ({ isOnTop, hasDialog, scrolls }) => {
   jest.mocked(useIsFocused).mockReturnValue(isOnTop);
   const { scrollToEnd } = drawChat(hasDialog);

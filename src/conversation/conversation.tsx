@@ -36,17 +36,17 @@ import {
   TURN_SHARE,
 } from "./list/geometry";
 import { MessageList, type MessageListHandle } from "./list/message-list";
-import { openScrolling, scroll, type Scrolling, type ScrollingEvent } from "./list/scrolling";
-import { useComposerRoom } from "./list/use-composer-room";
+import { initialScrollState, updateScrollState, type ScrollState, type ScrollEvent } from "./list/scroll-state";
+import { useComposerHeight } from "./list/use-composer-height";
 import { useFloatingStyles } from "./list/use-floating-styles";
 import { useFollowPause } from "./list/use-follow-pause";
-import { useKeyboardRoom } from "./list/use-keyboard-room";
+import { useKeyboardHeight } from "./list/use-keyboard-height";
 import { useReveal } from "./list/use-reveal";
 import { MessageMenu } from "./message-menu";
 import { segmentParts } from "./rows/segment-parts";
 import { toThreadRows, type ThreadRow } from "./rows/thread-rows";
 
-/** What has arrived so far of the answer that is under way. */
+/** The parts of the answer that is being generated, as far as they have arrived. */
 export type LiveParts = { get: () => MessagePart[]; subscribe: (onChange: () => void) => () => void };
 
 export type ConversationProps = {
@@ -56,7 +56,7 @@ export type ConversationProps = {
   emptyState: ReactNode;
   /** Shown while a stored chat loads. */
   placeholder?: ReactNode;
-  /** The composer and whatever else lies over the list. */
+  /** The composer and other views over the list. */
   children?: ReactNode;
 };
 
@@ -66,25 +66,24 @@ const FADE_IN = {
   transitionTimingFunction: CSS_EASE_OUT,
 } as const;
 
-/** The rows of the chat, of which an answer that is under way gains more while it grows. */
+/** The rows of the list. An answer gets more rows while it grows. */
 function useThreadRows(liveParts: LiveParts): ThreadRow[] {
   const messages = useChatMessages();
   const answeringRows = useSyncExternalStore(liveParts.subscribe, () => segmentParts(liveParts.get()).starts.length);
   return toThreadRows(messages, answeringRows);
 }
 
-/** What the list does by itself, and the way to tell it what the reader does. */
-function useScrolling(): [Scrolling, (event: ScrollingEvent) => void] {
+function useScrollState(): [ScrollState, (event: ScrollEvent) => void] {
   const editingId = useEditingId();
   const messages = useChatMessages();
   const scrollsOnSend = useChatPreferences((preferences) => preferences.scrollOnSend);
-  const [scrolling, setScrolling] = useState(() => openScrolling(messages));
-  const next = scroll(scrolling, { kind: "messages", messages, editingId, scrollsOnSend });
-  if (next !== scrolling) setScrolling(next);
-  return [next, (event) => setScrolling((now) => scroll(now, event))];
+  const [state, setState] = useState(() => initialScrollState(messages));
+  const next = updateScrollState(state, { kind: "messages", messages, editingId, scrollsOnSend });
+  if (next !== state) setState(next);
+  return [next, (event) => setState((now) => updateScrollState(now, event))];
 }
 
-/** A chat: its messages, and the composer and its companions over their end. */
+/** A chat: the list of its messages, with the composer and other views over its end. */
 export function Conversation({ renderMessage, liveParts, emptyState, placeholder, children }: ConversationProps) {
   const list = useRef<MessageListHandle>(null);
   const insets = useSafeAreaInsets();
@@ -100,33 +99,33 @@ export function Conversation({ renderMessage, liveParts, emptyState, placeholder
 
   const rows = useThreadRows(liveParts);
   const messages = useChatMessages();
-  const [{ heldIndex, isFollowing }, tellScrolling] = useScrolling();
+  const [{ heldIndex, isFollowing }, dispatchScroll] = useScrollState();
   const held = heldIndex === null ? undefined : messages[heldIndex];
   const heldRow = held && rows.findIndex(({ message }) => message.id === held.id);
   const hasMessages = rows.length > 0;
   const { isRevealed, onRowChange } = useReveal(hasMessages, isLoading);
-  const { isPaused, holdFollow } = useFollowPause(() => list.current?.letGoOfEnd());
+  const { isPaused, holdFollow } = useFollowPause(() => list.current?.stopFollowing());
   const [isAway, setAway] = useState(false);
   const { rowMemory } = useChatSession();
 
   function scrollToBottom() {
-    tellScrolling({ kind: "end asked for" });
+    dispatchScroll({ kind: "scrolled to end" });
     list.current?.scrollToEnd(!isStill);
   }
-  const { keyboardLift, keyboardProgress, keyboardInset } = useKeyboardRoom(
+  const { keyboardLift, keyboardProgress, keyboardInset } = useKeyboardHeight(
     insets.bottom,
     editingId !== null,
-    // One that opens for a dialog or for another page leaves the reader in place.
+    // Don't scroll if the keyboard opens for a dialog or another screen.
     () => isOnTop && !isLayerOpen() && scrollToBottom(),
   );
-  const { composerStrip, floatingHeight, listInset, onPromptInputLayout } = useComposerRoom(() =>
-    list.current?.keepToEnd(),
+  const { composerStrip, floatingHeight, listInset, onPromptInputLayout } = useComposerHeight(() =>
+    list.current?.stayAtEnd(),
   );
 
   const topPadding = insets.top + HEADER_HEIGHT + TOP_GAP;
   const bottomPadding = listInset + keyboardInset + BOTTOM_GAP;
-  /** Once a prompt is sent, the composer has one row again. */
-  const turnRoom = windowHeight - topPadding - FIRST_COMPOSER_HEIGHT - keyboardInset - BOTTOM_GAP;
+  /** The height for a prompt and its answer. Its composer has one line, because sending the prompt empties it. */
+  const turnHeight = windowHeight - topPadding - FIRST_COMPOSER_HEIGHT - keyboardInset - BOTTOM_GAP;
 
   const isScrollButtonReachable = hasMessages && isAway && editingId === null;
   const { promptInputStyle, scrollButtonStyle, scrimStyle, emptyStateStyle } = useFloatingStyles({
@@ -153,7 +152,7 @@ export function Conversation({ renderMessage, liveParts, emptyState, placeholder
       }}
     >
       <View className="flex-1 bg-background">
-        {/* Older phones have no such area, and show what it holds alone. */}
+        {/* Before Android 11 `KeyboardGestureArea` only draws its children. */}
         <View className="flex-1" style={{ marginLeft: column.left, width: column.width }}>
           <KeyboardGestureArea interpolator="ios" offset={listInset} style={{ flex: 1 }}>
             {hasMessages && (
@@ -168,13 +167,13 @@ export function Conversation({ renderMessage, liveParts, emptyState, placeholder
                       topPadding={topPadding}
                       bottomPadding={bottomPadding}
                       heldRow={heldRow}
-                      heldHeight={editingId === null ? turnRoom * TURN_SHARE - LOADING_ANSWER_HEIGHT : undefined}
+                      heldHeight={editingId === null ? turnHeight * TURN_SHARE - LOADING_ANSWER_HEIGHT : undefined}
                       isEditing={editingId !== null}
                       isAnswering={isGenerating}
                       isFollowing={isFollowing && !isPaused && (followsAnswers || !isGenerating)}
                       onRowChange={onRowChange}
                       onAwayFromEnd={setAway}
-                      onReaderScroll={() => tellScrolling({ kind: "taken in hand" })}
+                      onUserScroll={() => dispatchScroll({ kind: "scrolled by hand" })}
                     />
                   </RowMemoryProvider>
                 </SelectableText>

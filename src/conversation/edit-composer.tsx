@@ -19,13 +19,13 @@ import { FileAttachments } from "./file-attachments";
 
 type EditComposerProps = {
   message: ThreadMessage;
-  /** They stay as they are. */
+  /** The chats that the prompt refers to. They can't be edited. */
   refs: readonly ChatRef[];
   /** The prompt without its references. */
   text: string;
 };
 
-/** Takes the place of a prompt while it is edited. */
+/** Replaces a sent prompt while it is edited. */
 export function EditComposer({ message, refs, text }: EditComposerProps) {
   const t = useText();
   const chat = useChatSession();

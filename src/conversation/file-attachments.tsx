@@ -28,7 +28,7 @@ function DocumentGlyph() {
   return <Icon icon={FileText} className="size-4 text-muted-foreground" />;
 }
 
-/** How the upload of a staged file goes. */
+/** The icon of a staged file, or the progress of its upload. */
 function UploadGlyph({ id }: { id: string }) {
   const t = useText();
   const ringColor = useThemeColor("muted-foreground");
@@ -55,10 +55,10 @@ function UploadGlyph({ id }: { id: string }) {
   return <DocumentGlyph />;
 }
 
-/** However many there are, the composer grows by one row, which reaches from edge to edge. */
+/** One row that scrolls, so that many files don't fill the screen. */
 const StagedRow = ({ children }: { children: ReactNode }) => (
   <HorizontalScrollView
-    // The chips take the focus.
+    // The chips can be focused instead.
     tabIndex={-1}
     className="-mx-2 overflow-hidden"
     style={{ borderRadius: COMPOSER.thumbRadius }}
@@ -83,7 +83,7 @@ const VARIANTS: Record<Variant, { chip: string; radius: number; Row: (props: { c
     composer: { chip: "bg-muted", radius: COMPOSER.thumbRadius, Row: StagedRow },
   };
 
-/** Files by their names, under a prompt, in its form or in the composer. */
+/** The files of a sent prompt, of one that is being edited, or of the composer. */
 export function FileAttachments({ files, onRemove, variant }: FileAttachmentsProps) {
   const t = useText();
   const look = VARIANTS[variant];

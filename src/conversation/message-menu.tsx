@@ -15,7 +15,7 @@ const MESSAGE_LONG_PRESS_MS = 600;
 
 const WIDTH = 180;
 
-/** The one menu of the conversation, at the message that was held. */
+/** The menu of all prompts. It opens at the one that was pressed long. */
 export function MessageMenu() {
   const t = useText();
   const { messageMenu } = useChatSession();
@@ -51,7 +51,7 @@ const PRESS_MS = 110;
 
 type MessageBubbleMenuProps = { text: string; onEdit?: () => void; children: ReactNode };
 
-/** Opens the message's menu when its bubble is held. */
+/** Opens the menu of a prompt after a long press on its bubble. */
 export function MessageBubbleMenu({ text, onEdit, children }: MessageBubbleMenuProps) {
   const t = useText();
   const { messageMenu } = useChatSession();

@@ -7,7 +7,7 @@ export type MessageProps = {
   children: ReactNode;
 };
 
-/** Keeps an answer apart from what follows it. */
+/** Adds space after the last row of an answer. */
 export function Message({ continues, children }: MessageProps) {
   return <View className={continues ? undefined : "pb-6"}>{children}</View>;
 }

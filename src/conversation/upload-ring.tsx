@@ -14,20 +14,20 @@ import { EASE_OUT_QUAD } from "@/design/theme/motion";
 
 const AnimatedCircle = Animated.createAnimatedComponent(Circle);
 
-/** The arc that runs round while nothing is known of the progress. */
+/** The length of the arc that rotates while the progress is unknown. */
 const UNKNOWN_FILL = 0.28;
 const TURN_MS = 900;
 const FILL_MS = 220;
 
 export type UploadRingProps = {
   color: string;
-  /** From 0 to 1; null while nothing is known. */
+  /** From 0 to 1; null while it is unknown. */
   progress: number | null;
   size: number;
   strokeWidth: number;
 };
 
-/** How much of an upload is done. */
+/** Shows the progress of an upload. */
 export function UploadRing({ color, progress, size, strokeWidth }: UploadRingProps) {
   const fill = useSharedValue(progress ?? UNKNOWN_FILL);
   const spin = useSharedValue(0);

@@ -16,10 +16,9 @@ import { MessageBubbleMenu } from "./message-menu";
 
 const RECENT_MS = 1500;
 
-/** Only a prompt that was just sent enters with a motion; those of a reopened chat simply stand there. */
+/** Only a prompt that was just sent appears with an animation, not those of a chat that is opened. */
 const isRecent = (timestamp: number): boolean => Date.now() - timestamp < RECENT_MS;
 
-/** The first prompt of a chat rises into the empty screen. */
 const FIRST_PROMPT_ENTRANCE = {
   animationName: {
     "0%": {
@@ -53,7 +52,7 @@ export type UserMessageProps = {
   attachments?: ReactNode;
 };
 
-/** A prompt: what was attached, the chats it refers to, and its text. */
+/** A prompt: its attachments, the chats that it refers to, and its text. */
 export function UserMessage({ message, text, attachments }: UserMessageProps) {
   const [isNew] = useState(() => isRecent(message.timestamp));
   const isStill = useReducedMotion();

@@ -2,7 +2,7 @@ import type { MessagePart, VideoConsent } from "@/chat/parts/message-part";
 import { ROOT_ID, type ThreadMessage } from "@/chat/tree/message-tree";
 import type { VideoQuestions, VideoQuestionState } from "@/chat/turn/video-questions";
 
-import { pendingMedia, stepMembers } from "./answer-parts";
+import { pendingMedia, answerSteps } from "./answer-parts";
 
 const message: ThreadMessage = {
   id: "a",
@@ -44,6 +44,6 @@ test.each<[string, Partial<ThreadMessage>, MessagePart[], VideoQuestionState[], 
   ["is there", {}, [step("Generating video"), video], ["made"], "made"],
   ["it isn't about", {}, [step("Searching the web"), video], ["made"], undefined],
 ])("a step tells of a video that %s", (_name, fields, parts, states, outcome) => {
-  const [member] = stepMembers({ ...message, ...fields }, parts, { from: 0, to: 1 }, asked(...states));
+  const [member] = answerSteps({ ...message, ...fields }, parts, { from: 0, to: 1 }, asked(...states));
   expect(member!.video).toBe(outcome);
 });

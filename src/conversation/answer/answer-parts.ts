@@ -42,7 +42,7 @@ export const lastAnswerIndex = (parts: readonly MessagePart[]): number =>
   parts.findLastIndex((part) => isTextPart(part) && part.text.trim() !== "");
 
 /** One view of an answer: a part, or a run of parts that are drawn together. */
-export type PartRun = {
+export type PartGroup = {
   key: string;
   /** The first of them. */
   part: MessagePart;
@@ -52,7 +52,7 @@ export type PartRun = {
 };
 
 /** Pictures in a row make a gallery, and steps in a row a group. */
-function isSameRun(before: MessagePart | undefined, part: MessagePart): boolean {
+function isSameGroup(before: MessagePart | undefined, part: MessagePart): boolean {
   if (part.type === "image") return before?.type === "image";
   return isStepPart(part) && isStepPart(before);
 }
@@ -90,20 +90,20 @@ function keysOf(parts: readonly MessagePart[]): string[] {
 }
 
 /** What a row draws of an answer's parts, in their order. */
-export function partRuns(parts: readonly MessagePart[], from: number, to: number): PartRun[] {
+export function groupParts(parts: readonly MessagePart[], from: number, to: number): PartGroup[] {
   const keys = keysOf(parts);
-  const runs: PartRun[] = [];
+  const runs: PartGroup[] = [];
   for (let index = from; index < to; index++) {
     const part = parts[index]!;
     const last = runs.at(-1);
-    if (last && isSameRun(parts[index - 1], part)) last.to = index + 1;
+    if (last && isSameGroup(parts[index - 1], part)) last.to = index + 1;
     else runs.push({ key: keys[index]!, part, from: index, to: index + 1 });
   }
   return runs;
 }
 
 /** One step of an answer among those that follow each other. */
-export type StepMember = {
+export type AnswerStep = {
   key: string;
   part: StepPart;
   /** Answer text follows the step. */
@@ -122,15 +122,15 @@ function videoOutcome(
   return (questions.length > 0 ? questions.some(isBeingMade) : isUnderWay) ? "making" : "missing";
 }
 
-export function stepMembers(
+export function answerSteps(
   message: ThreadMessage,
   parts: readonly MessagePart[],
-  { from, to }: Pick<PartRun, "from" | "to">,
+  { from, to }: Pick<PartGroup, "from" | "to">,
   videos: VideoQuestions,
-): StepMember[] {
+): AnswerStep[] {
   const keys = keysOf(parts);
   const answerIndex = lastAnswerIndex(parts);
-  return parts.slice(from, to).flatMap((part, place): StepMember | [] => {
+  return parts.slice(from, to).flatMap((part, place): AnswerStep | [] => {
     if (!isStepPart(part)) return [];
     const index = from + place;
     const video = isVideoWork(part) ? videoOutcome(parts.slice(index), videos, isAnswering(message)) : undefined;

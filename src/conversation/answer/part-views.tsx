@@ -12,14 +12,14 @@ import type { VideoQuestions } from "@/chat/turn/video-questions";
 import { ChatMarkdown } from "@/markdown/chat-markdown";
 import { useMayLoad, WithheldMedia } from "@/markdown/views/text-media";
 
-import { lastAnswerIndex, stepMembers } from "./answer-parts";
+import { lastAnswerIndex, answerSteps } from "./answer-parts";
 import { StepGroup } from "./steps/step-group";
 import { VideoConsentView, VideoView } from "./video-views";
 
 type PartKind = MessagePart["type"];
 
 /** What each view of an answer's parts is given. Parts that belong together share one view. */
-type PartRunProps = {
+type PartGroupProps = {
   message: ThreadMessage;
   /** All parts of the message, long texts cut; those to draw stand from `from` up to the one before `to`. */
   parts: readonly MessagePart[];
@@ -31,7 +31,7 @@ type PartRunProps = {
   sources: readonly SourceLink[];
 };
 
-export type PartViewProps<Kind extends PartKind> = PartRunProps & {
+export type PartViewProps<Kind extends PartKind> = PartGroupProps & {
   /** The part to draw, or the first of several. */
   part: Extract<MessagePart, { type: Kind }>;
 };
@@ -52,7 +52,7 @@ function TextView({ part, parts, from, isAnswering, sources }: PartViewProps<"te
 }
 
 /** Pictures that follow each other. */
-function ImagesView({ parts, from, to }: PartRunProps) {
+function ImagesView({ parts, from, to }: PartGroupProps) {
   const mayLoad = useMayLoad();
   const images: ChatImage[] = [];
   const withheld: TextMedia[] = [];
@@ -75,8 +75,8 @@ function ImagesView({ parts, from, to }: PartRunProps) {
 }
 
 /** What was done for the answer, step by step. */
-function StepsView({ message, parts, from, to, isAnswering, videos }: PartRunProps) {
-  const members = stepMembers(message, parts, { from, to }, videos);
+function StepsView({ message, parts, from, to, isAnswering, videos }: PartGroupProps) {
+  const members = answerSteps(message, parts, { from, to }, videos);
   return (
     <View className="pb-1.5">
       <StepGroup

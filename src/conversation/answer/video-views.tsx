@@ -11,7 +11,7 @@ import type { VideoQuestions } from "@/chat/turn/video-questions";
 
 import { useTextMedia, WithheldMedia } from "@/markdown/views/text-media";
 
-import { UnfoldingBody } from "./steps/unfolding-body";
+import { Collapsible } from "./steps/collapsible";
 
 type VideoViewProps = { part: VideoPart; videos: VideoQuestions; message: ThreadMessage };
 
@@ -36,9 +36,9 @@ export function VideoConsentView({ part, videos }: { part: VideoConsentPart; vid
   const state = question?.state ?? "gone";
   const isShown = state === "asked" || state === "accepted" || state === "declined" || state === "timedOut";
   return (
-    <UnfoldingBody isOpen={isShown}>
+    <Collapsible isOpen={isShown}>
       <VideoConsentCard consent={part.consent} state={isShown ? state : undefined} />
-    </UnfoldingBody>
+    </Collapsible>
   );
 }
 

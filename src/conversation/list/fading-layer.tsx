@@ -5,9 +5,9 @@ import Animated, { type CSSAnimationProperties } from "react-native-reanimated";
 import { CSS_EASE_OUT } from "@/design/theme/motion";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
 
-type Place = { opacity: number; transform?: ({ translateY: number } | { scale: number })[] };
+type Pose = { opacity: number; transform?: ({ translateY: number } | { scale: number })[] };
 
-const motion = (from: Place, to: Place, duration: number) =>
+const motion = (from: Pose, to: Pose, duration: number) =>
   ({
     animationName: { from, to },
     animationDuration: duration,
@@ -15,21 +15,21 @@ const motion = (from: Place, to: Place, duration: number) =>
     animationFillMode: "both",
   }) satisfies CSSAnimationProperties;
 
-const IN_PLACE: Place = { opacity: 1, transform: [{ translateY: 0 }, { scale: 1 }] };
+const VISIBLE: Pose = { opacity: 1, transform: [{ translateY: 0 }, { scale: 1 }] };
 
-/** How layers come and go. */
+/** The animations with which layers appear and disappear. */
 export const FADES = {
   placeholder: { entrance: undefined, exit: motion({ opacity: 1 }, { opacity: 0 }, 320), exitMs: 320 },
   emptyState: {
-    entrance: motion({ opacity: 0, transform: [{ translateY: 10 }, { scale: 0.98 }] }, IN_PLACE, 280),
-    exit: motion(IN_PLACE, { opacity: 0, transform: [{ translateY: -14 }, { scale: 0.97 }] }, 200),
+    entrance: motion({ opacity: 0, transform: [{ translateY: 10 }, { scale: 0.98 }] }, VISIBLE, 280),
+    exit: motion(VISIBLE, { opacity: 0, transform: [{ translateY: -14 }, { scale: 0.97 }] }, 200),
     exitMs: 200,
   },
 };
 
 type FadingLayerProps = { isShown: boolean; fade: (typeof FADES)[keyof typeof FADES]; children: ReactNode };
 
-/** Lies over the list, lets touches through, and stays until it has faded out. */
+/** A layer over the list that ignores touches. It stays mounted until it has faded out. */
 export function FadingLayer({ isShown, fade, children }: FadingLayerProps) {
   const [isPresent, setPresent] = useState(isShown);
   const isStill = useReducedMotion();

@@ -9,13 +9,13 @@ export const DRAW_DISTANCE = 800;
 /** How far above the middle the greeting of an empty chat sits. */
 export const EMPTY_STATE_LIFT = 40;
 export const SCROLL_BUTTON_GAP = 18;
-/** Until the composer has told its own. */
+/** The composer's height with one line of text, until it is measured. */
 export const FIRST_COMPOSER_HEIGHT = 68;
-/** So near to its end, the list counts as being there. */
+/** The list counts as scrolled to its end if it is this close. */
 export const END_TOLERANCE = 50;
-/** While its answer grows, a held turn can be scrolled so much further than its end. */
+/** While an answer grows below its held prompt, the user can scroll this far beyond its end. */
 export const TURN_SLACK = 320;
-/** A prompt takes at most this share of the room, and its answer the rest. */
+/** A prompt takes at most this share of the screen while its answer grows below it. */
 export const TURN_SHARE = 0.5;
-/** What an answer takes before anything of it has arrived. */
+/** The height of an answer before anything of it has arrived. */
 export const LOADING_ANSWER_HEIGHT = 72;

@@ -10,41 +10,41 @@ import { FOCUS_SCROLL } from "@/platform/interaction/focus-scroll";
 import { estimateRowSize } from "../rows/estimate-row-size";
 import type { ThreadRow } from "../rows/thread-rows";
 import { DRAW_DISTANCE, END_TOLERANCE, SIDE_PADDING, TURN_SLACK } from "./geometry";
-import { createGlide, currentPlace, endPlace, rowPlace } from "./glide";
+import { createScroller, currentOffset, endOffset, rowOffset } from "./scroller";
 
-/** For a kind of row of which none has been measured. Too much of it would leave the list without places for rows. */
+/** The height of a row until one of its class is measured. If it were greater, the list would draw too few rows. */
 const FIRST_ESTIMATE = 120;
 
 export type MessageListHandle = {
   scrollToEnd: (isAnimated: boolean) => void;
-  /** The same without motion, for a reader who is at the end already. */
-  keepToEnd: () => void;
-  /** The list stays where it is, at its end too, until the reader scrolls there again. */
-  letGoOfEnd: () => void;
+  /** If the list is at its end, keeps it there without an animation. */
+  stayAtEnd: () => void;
+  /** Keeps the list at its current offset while rows grow, even at its end, until the user scrolls there again. */
+  stopFollowing: () => void;
 };
 
 export type MessageListProps = {
   ref: Ref<MessageListHandle>;
   rows: ThreadRow[];
-  /** What is known so far of a message's parts. */
+  /** The parts of a message, as far as they have arrived. */
   partsOf: (message: ThreadMessage) => readonly MessagePart[];
   renderMessage: (row: ThreadRow) => ReactNode;
   topPadding: number;
   bottomPadding: number;
   /** The row of the prompt that is held near the top while its answer grows. */
   heldRow?: number;
-  /** So much of a tall prompt stays in sight when it is held; else all of it. */
+  /** Of a higher prompt only the end stays visible, at this height. By default the whole prompt. */
   heldHeight?: number;
   /** The held prompt is being edited. */
   isEditing: boolean;
-  /** An answer is under way. */
+  /** An answer is being generated. */
   isAnswering: boolean;
-  /** The list keeps to its end while its rows grow, unless the reader has left it. */
+  /** If the list is at its end, it stays there while its rows grow. */
   isFollowing: boolean;
   onRowChange: () => void;
   onAwayFromEnd: (isAway: boolean) => void;
-  /** The reader has taken the list into their own hands. */
-  onReaderScroll: () => void;
+  /** The user has scrolled by hand. */
+  onUserScroll: () => void;
 };
 
 export function MessageList({
@@ -61,80 +61,81 @@ export function MessageList({
   isFollowing,
   onRowChange,
   onAwayFromEnd,
-  onReaderScroll,
+  onUserScroll,
 }: MessageListProps) {
   const list = useRef<LegendListRef>(null);
   const isStill = useReducedMotion();
-  const [glide] = useState(createGlide);
+  const [scroller] = useState(createScroller);
   const [listHeight, setListHeight] = useState(0);
-  /** Where the list has scrolled to when the held prompt stands near the top. */
-  const [holdPlace, setHoldPlace] = useState(0);
+  /** The scroll offset at which the held prompt is near the top. */
+  const [heldOffset, setHeldOffset] = useState(0);
   const heldKey = heldRow === undefined ? undefined : rows[heldRow]?.key;
-  /** A stored chat does; a new one begins with its first prompt. */
+  /** A stored chat opens at its end, a new one at its first prompt. */
   const [opensAtEnd] = useState(heldKey === undefined);
   const needsSlack = heldKey !== undefined && isAnswering && !isFollowing;
   const [slack, setSlack] = useState(0);
   if (needsSlack && slack === 0) setSlack(TURN_SLACK);
 
-  /** For what moves the list over many frames, in which it may be drawn anew. */
-  const drawn = useRef({ heldRow, heldHeight, slack });
+  /** The latest values, for scrolls that take many frames, in which the component may be rendered again. */
+  const latest = useRef({ heldRow, heldHeight, slack });
   useEffect(() => {
-    drawn.current = { heldRow, heldHeight, slack };
+    latest.current = { heldRow, heldHeight, slack };
   });
-  const findEnd = () => endPlace(list.current, drawn.current.slack);
-  const findHold = () => rowPlace(list.current, drawn.current.heldRow, drawn.current.heldHeight);
+  const findEndOffset = () => endOffset(list.current, latest.current.slack);
+  const findHeldOffset = () => rowOffset(list.current, latest.current.heldRow, latest.current.heldHeight);
 
-  const isAtEnd = () => findEnd() - currentPlace(list.current) <= END_TOLERANCE;
+  const isAtEnd = () => findEndOffset() - currentOffset(list.current) <= END_TOLERANCE;
   const measuring = useRef(0);
-  /** The list is still on its way to the turn that it is to hold. */
+  /** The list is still scrolling to the held prompt. */
   const isArriving = useRef(false);
 
-  /** In the next frame, when what has changed is laid out. */
+  /** In the next frame, when the latest change is laid out. */
   function measure() {
     cancelAnimationFrame(measuring.current);
     measuring.current = requestAnimationFrame(() => {
-      if (heldKey !== undefined) setHoldPlace(findHold());
+      if (heldKey !== undefined) setHeldOffset(findHeldOffset());
       const isAway = !isAtEnd();
-      // What lies ahead until then was not left behind by the reader.
+      // While the list scrolls to the held prompt, its end isn't out of sight because the user has scrolled away.
       if (!isAway || !isArriving.current) onAwayFromEnd(isAway);
     });
   }
 
-  const shownKey = useRef<string>(undefined);
-  const showHeldTurn = useEffectEvent(async () => {
+  const scrolledToKey = useRef<string>(undefined);
+  const scrollToHeldPrompt = useEffectEvent(async () => {
     measure();
-    // An edit that ends leaves everything in its place.
-    if (heldKey === undefined || (heldKey === shownKey.current && !isEditing)) return;
-    shownKey.current = heldKey;
+    // Don't scroll when an edit ends.
+    if (heldKey === undefined || (heldKey === scrolledToKey.current && !isEditing)) return;
+    scrolledToKey.current = heldKey;
     isArriving.current = true;
-    await glide.to(list.current, findHold, !isStill);
+    await scroller.scrollTo(list.current, findHeldOffset, !isStill);
     isArriving.current = false;
     measure();
   });
-  useEffect(() => void showHeldTurn(), [heldKey, heldHeight, isEditing]);
-  useEffect(() => glide.stop, [glide]);
+  useEffect(() => void scrollToHeldPrompt(), [heldKey, heldHeight, isEditing]);
+  useEffect(() => scroller.stop, [scroller]);
 
-  const leaveSlack = useEffectEvent(async () => {
-    const place = currentPlace(list.current);
-    if (place > findEnd()) await glide.to(list.current, () => Math.min(place, findEnd()), !isStill);
+  const scrollOutOfSlack = useEffectEvent(async () => {
+    const offset = currentOffset(list.current);
+    if (offset > findEndOffset())
+      await scroller.scrollTo(list.current, () => Math.min(offset, findEndOffset()), !isStill);
   });
   useEffect(() => {
-    // A reader who has scrolled there is brought back before it goes.
-    if (!needsSlack) void leaveSlack().then(() => setSlack(0));
+    // The user may have scrolled into the slack: scroll back before it is removed, or the list would jump.
+    if (!needsSlack) void scrollOutOfSlack().then(() => setSlack(0));
   }, [needsSlack]);
 
   useImperativeHandle(ref, () => ({
-    scrollToEnd: (isAnimated) => void glide.to(list.current, findEnd, isAnimated),
-    keepToEnd: () => {
-      if (!needsSlack && isAtEnd()) void glide.to(list.current, findEnd, false);
+    scrollToEnd: (isAnimated) => void scroller.scrollTo(list.current, findEndOffset, isAnimated),
+    stayAtEnd: () => {
+      if (!needsSlack && isAtEnd()) void scroller.scrollTo(list.current, findEndOffset, false);
     },
-    letGoOfEnd: () => {
+    stopFollowing: () => {
       if (isFollowing && isAtEnd())
-        void list.current?.scrollToOffset({ offset: currentPlace(list.current), animated: false });
+        void list.current?.scrollToOffset({ offset: currentOffset(list.current), animated: false });
     },
   }));
 
-  /** Rows that are expected to be about equally high share what the list learns about their heights. */
+  /** The list estimates a row's height by the measured rows of its class, so a class has rows of similar height. */
   function sizeClassOf(row: ThreadRow): string {
     if (isUnderWay(row.message) && row.index === row.rowCount - 1) return "growing";
     const estimate = estimateRowSize(row, partsOf(row.message));
@@ -146,7 +147,7 @@ export function MessageList({
       ref={list}
       data={rows}
       keyExtractor={(row) => row.key}
-      // The list cuts a row at its edges, so these are the screen's: what scrolls sideways reaches them.
+      // The rows have the padding, not the list, which clips at its edges: so tables can scroll to the screen's edge.
       renderItem={({ item }) => <View style={{ paddingHorizontal: SIDE_PADDING }}>{renderMessage(item)}</View>}
       recycleItems={false}
       getItemType={sizeClassOf}
@@ -156,11 +157,11 @@ export function MessageList({
       maintainVisibleContentPosition
       maintainScrollAtEnd={isFollowing ? { animated: false } : false}
       maintainScrollAtEndThreshold={END_TOLERANCE / Math.max(END_TOLERANCE, listHeight)}
-      // A browser would take a sideways drag, which belongs to the drawer.
+      // Otherwise browsers would take horizontal drags, which open the drawer.
       className="flex-1 web:touch-pan-y"
       contentContainerStyle={{
-        // However short a held turn is, or becomes, there is a screen for it to scroll to.
-        minHeight: heldKey === undefined ? undefined : holdPlace + listHeight + slack,
+        // Otherwise a list with a short answer would be too short to scroll the held prompt to the top.
+        minHeight: heldKey === undefined ? undefined : heldOffset + listHeight + slack,
         paddingTop: topPadding,
         paddingBottom: bottomPadding + slack,
       }}
@@ -169,8 +170,8 @@ export function MessageList({
       onLayout={({ nativeEvent }) => setListHeight(nativeEvent.layout.height)}
       onScroll={measure}
       onUserScroll={() => {
-        glide.stop();
-        onReaderScroll();
+        scroller.stop();
+        onUserScroll();
       }}
       onItemSizeChanged={() => {
         onRowChange();

@@ -6,7 +6,7 @@ import { useText } from "@/i18n";
 
 import { useConversationContext } from "../conversation-context";
 
-/** Brings a reader who has scrolled away back to the latest message. */
+/** Scrolls back to the latest message. */
 export function ConversationScrollButton() {
   const t = useText();
   const { scrollToBottom, scrollButtonStyle, isScrollButtonReachable } = useConversationContext();

@@ -16,18 +16,18 @@ import { BOTTOM_GAP, EMPTY_STATE_LIFT, FIRST_COMPOSER_HEIGHT, SCROLL_BUTTON_GAP 
 const BUTTON_FADE_MS = 200;
 const COMPOSER_FADE_MS = 150;
 
-type Floor = {
+type FloatingStylesOptions = {
   bottomInset: number;
-  /** The composer with its strip. */
+  /** The height of the composer with its strip. */
   floatingHeight: SharedValue<number>;
   keyboardLift: SharedValue<number>;
   isScrollButtonShown: boolean;
   isEmpty: boolean;
-  /** The composer is away meanwhile. */
+  /** The composer is hidden while a sent prompt is edited. */
   isEditing: boolean;
 };
 
-/** Places what floats over the end of the list. All of it rises with the keyboard, frame by frame. */
+/** The styles of the views over the end of the list, which move up with the keyboard. */
 export function useFloatingStyles({
   bottomInset,
   floatingHeight,
@@ -35,7 +35,7 @@ export function useFloatingStyles({
   isScrollButtonShown,
   isEmpty,
   isEditing,
-}: Floor) {
+}: FloatingStylesOptions) {
   const buttonProgress = useDerivedValue(() =>
     withTiming(isScrollButtonShown ? 1 : 0, { duration: BUTTON_FADE_MS, easing: EASE_OUT }),
   );
@@ -53,17 +53,17 @@ export function useFloatingStyles({
     opacity: withTiming(isEditing ? 0 : 1, { duration: COMPOSER_FADE_MS }),
     transform: [{ translateY: -keyboardLift.get() }],
   }));
-  /** What leaves an empty chat stays where it was, although the composer becomes smaller with the prompt that is sent. */
-  const emptyStateFloor = useSharedValue(FIRST_COMPOSER_HEIGHT);
+  /** Follows the composer only in an empty chat: when a prompt is sent, the greeting must fade out where it is. */
+  const composerHeightBelowGreeting = useSharedValue(FIRST_COMPOSER_HEIGHT);
   useAnimatedReaction(
     () => floatingHeight.get(),
     (height) => {
-      if (isEmpty) emptyStateFloor.set(height);
+      if (isEmpty) composerHeightBelowGreeting.set(height);
     },
     [isEmpty],
   );
   const emptyStateStyle = useAnimatedStyle(() => ({
-    paddingBottom: emptyStateFloor.get() + bottomInset + BOTTOM_GAP,
+    paddingBottom: composerHeightBelowGreeting.get() + bottomInset + BOTTOM_GAP,
     transform: [{ translateY: -EMPTY_STATE_LIFT - keyboardLift.get() / 2 }],
   }));
   return { promptInputStyle, scrollButtonStyle, scrimStyle, emptyStateStyle };

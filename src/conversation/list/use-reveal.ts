@@ -1,17 +1,17 @@
 import { useEffect, useRef, useState } from "react";
 
-/** The rows of a chat that opens count as settled when none has changed its height for so long. */
+/** The rows count as laid out when none has changed its height for this long. */
 const QUIET_MS = 160;
-/** Nobody waits longer than this, whatever still changes. */
-const LONGEST_MS = 900;
+/** The chat is shown after this time even if rows still change. */
+const MAX_WAIT_MS = 900;
 
 export type Reveal = {
   isRevealed: boolean;
-  /** To be told whenever a row changes its height. */
+  /** Call it whenever a row changes its height. */
   onRowChange: () => void;
 };
 
-/** Keeps a chat that opens with messages out of sight until it lies at its end and its rows have settled. */
+/** Hides a stored chat until its rows have their final heights. Otherwise they would jump while it opens. */
 export function useReveal(hasMessages: boolean, isLoading: boolean): Reveal {
   const [isRevealed, setRevealed] = useState(!hasMessages && !isLoading);
   const quiet = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -19,7 +19,7 @@ export function useReveal(hasMessages: boolean, isLoading: boolean): Reveal {
 
   useEffect(() => {
     if (isRevealed || !hasMessages) return;
-    const longest = setTimeout(() => setRevealed(true), LONGEST_MS);
+    const longest = setTimeout(() => setRevealed(true), MAX_WAIT_MS);
     return () => {
       clearTimeout(longest);
       clearTimeout(quiet.current);

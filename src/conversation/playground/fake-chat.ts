@@ -14,7 +14,7 @@ const text = (content: string): MessagePart[] => [{ type: "text", text: content 
 const PARAGRAPH =
   "The harbour wakes before the town does, and the first boats are back by the time the bakeries open their doors. ";
 
-/** About as much markdown as asked for, each section different. */
+/** Markdown of about the given length, in which no section is like another. */
 export function longAnswer(length: number): string {
   let answer = "";
   for (let section = 1; answer.length < length; section++) {
@@ -51,7 +51,7 @@ export function storedTree(messageCount: number): MessageTree {
   return tree;
 }
 
-/** The live parts of a chat, published as those of a real answer are. */
+/** Takes the place of the stream from the server: publishes parts as those of a real answer are published. */
 export function createFakeStream() {
   let parts: MessagePart[] = [];
   const listeners = new Set<() => void>();
@@ -73,7 +73,7 @@ export type FakeChat = { id: string; session: ChatSession; store: ChatSession["c
 
 let created = 0;
 
-/** With a loading time, the messages come only after it. */
+/** With `loadingMs` the messages arrive only after that time. */
 export function createFakeChat(messageCount: number, loadingMs = 0): FakeChat {
   const isLoading = loadingMs > 0;
   const tree = storedTree(messageCount);
@@ -91,7 +91,7 @@ export function createFakeChat(messageCount: number, loadingMs = 0): FakeChat {
 
 let sent = 0;
 
-/** Sends a prompt, and gives the id of the answer that is awaited. */
+/** Adds a prompt and returns the id of its answer, which is still empty. */
 export function startAnswer({ store, stream }: FakeChat, prompt: string): string {
   const id = `sent-${++sent}`;
   const chat = store.getState();
@@ -106,7 +106,7 @@ export function startAnswer({ store, stream }: FakeChat, prompt: string): string
   return id;
 }
 
-/** Sends a prompt and streams the answer in pieces, one for each publication. */
+/** Adds a prompt and streams its answer in pieces. */
 export async function ask(
   chat: FakeChat,
   prompt: string,

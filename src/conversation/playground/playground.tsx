@@ -18,7 +18,7 @@ function ChatSample({ messageCount, loadingMs }: { messageCount: number; loading
   return <SampleConversation chat={chat} />;
 }
 
-/** Shows the conversation's views without a service: "?messages=40", also with "&loads=2000", or "?bench". */
+/** Shows conversations without a server: "?messages=40", also with "&loads=2000", or "?bench" for `StreamBench`. */
 export function Playground() {
   const {
     messages,

@@ -41,7 +41,7 @@ function ComposerSample() {
   );
 }
 
-/** The conversation as the chat screen shows it, over a chat that no service answers. */
+/** The conversation as the chat screen shows it, with a chat that needs no server. */
 export function SampleConversation({ chat }: { chat: FakeChat }) {
   return (
     <ChatProvider chat={chat.session}>

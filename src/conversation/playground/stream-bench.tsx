@@ -11,7 +11,7 @@ import { createFakeChat, longAnswer, startAnswer, type FakeChat, type FakeStream
 import { SampleConversation } from "./sample-conversation";
 
 const LENGTH = 100_000;
-/** Where an update is timed: near the beginning of the answer and near its end. */
+/** The lengths of the answer at which updates are timed. */
 const PLACES = { beginning: 3000, end: LENGTH - 3000 };
 const TIMED_UPDATES = 15;
 const PIECE = 60;
@@ -24,7 +24,7 @@ type Drawing = "rows" | "whole";
 
 const fill = (start: string, line: string) => start + line.repeat(LENGTH / line.length);
 
-/** Answers of one kind of markdown each, beside one of everything. */
+/** An answer with all kinds of markdown, and one for each kind that could become slow when it is long. */
 const ANSWERS = {
   mixed: longAnswer(LENGTH),
   list: fill("", "- The **harbour** wakes at `5:00`, before the town does\n"),
@@ -35,7 +35,7 @@ type Kind = keyof typeof ANSWERS;
 type Timings = { beginning: number; end: number; ratio: number };
 
 export type StreamBenchResult = {
-  /** What one update costs, in ms of script and layout, while the reader is at the end of the text. */
+  /** How long one update takes, in ms of script and layout, while the list is scrolled to its end. */
   update: Record<Kind | "whole", Timings>;
   /** The longest frame while the whole answer arrives, in ms. */
   longestFrame: number;
@@ -47,7 +47,7 @@ const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(val
 
 const WHOLE_LOOK = { measures: MEASURES.default, tone: TONES.default, citations: [], openLink: () => {} };
 
-/** The plain way: all of the text is read and drawn again at each update. */
+/** For comparison: parses and draws the whole text again at each update. */
 function WholeAnswer({ stream }: { stream: FakeStream }) {
   const text = getTextFromParts(useSyncExternalStore(stream.subscribe, stream.get));
   return (

@@ -5,7 +5,7 @@ import { getTextFromParts, type MessagePart } from "@/chat/parts/message-part";
 import { rowRange, segmentParts } from "./segment-parts";
 import type { ThreadRow } from "./thread-rows";
 
-/** All heights are in points, at the system's normal text size. */
+/** All heights are in points, at the normal font size. */
 const USER = { charactersPerLine: 34, line: 22, extra: 32 };
 const ANSWER = { charactersPerLine: 44, line: 23, blankLine: 13, tableLine: 39, firstExtra: 28, lastExtra: 60 };
 const ATTACHMENT = 52;
@@ -55,7 +55,7 @@ function partHeight(part: MessagePart, fontScale: number): number {
   }
 }
 
-/** How high a row will be, about, before it is drawn. */
+/** Estimates the height of a row before it is drawn. */
 export function estimateRowSize(
   { message, index, rowCount }: Pick<ThreadRow, "message" | "index" | "rowCount">,
   parts: readonly MessagePart[],

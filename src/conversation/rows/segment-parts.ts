@@ -3,10 +3,10 @@ import { hasLinkTargets } from "@/markdown/parser/links";
 import { createMarkdownSplitter } from "@/markdown/split-markdown";
 
 /** A text longer than this is cut into chunks of at least this length. */
-const LIMIT = 1200;
+const MIN_CHUNK_LENGTH = 1200;
 
 export type Segmentation = {
-  /** The parts of a message, with chunks in the place of each long text. */
+  /** The parts of a message, in which each long text is replaced by its chunks. */
   parts: MessagePart[];
   /** The index of the part that begins each row. */
   starts: number[];
@@ -17,18 +17,18 @@ const chunksOf = new WeakMap<TextPart, TextPart[]>();
 
 type Cutter = { cut: (text: string) => string[]; source: string; parts: TextPart[] };
 
-/** The texts that were cut last: streamed answers, of which only the end is cut again. */
+/** The texts that were cut last. When one of them has grown, as while an answer streams, only its end is cut again. */
 let cutters: Cutter[] = [];
-const MOST_CUTTERS = 3;
+const MAX_CUTTERS = 3;
 
 function cutText(part: TextPart): TextPart[] {
   const { text } = part;
-  // The targets of links may stand in another chunk than the links.
-  if (text.length <= LIMIT || hasLinkTargets(text)) return [part];
+  // A link whose address is defined elsewhere in the text would not find it in another chunk.
+  if (text.length <= MIN_CHUNK_LENGTH || hasLinkTargets(text)) return [part];
   const known = chunksOf.get(part);
   if (known) return known;
   const cutter: Cutter = cutters.find(({ source }) => text.startsWith(source)) ?? {
-    cut: createMarkdownSplitter(LIMIT),
+    cut: createMarkdownSplitter(MIN_CHUNK_LENGTH),
     source: "",
     parts: [],
   };
@@ -39,13 +39,13 @@ function cutText(part: TextPart): TextPart[] {
     );
   cutters = [{ cut: cutter.cut, source: text, parts }, ...cutters.filter((other) => other !== cutter)].slice(
     0,
-    MOST_CUTTERS,
+    MAX_CUTTERS,
   );
   chunksOf.set(part, parts);
   return parts;
 }
 
-/** Cuts the long texts of a message into chunks, each of which begins a row. The same list gives the same result. */
+/** Cuts the long texts of a message into chunks, each of which starts a row. Results are cached for each `parts`. */
 export function segmentParts(parts: readonly MessagePart[]): Segmentation {
   const known = segmentations.get(parts);
   if (known) return known;
@@ -64,7 +64,7 @@ export function segmentParts(parts: readonly MessagePart[]): Segmentation {
   return segmentation;
 }
 
-/** The parts of one row, from the first up to the one before the last. A single row holds them all. */
+/** The parts of one row, from index `from` up to, but not including, `to`. */
 export function rowRange({ parts, starts }: Segmentation, row: number, rowCount: number): { from: number; to: number } {
   if (rowCount === 1) return { from: 0, to: parts.length };
   const from = starts[row] ?? parts.length;

@@ -2,17 +2,17 @@ import { isAnswering, type ThreadMessage } from "@/chat/tree/message-tree";
 
 import { segmentParts } from "./segment-parts";
 
-/** One item of the conversation's list. A long answer is several, so that only those near the screen are drawn. */
+/** One item of the message list. A long answer has several, so that only those near the screen are drawn. */
 export type ThreadRow = {
-  /** The message's id, for later rows with their number. */
+  /** The message's id; from its second row on followed by the row's index. */
   key: string;
   message: ThreadMessage;
-  /** Its place among the rows of the message, from 0. */
+  /** The row's index among those of the message. */
   index: number;
   rowCount: number;
 };
 
-/** The parts of an answer that is under way are not in its message yet, so their rows are counted elsewhere. */
+/** The parts of an answer that is being generated are not in its message yet, so the caller counts their rows. */
 function countRows(message: ThreadMessage, answeringRows: number): number {
   if (message.role !== "assistant") return 1;
   return isAnswering(message) ? answeringRows : segmentParts(message.parts).starts.length;

@@ -11,7 +11,7 @@ import { useReducedMotion } from "@/design/theme/reduced-motion";
 
 import { useHoldFollow } from "../../conversation-context";
 import { ThinkingText } from "../thinking-text";
-import { UnfoldingBody } from "./unfolding-body";
+import { Collapsible } from "./collapsible";
 
 /** A running step shows what it does for so long, then closes by itself. */
 const PEEK_MS = 2600;
@@ -118,7 +118,7 @@ export function Disclosure(props: DisclosureProps) {
         <Chevron isOpen={isOpen} />
         {text}
       </Pressable>
-      <UnfoldingBody isOpen={isOpen}>{children}</UnfoldingBody>
+      <Collapsible isOpen={isOpen}>{children}</Collapsible>
     </View>
   );
 }

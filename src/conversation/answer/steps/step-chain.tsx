@@ -9,7 +9,7 @@ import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 import { ChatMarkdown } from "@/markdown/chat-markdown";
 
-import type { StepMember } from "../answer-parts";
+import type { AnswerStep } from "../answer-parts";
 import { ProgressSteps, SourcesList } from "./step-content";
 import { isWebSearchStep, linksOf, progressTitle, searchQuery, type VideoOutcome } from "./step-kinds";
 
@@ -67,7 +67,7 @@ function ProgressChainLink({ part, video }: { part: ProgressPart; video?: VideoO
 }
 
 /** All steps of a finished answer, one below the other. */
-export function StepChain({ members }: { members: readonly StepMember[] }) {
+export function StepChain({ members }: { members: readonly AnswerStep[] }) {
   const t = useText();
   return (
     // The window cuts off what lies beside it, so it reaches over to the rail.

@@ -7,7 +7,7 @@ import { SlidingWindow } from "@/design/effects/sliding-window";
 import { useText } from "@/i18n";
 import { ChatMarkdown } from "@/markdown/chat-markdown";
 
-import type { StepMember } from "../answer-parts";
+import type { AnswerStep } from "../answer-parts";
 import { Disclosure, StepRail, type DisclosureProps } from "./disclosure";
 import { StepChain } from "./step-chain";
 import { ProgressSteps, SourcesList } from "./step-content";
@@ -87,7 +87,7 @@ export type StepGroupProps = {
   /** A name that no other group of the conversation has. */
   place: string;
   /** Steps that follow each other in an answer. */
-  members: readonly StepMember[];
+  members: readonly AnswerStep[];
   isAnswering: boolean;
   hasAnswer: boolean;
 };

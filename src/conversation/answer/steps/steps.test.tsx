@@ -5,7 +5,7 @@ import { Text } from "react-native";
 
 import { createRowMemory, RowMemoryProvider } from "@/chat/store/kept-state";
 
-import type { StepMember } from "../answer-parts";
+import type { AnswerStep } from "../answer-parts";
 import { Disclosure, type DisclosureProps } from "./disclosure";
 import { StepGroup } from "./step-group";
 
@@ -58,7 +58,7 @@ test("a step without anything to show can't be opened", () => {
 });
 
 describe("steps of an answer", () => {
-  const members: StepMember[] = [
+  const members: AnswerStep[] = [
     { key: "r", isSuperseded: true, part: { type: "reasoning", id: "r", state: "done", text: "Hm." } },
     {
       key: "p",

@@ -5,7 +5,7 @@ import Animated, { useAnimatedStyle, useSharedValue, withDelay, withTiming } fro
 import { EASE_COLLAPSE, EASE_OUT_EXPO } from "@/design/theme/motion";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
 
-import { useHoldFollow } from "../../conversation-context";
+import { useHoldFollow } from "@/conversation/conversation-context";
 
 const FADE_MS = 240;
 const GROW_MS = 300;
@@ -38,7 +38,7 @@ function useIsShown(isOpen: boolean): boolean {
 }
 
 /** Makes room for its content, then shows it; fades it out, then closes up. */
-export function UnfoldingBody({ isOpen, children }: { isOpen: boolean; children: ReactNode }) {
+export function Collapsible({ isOpen, children }: { isOpen: boolean; children: ReactNode }) {
   const isStill = useReducedMotion();
   const holdFollow = useHoldFollow();
   const isBuilt = useIsBuilt(isOpen);

@@ -7,26 +7,26 @@ import { COMPOSER_STRIP_HEIGHT } from "@/chat/composer/composer-sizes";
 
 import { FIRST_COMPOSER_HEIGHT } from "./geometry";
 
-export type ComposerRoom = {
-  /** How far the strip of staged photos is open, from 0 to 1. Whoever stages photos writes it. */
+export type ComposerHeight = {
+  /** How far the strip of staged photos is open, from 0 to 1. The attachment panel sets it. */
   composerStrip: SharedValue<number>;
-  /** The composer with its strip, frame by frame. */
+  /** The height of the composer with its strip, in each frame of its animation. */
   floatingHeight: SharedValue<number>;
-  /** What the list leaves free at its end. It takes the strip's whole height as soon as the strip moves. */
+  /** The list's padding for the composer. It changes once when the strip starts to open, not in each frame. */
   listInset: number;
   onPromptInputLayout: (event: LayoutChangeEvent) => void;
 };
 
-/** `onGrow` is told when the composer takes more of the list. */
-export function useComposerRoom(onGrow: () => void): ComposerRoom {
+/** Measures the composer. `onGrow` is called when it covers more of the list. */
+export function useComposerHeight(onGrow: () => void): ComposerHeight {
   const [height, setHeight] = useState(FIRST_COMPOSER_HEIGHT);
   const [isStripShown, setStripShown] = useState(false);
-  /** With the strip, as it was laid out last. */
-  const wholeHeight = useRef(FIRST_COMPOSER_HEIGHT);
-  const settledHeight = useSharedValue(FIRST_COMPOSER_HEIGHT);
+  /** The latest measured height, with the strip. */
+  const measuredHeight = useRef(FIRST_COMPOSER_HEIGHT);
+  const heightWithoutStrip = useSharedValue(FIRST_COMPOSER_HEIGHT);
   const composerStrip = useSharedValue(0);
   const floatingHeight = useDerivedValue(
-    () => settledHeight.get() + Math.max(0, composerStrip.get()) * COMPOSER_STRIP_HEIGHT,
+    () => heightWithoutStrip.get() + Math.max(0, composerStrip.get()) * COMPOSER_STRIP_HEIGHT,
   );
 
   function showStrip(isShown: boolean) {
@@ -41,27 +41,27 @@ export function useComposerRoom(onGrow: () => void): ComposerRoom {
     },
   );
 
-  function takeHeight() {
+  function updateHeight() {
     const strip = composerStrip.get();
-    // While the strip slides, every frame brings another height.
+    // While the strip moves, the measured height contains only a part of it.
     if (strip !== 0 && strip !== 1) return;
-    const next = wholeHeight.current - strip * COMPOSER_STRIP_HEIGHT;
-    settledHeight.set(next);
+    const next = measuredHeight.current - strip * COMPOSER_STRIP_HEIGHT;
+    heightWithoutStrip.set(next);
     setHeight(next);
     if (next > height) onGrow();
   }
 
-  // The composer may have its last height before the strip has quite come to rest.
+  // The last layout may come before the strip's animation is over, and was then ignored.
   useAnimatedReaction(
     () => composerStrip.get() === 0 || composerStrip.get() === 1,
     (isAtRest, wasAtRest) => {
-      if (isAtRest && wasAtRest === false) scheduleOnRN(takeHeight);
+      if (isAtRest && wasAtRest === false) scheduleOnRN(updateHeight);
     },
   );
 
   function onPromptInputLayout({ nativeEvent }: LayoutChangeEvent) {
-    wholeHeight.current = nativeEvent.layout.height;
-    takeHeight();
+    measuredHeight.current = nativeEvent.layout.height;
+    updateHeight();
   }
 
   const listInset = height + (isStripShown ? COMPOSER_STRIP_HEIGHT : 0);

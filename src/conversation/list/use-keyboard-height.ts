@@ -3,23 +3,23 @@ import { useKeyboardHandler } from "react-native-keyboard-controller";
 import { useDerivedValue, useSharedValue, type SharedValue } from "react-native-reanimated";
 import { scheduleOnRN } from "react-native-worklets";
 
-export type KeyboardRoom = {
-  /** How far the keyboard reaches above the safe area, frame by frame. */
+export type KeyboardHeight = {
+  /** How far the keyboard reaches above the safe area, in each frame of its animation. */
   keyboardLift: SharedValue<number>;
   /** From 0, closed, to 1, open. */
   keyboardProgress: SharedValue<number>;
-  /** What the list leaves free at its end. It changes once when the keyboard opens and once when it has closed. */
+  /** The list's padding for the keyboard. It changes once when the keyboard opens and once when it has closed. */
   keyboardInset: number;
 };
 
-/** `onOpen` is told when the list makes room for the keyboard; `isRoomFixed` keeps it from doing so. */
-export function useKeyboardRoom(bottomInset: number, isRoomFixed: boolean, onOpen: () => void): KeyboardRoom {
+/** `onOpen` is called when the list gets its padding for the keyboard. With `isInsetFixed` it gets none. */
+export function useKeyboardHeight(bottomInset: number, isInsetFixed: boolean, onOpen: () => void): KeyboardHeight {
   const height = useSharedValue(0);
   const keyboardProgress = useSharedValue(0);
   const [openHeight, setOpenHeight] = useState(0);
 
-  function makeRoom(keyboardHeight: number) {
-    if (keyboardHeight > 0 && isRoomFixed) return;
+  function updateInset(keyboardHeight: number) {
+    if (keyboardHeight > 0 && isInsetFixed) return;
     setOpenHeight(keyboardHeight);
     if (keyboardHeight > 0) onOpen();
   }
@@ -28,7 +28,7 @@ export function useKeyboardRoom(bottomInset: number, isRoomFixed: boolean, onOpe
     {
       onStart: (event) => {
         "worklet";
-        if (event.height > 0) scheduleOnRN(makeRoom, event.height);
+        if (event.height > 0) scheduleOnRN(updateInset, event.height);
       },
       onMove: (event) => {
         "worklet";
@@ -44,10 +44,10 @@ export function useKeyboardRoom(bottomInset: number, isRoomFixed: boolean, onOpe
         "worklet";
         height.set(event.height);
         keyboardProgress.set(event.progress);
-        if (event.height === 0) scheduleOnRN(makeRoom, 0);
+        if (event.height === 0) scheduleOnRN(updateInset, 0);
       },
     },
-    [makeRoom],
+    [updateInset],
   );
 
   const keyboardLift = useDerivedValue(() => Math.max(bottomInset, Math.abs(height.get())) - bottomInset);

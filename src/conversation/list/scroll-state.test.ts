@@ -1,6 +1,6 @@
 import type { ThreadMessage } from "@/chat/tree/message-tree";
 
-import { openScrolling, scroll, type Scrolling } from "./scrolling";
+import { initialScrollState, updateScrollState, type ScrollState } from "./scroll-state";
 
 /** "pa" is a prompt and its answer, "pw" a prompt whose answer is being written. A number makes other ones of them. */
 const thread = (messages: string) =>
@@ -18,26 +18,26 @@ test.each<[string, string, number | null, string, object, number | null]>([
   ["a failed prompt that is sent again at the end", "pap1a1p2a2", null, "pap2a2p3w3", {}, 4],
   ["a failed prompt that is sent again in its place", "pap1a1", null, "pap2w2", {}, null],
   ["a stored chat that has loaded", "", null, "pap1a1", {}, null],
-  ["words that were said elsewhere", "pa", 0, "pap1a1", {}, 0],
+  ["messages of another device", "pa", 0, "pap1a1", {}, 0],
   ["the user doesn't want the list to move", "pa", 0, "pap1w1", { scrollsOnSend: false }, 0],
   ["a prompt that is being edited", "pap1a1", 2, "pap1a1", { editingId: "p" }, 0],
   ["an edited prompt whose answer is the last", "pap1a1", 0, "p2w2", {}, 0],
 ])("%s", (_name, before, heldBefore, now, circumstances, heldIndex) => {
-  const scrolling: Scrolling = { ...openScrolling(thread(before)), heldIndex: heldBefore };
-  expect(scroll(scrolling, { ...USUAL, messages: thread(now), ...circumstances }).heldIndex).toBe(heldIndex);
+  const scrolling: ScrollState = { ...initialScrollState(thread(before)), heldIndex: heldBefore };
+  expect(updateScrollState(scrolling, { ...USUAL, messages: thread(now), ...circumstances }).heldIndex).toBe(heldIndex);
 });
 
 const [sent, next] = ["pap1w1", "pap1a1p2w2"].map((now) => ({ ...USUAL, messages: thread(now) }));
-const [end, hand] = [{ kind: "end asked for" }, { kind: "taken in hand" }] as const;
+const [end, hand] = [{ kind: "scrolled to end" }, { kind: "scrolled by hand" }] as const;
 
 test.each([
   { name: "a stored chat", events: [], isFollowing: true },
   { name: "a stored chat that is scrolled", events: [hand], isFollowing: true },
   { name: "a prompt that was sent", events: [sent!], isFollowing: false },
   { name: "a prompt whose answer's end was asked for", events: [sent!, end], isFollowing: true },
-  { name: "one that the reader has then left", events: [sent!, end, hand], isFollowing: false },
+  { name: "one that the user has then scrolled away from", events: [sent!, end, hand], isFollowing: false },
   { name: "the prompt after it", events: [sent!, end, next!], isFollowing: false },
   { name: "an edit of it", events: [sent!, end, { ...sent!, editingId: "p1" }], isFollowing: false },
 ])("keeping to the end with $name: $isFollowing", ({ events, isFollowing }) => {
-  expect(events.reduce(scroll, openScrolling(thread("pa"))).isFollowing).toBe(isFollowing);
+  expect(events.reduce(updateScrollState, initialScrollState(thread("pa"))).isFollowing).toBe(isFollowing);
 });
