@@ -1,6 +1,6 @@
 import { $, defineConfig, type PluginInstance } from "@hey-api/openapi-ts";
 
-/** They only read, so screens take them through the cache like a GET. */
+/** These POSTs only read, so they are generated as queries, like a GET. */
 const READING_POSTS = new Set([
   "postV1UserHistory",
   "postV1UserHistorySearch",
@@ -9,15 +9,15 @@ const READING_POSTS = new Set([
   "postV2ProjectsHistoryId",
 ]);
 
-/** A function of answer-checks.ts. */
-const own = ({ plugin }: { plugin: Pick<PluginInstance, "symbol"> }, name: string) =>
-  $(plugin.symbol(name, { external: "../answer-checks" }));
+/** Refers to a function of response-checks.ts in the generated code. */
+const check = ({ plugin }: { plugin: Pick<PluginInstance, "symbol"> }, name: string) =>
+  $(plugin.symbol(name, { external: "../response-checks" }));
 
 export default defineConfig({
   input: "./src/api/description.yaml",
   output: { path: "./src/api/generated", entryFile: false },
   parser: {
-    // The answer's stream has a reader of its own in chats.ts; a generated one would send a failed prompt again.
+    // streamChat sends this request. A generated client would send a failed prompt again.
     filters: { operations: { exclude: ["POST /v2/thread/unified"] }, orphans: true },
     hooks: {
       operations: {
@@ -34,26 +34,27 @@ export default defineConfig({
       name: "valibot",
       requests: false,
       "~resolvers": {
-        // A newer service may know more values.
+        // A newer server may send more values.
         enum: ({ $, symbols: { v } }) => $(v).attr("string").call(),
-        array: (list) => own(list, "listOf").call(list.pipes.toNode(list.nodes.base(list) ?? [], list.plugin)),
+        array: (list) => check(list, "listOf").call(list.pipes.toNode(list.nodes.base(list) ?? [], list.plugin)),
         object: (record) => {
           const { additionalProperties, properties } = record.schema;
           if (additionalProperties && !properties) {
             const item = record.walk(additionalProperties, record);
-            return own(record, "recordOf").call(record.pipes.toNode(item.pipes, record.plugin));
+            return check(record, "recordOf").call(record.pipes.toNode(item.pipes, record.plugin));
           }
           return record.nodes.base({
             ...record,
             applyModifiers: (property, { optional = false } = {}) => {
               const required = record.applyModifiers(property);
               const node = record.pipes.toNode(required.pipes, record.plugin);
-              return optional ? { pipes: [own(record, "optional").call(node)] } : required;
+              return optional ? { pipes: [check(record, "optional").call(node)] } : required;
             },
           });
         },
         validator: {
-          response: (answer) => own(answer, "readAnswer").call(answer.symbols.schema, "data").return() as never,
+          response: (operation) =>
+            check(operation, "readResponse").call(operation.symbols.schema, "data").return() as never,
         },
       },
     },

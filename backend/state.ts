@@ -6,7 +6,7 @@ import type {
   SurveyAnswer,
   UserSettings,
   UserStatus,
-  VideoConsentAnswer,
+  VideoConsentDecision,
 } from "../src/api/generated/types.gen.ts";
 
 export type Account = {
@@ -118,7 +118,7 @@ export type State = {
   files: Map<string, StoredFile>;
   surveyAnswers: SurveyAnswer[];
   /** Resolves the consent that a video waits for, by its id. */
-  consents: Map<string, (event: VideoConsentAnswer["event"]) => void>;
+  consents: Map<string, (event: VideoConsentDecision["event"]) => void>;
 };
 
 export const emptyState = (): State => ({

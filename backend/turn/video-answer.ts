@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
 
-import type { VideoConsentAnswer } from "../../src/api/generated/types.gen.ts";
+import type { VideoConsentDecision } from "../../src/api/generated/types.gen.ts";
 import { text, type Turn } from "./answers.ts";
 import type { AnswerPart } from "./parts.ts";
 
@@ -11,7 +11,7 @@ const PROPOSED_VIDEO =
   "A calm sea at sunset, seen from a low cliff. The sun stands just above the horizon and throws a path of light over slow waves.";
 
 /** Waits for the user's reply to a proposed video. Resolves to undefined when the time is over. */
-function consentOf({ state }: Turn, id: string): Promise<VideoConsentAnswer["event"] | undefined> {
+function consentOf({ state }: Turn, id: string): Promise<VideoConsentDecision["event"] | undefined> {
   return new Promise((resolve) => {
     const timer = setTimeout(() => {
       state.consents.delete(id);

@@ -1,11 +1,11 @@
-import { getVexorBaseUrl } from "./addresses";
+import { getVexorBaseUrl } from "./server-url";
 import type { CreateClientConfig } from "./generated/client.gen";
-import { sendWithin } from "./send-as-user";
+import { createFetch } from "./send-as-user";
 
 export const createClientConfig: CreateClientConfig = (config) => ({
   ...config,
   baseUrl: getVexorBaseUrl(),
-  fetch: sendWithin(),
-  // A page in the place of a response, as some networks send it, has to fail.
+  fetch: createFetch(),
+  // Makes a web page fail to parse. Some networks send one in place of the response.
   parseAs: "json",
 });

@@ -1,7 +1,7 @@
 import { getAppCheckToken } from "@/platform/kits/app-check";
 import { resetAccountStores } from "@/utils/stores";
 
-import { useBackend } from "./addresses";
+import { useBackend } from "./server-url";
 import { uploadAttachment } from "./attachments";
 import { describeError } from "./errors";
 import {

@@ -12,24 +12,24 @@ type ErrorCopyKey =
   | "generic"
   | "sessionExpired";
 
-/** A failure whose message is written for the user. */
+/** An error whose message is a text for the user. */
 export class UserFacingError extends Error {}
 
-/** Nobody is signed in any more. */
+/** The user is no longer signed in. */
 export class SessionExpiredError extends UserFacingError {
   constructor() {
     super(t("errors.sessionExpired"));
   }
 }
 
-/** Nothing came in time. */
+/** The response took too long. */
 export class TimeoutError extends Error {
   constructor() {
     super("Zephal request timed out.");
   }
 }
 
-/** The service refused. Its message is for the log; users get what `describeError` makes of the rest. */
+/** The server refused a request. The message is for the log; users see the text that `describeError` returns. */
 export class ServiceError extends Error {
   override name = "ServiceError";
 
@@ -42,7 +42,7 @@ export class ServiceError extends Error {
   }
 }
 
-/** The service refused a turn in the middle of its stream. */
+/** The server sent an error within the stream of an answer. */
 export class ChatRefusedError extends ServiceError {
   override name = "ChatRefusedError";
 
@@ -51,15 +51,15 @@ export class ChatRefusedError extends ServiceError {
   }
 }
 
-/** A turn's stream broke while it was read. */
+/** The stream of an answer broke off. */
 export class ChatStreamError extends Error {
   override name = "ChatStreamError";
 
   constructor(
     cause: unknown,
-    /** How many frames had been handed on. */
+    /** How many frames had arrived. */
     readonly frames: number,
-    /** The length of the text that was no whole frame yet. */
+    /** The length of the text after the last complete frame. */
     readonly pending: number,
   ) {
     super(cause instanceof Error ? cause.message : t("app.zephalCouldNotAnswer"), { cause });
@@ -117,7 +117,7 @@ const TIMEOUT = /timed out|timeout/i;
 const OFFLINE =
   /network|internet|offline|connection|hostname|resolve host|failed to connect|socket|unreachable|unexpected end of stream|stream was reset|broken pipe/i;
 
-/** The text to show for anything that was thrown. Never throws itself. */
+/** The text to show for any thrown value. Never throws itself. */
 export function describeError(failure: unknown): string {
   return failure instanceof UserFacingError ? failure.message : t(`errors.${copyKeyOf(failure)}`);
 }
@@ -136,7 +136,7 @@ function copyKeyOf(failure: unknown): ErrorCopyKey {
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === "object" && value !== null && !Array.isArray(value);
 
-/** What an answer outside 200 to 299 means; its body may be anything. */
+/** The error for a response with a status outside 200 to 299. Its body may be anything. */
 export function serviceErrorFrom(body: unknown, status?: number): ServiceError {
   const { message, type } = isRecord(body) && isRecord(body.data) ? body.data : {};
   return new ServiceError(

@@ -3,7 +3,7 @@ import { MODEL_CATALOG_URL } from "@/platform/settings";
 
 import { withTimeLimit } from "./time-limit";
 
-/** A text model that one can choose. */
+/** A text model that the user can choose. */
 export type TextModel = {
   id: string;
   label: string;
@@ -12,7 +12,7 @@ export type TextModel = {
   archived: boolean;
   default: boolean;
   paid: boolean;
-  /** How dear it is, from 1 to 3. */
+  /** How expensive it is, from 1 to 3. */
   tokenBurn?: 1 | 2 | 3;
   filters?: string[];
   isNew: boolean;
@@ -23,14 +23,14 @@ export type TextModel = {
 /** The models of the catalogue, the most important first. */
 export async function fetchModels(): Promise<TextModel[]> {
   return withTimeLimit(async (signal) => {
-    // The phone's `fetch` knows no `cache`, and would take an old copy.
+    // React Native's `fetch` ignores `cache`, and would use an old copy.
     const response = await sendRequest(MODEL_CATALOG_URL, { headers: { "Cache-Control": "no-cache" }, signal });
     if (!response.ok) throw new Error("Unable to load models");
     return readModels(await response.json());
   });
 }
 
-/** Leaves out what is no model and what names one again. */
+/** Leaves out invalid entries and repeated models. */
 export function readModels(catalogue: { textLLMs?: unknown } | null): TextModel[] {
   const entries: unknown = catalogue?.textLLMs;
   const models = new Map<string, TextModel>();

@@ -1,4 +1,4 @@
-// Operations go out through the client, which has to be set up first.
+// Configures the generated client before any operation uses it.
 import "./client";
 
 export * from "./generated/sdk.gen";

@@ -9,7 +9,7 @@ import {
 
 import { uniqueById } from "@/utils/unique-by-id";
 
-import { receivedLength } from "./answer-checks";
+import { receivedLength } from "./response-checks";
 import type {
   GetV1UserCraftsManageResponse,
   GetV2ProjectsResponse,
@@ -18,7 +18,7 @@ import type {
   PostV2ProjectsHistoryIdResponse,
   SharedChatPage,
 } from "./generated/types.gen";
-import { movedUp } from "./loaded-lists";
+import { shiftOf } from "./cached-lists";
 import {
   getV1UserCraftsManageInfiniteOptions,
   getV2ProjectsInfiniteOptions,
@@ -27,35 +27,37 @@ import {
   postV2ProjectsHistoryIdInfiniteOptions,
 } from "./operations";
 import type { ProjectChatTab, ProjectFilter } from "./records";
-import { getSharedChatsPage } from "./sharing";
+import { getSharedChatsPage, SHARED_LINKS_PER_PAGE } from "./sharing";
 
 const MINUTE = 60_000;
 const CHATS_PER_PAGE = 15;
 const ITEMS_PER_PAGE = 20;
-const LINKS_PER_PAGE = 10;
 
 type Items = readonly { id: string }[];
 
-/** A list ends with a page that adds nothing: a service that gives the same one again would be asked without end. */
+/** Whether the last page has only known items. The list ends there, or a server that repeats a page would never stop. */
 function addsNothing(pages: readonly Items[]): boolean {
   const known = new Set(pages.slice(0, -1).flatMap((items) => items.map(({ id }) => id)));
   return pages.at(-1)!.every(({ id }) => known.has(id));
 }
 
 /**
- * The next page of a list that is asked for by numbers. What has moved up since may stand on a page that was loaded
- * already, which may well add nothing the second time.
+ * The number of the next page. After deletions the next items may have moved up to a page that was loaded before. It is
+ * loaded again then, and doesn't end the list if it has only known items.
  */
-function nextNumber(last: object, pages: readonly Items[], asked: readonly unknown[], pageSize: number) {
-  const page = asked.at(-1);
-  const isFirstTime = movedUp(last) === 0 && asked.indexOf(page) === asked.length - 1;
-  return isFirstTime && addsNothing(pages) ? undefined : Number(page) + 1 - Math.ceil(movedUp(last) / pageSize);
+function nextPageNumber(last: object, pages: readonly Items[], pageParams: readonly unknown[], pageSize: number) {
+  const page = pageParams.at(-1);
+  const isFirstTime = shiftOf(last) === 0 && pageParams.indexOf(page) === pageParams.length - 1;
+  return isFirstTime && addsNothing(pages) ? undefined : Number(page) + 1 - Math.ceil(shiftOf(last) / pageSize);
 }
 
 type ItemsOf<Page> = (page: Page) => Items;
 
-/** Notes how many items each page came with: some lists end where a page isn't full, and not every item can be read. */
-const counting = <Page extends object, Options extends { queryFn?: unknown }>(
+/**
+ * Adds to each page how many items the server has sent. Some lists end with a page that isn't full, and the page may have
+ * lost invalid items.
+ */
+const withReceivedCount = <Page extends object, Options extends { queryFn?: unknown }>(
   options: Options,
   itemsOf: ItemsOf<Page>,
 ): Options => ({
@@ -69,17 +71,17 @@ const counting = <Page extends object, Options extends { queryFn?: unknown }>(
 const countOf = <Page extends object>(page: Page & { received?: number }, itemsOf: ItemsOf<Page>): number =>
   page.received ?? itemsOf(page).length;
 
-/** Query options of infinite lists: those that the service gives page by page. Made anew at each read, as in `QO`. */
+/** Query options of lists that the server sends page by page. Getters for the same reason as in `QO`. */
 export const QOI = {
   get ChatHistory() {
     return infiniteQueryOptions({
       ...postV1UserHistoryInfiniteOptions({ body: { limit: CHATS_PER_PAGE, page: 1 } }),
       initialPageParam: 1,
-      getNextPageParam: (last, pages, page, asked) =>
-        nextNumber(
+      getNextPageParam: (last, pages, page, pageParams) =>
+        nextPageNumber(
           last,
           pages.map(({ data }) => data.history),
-          asked,
+          pageParams,
           CHATS_PER_PAGE,
         ),
       select: withoutRepeatedChats,
@@ -98,7 +100,7 @@ export const QOI = {
       getNextPageParam: (last, pages) => {
         const { pagination } = last.data;
         const isEnd = !pagination.hasMore || addsNothing(pages.map(({ data }) => data.threads));
-        return isEnd ? undefined : pagination.offset + pagination.limit - movedUp(last);
+        return isEnd ? undefined : pagination.offset + pagination.limit - shiftOf(last);
       },
       select: threadsOf,
       staleTime: 5 * MINUTE,
@@ -108,12 +110,12 @@ export const QOI = {
     const query = { filter, limit: ITEMS_PER_PAGE, page: 1, ...(searchQuery && { searchQuery }) };
     const itemsOf = ({ data }: GetV2ProjectsResponse) => data.projects;
     return infiniteQueryOptions({
-      ...counting(getV2ProjectsInfiniteOptions({ query }), itemsOf),
+      ...withReceivedCount(getV2ProjectsInfiniteOptions({ query }), itemsOf),
       initialPageParam: 1,
-      getNextPageParam: (last, pages, _page, asked) =>
+      getNextPageParam: (last, pages, _page, pageParams) =>
         countOf(last, itemsOf) < ITEMS_PER_PAGE
           ? undefined
-          : nextNumber(last, pages.map(itemsOf), asked, ITEMS_PER_PAGE),
+          : nextPageNumber(last, pages.map(itemsOf), pageParams, ITEMS_PER_PAGE),
       placeholderData: keepPreviousData,
       select: projectsOf,
       staleTime: 10 * MINUTE,
@@ -122,15 +124,15 @@ export const QOI = {
   get SharedChats() {
     return infiniteQueryOptions({
       queryKey: ["sharedChats"],
-      // In the form of the other lists.
+      // With `data` and `id`, as in the responses of the other lists.
       queryFn: async ({ pageParam }) => {
         const { hasMore, history } = await getSharedChatsPage(pageParam);
         return { data: { hasMore, history: history.map((chat) => ({ ...chat, id: chat.chatId ?? "" })) } };
       },
       initialPageParam: 1,
-      getNextPageParam: (last, pages, _page, asked) => {
+      getNextPageParam: (last, pages, _page, pageParams) => {
         const chats = pages.map(({ data }) => data.history);
-        return last.data.hasMore ? nextNumber(last, chats, asked, LINKS_PER_PAGE) : undefined;
+        return last.data.hasMore ? nextPageNumber(last, chats, pageParams, SHARED_LINKS_PER_PAGE) : undefined;
       },
       select: payloadsOf<SharedChatPage>,
       staleTime: MINUTE,
@@ -138,12 +140,12 @@ export const QOI = {
   },
   get SharedCrafts() {
     return infiniteQueryOptions({
-      ...getV1UserCraftsManageInfiniteOptions({ query: { limit: String(LINKS_PER_PAGE), page: "1" } }),
+      ...getV1UserCraftsManageInfiniteOptions({ query: { limit: String(SHARED_LINKS_PER_PAGE), page: "1" } }),
       initialPageParam: "1",
-      getNextPageParam: (last, pages, _page, asked) => {
+      getNextPageParam: (last, pages, _page, pageParams) => {
         const crafts = pages.map(({ data }) => data.crafts);
         return last.data.pagination.hasNextPage
-          ? nextNumber(last, crafts, asked, LINKS_PER_PAGE)?.toString()
+          ? nextPageNumber(last, crafts, pageParams, SHARED_LINKS_PER_PAGE)?.toString()
           : undefined;
       },
       select: payloadsOf<GetV1UserCraftsManageResponse["data"]>,
@@ -153,11 +155,11 @@ export const QOI = {
   get VaultItems() {
     const itemsOf = ({ data }: PostV1UserVaultListResponse) => data.attachments;
     return infiniteQueryOptions({
-      ...counting(postV1UserVaultListInfiniteOptions({ body: { limit: ITEMS_PER_PAGE, offset: 0 } }), itemsOf),
+      ...withReceivedCount(postV1UserVaultListInfiniteOptions({ body: { limit: ITEMS_PER_PAGE, offset: 0 } }), itemsOf),
       initialPageParam: 0,
       getNextPageParam: (last, pages) => {
-        const loaded = pages.reduce((sum, page) => sum + countOf(page, itemsOf) - movedUp(page), 0);
-        const isEnd = loaded >= last.data.total - movedUp(last) || countOf(last, itemsOf) < ITEMS_PER_PAGE;
+        const loaded = pages.reduce((sum, page) => sum + countOf(page, itemsOf) - shiftOf(page), 0);
+        const isEnd = loaded >= last.data.total - shiftOf(last) || countOf(last, itemsOf) < ITEMS_PER_PAGE;
         return isEnd || addsNothing(pages.map(itemsOf)) ? undefined : loaded;
       },
       select: vaultOf,

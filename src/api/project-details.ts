@@ -6,10 +6,10 @@ import {
   postV1ProjectsUpdate,
 } from "./operations";
 import type { Project, ProjectSuggestion } from "./records";
-import { LONG_WORK } from "./send-as-user";
+import { LONG_REQUEST } from "./send-as-user";
 
 export const PROJECT_FIELD_LIMITS = { name: 100, description: 500, systemPrompt: 2500 } as const;
-const SHORTEST = 4;
+const MIN_LENGTH = 4;
 
 export type ProjectDetails = {
   name: string;
@@ -19,14 +19,14 @@ export type ProjectDetails = {
   symbol?: string;
 };
 
-/** Each code is the end of a text's key: `projects.validation.tooShort`. */
+/** Each value is the last part of a text's key: `projects.validation.tooShort`. */
 export type ProjectDetailErrors = {
   name?: "nameRequired" | "tooShort" | "nameTooLong";
   description?: "descriptionRequired" | "tooShort" | "descriptionTooLong";
   systemPrompt?: "instructionsTooLong";
 };
 
-/** Blanks around a text don't count. */
+/** Ignores spaces around the texts. */
 export function validateProjectDetails({ name, description, systemPrompt }: ProjectDetails): ProjectDetailErrors {
   const limits = PROJECT_FIELD_LIMITS;
   return {
@@ -36,17 +36,17 @@ export function validateProjectDetails({ name, description, systemPrompt }: Proj
   };
 }
 
-function requiredTextError<Required, TooLong>(text: string, longest: number, required: Required, tooLong: TooLong) {
+function requiredTextError<Required, TooLong>(text: string, maxLength: number, required: Required, tooLong: TooLong) {
   const { length } = text.trim();
   if (length === 0) return required;
-  if (length < SHORTEST) return "tooShort";
-  return length > longest ? tooLong : undefined;
+  if (length < MIN_LENGTH) return "tooShort";
+  return length > maxLength ? tooLong : undefined;
 }
 
 export const hasProjectDetailErrors = (errors: ProjectDetailErrors): boolean =>
   Boolean(errors.name ?? errors.description ?? errors.systemPrompt);
 
-/** Emptied instructions are sent, or nobody could ever remove them; instructions that are not given stay away. */
+/** Empty instructions are sent too, because that removes them. Undefined ones are left out. */
 const bodyOf = ({ name, description, symbol, systemPrompt }: ProjectDetails) => ({
   description: description.trim(),
   name: name.trim(),
@@ -59,7 +59,7 @@ export async function createProject(details: ProjectDetails): Promise<Project> {
   return data.data;
 }
 
-/** The service takes all details at once, so what isn't changed here is sent as others have left it by now. */
+/** The server replaces all details at once, so the unchanged ones are loaded first: others may have changed them. */
 export async function updateProjectDetails({
   id,
   ...changed
@@ -78,7 +78,7 @@ export async function suggestProjectFromChat(
 ): Promise<ProjectSuggestion> {
   const { data } = await postV1ProjectsGenerateChatConversionMetadata({
     body: { activeMessageId, sourceChatId },
-    ...LONG_WORK,
+    ...LONG_REQUEST,
     throwOnError: true,
   });
   return data.data;
@@ -87,7 +87,7 @@ export async function suggestProjectFromChat(
 export async function convertChatToProject(details: ProjectDetails & { sourceChatId: string }): Promise<Project> {
   const { data } = await postV1ProjectsConvertChat({
     body: { ...bodyOf(details), sourceChatId: details.sourceChatId },
-    ...LONG_WORK,
+    ...LONG_REQUEST,
     throwOnError: true,
   });
   return data.data.project;

@@ -1,6 +1,6 @@
 import { InfiniteQueryObserver, QueryClient, QueryObserver, type InfiniteData } from "@tanstack/react-query";
 
-import { useBackend } from "./addresses";
+import { useBackend } from "./server-url";
 import { QOI } from "./paged-queries";
 import { projectFromLists, projectKeys, QO } from "./queries";
 import { refusal, serveRequests, success } from "./test-support";

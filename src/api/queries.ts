@@ -27,12 +27,12 @@ import { suggestProjectFromChat } from "./project-details";
 
 const MINUTE = 60_000;
 
-/** The cache keeps whole answers; readers get the payload. */
+/** The cache holds whole responses; screens get their `data`. */
 const payloadOf = <Payload>({ data }: { data: Payload }): Payload => data;
 
 /**
- * Query options: what screens read from the service, each with its key. Members without arguments are made anew at each
- * read too: a key holds the address of the service, to which the user's token then goes.
+ * Query options: everything that screens read from the server. Members without arguments are getters, because each key
+ * contains the server's address, which the user can change: a stored one would send the token to the old server.
  */
 export const QO = {
   ChatSearch(searchQuery = "") {
@@ -56,7 +56,7 @@ export const QO = {
       staleTime: 10 * MINUTE,
       retry: false,
     }),
-  /** Of a chat on screen that no loaded list holds any more. */
+  /** Holds the title of the open chat when no loaded list contains the chat any more. */
   ChatTitle: (chatId = "") => queryOptions<string>({ queryKey: ["chatTitle", chatId], queryFn: skipToken }),
   ModelCatalog: queryOptions({ queryKey: ["zephalModels"], queryFn: fetchModels, staleTime: 10 * MINUTE }),
   get PinnedChats() {
@@ -106,12 +106,12 @@ export const QO = {
   },
 };
 
-// A selection runs again at each drawing unless it is the same function.
+// Declared outside `QO`: React Query runs a `select` again at each render unless it is the same function.
 const foldersOf = ({ data }: { data: FolderTree }) => (Array.isArray(data.tree) ? data.tree : []);
 const pinnedChatsOf = ({ data }: GetV1UserFoldersGetPinnedChatsResponse) => data.pinnedChatHistory;
 const invitationsOf = ({ data }: GetV1ProjectsInvitationsListResponse) => data.invitations;
 
-/** Names every cached entry of an operation whose request holds at least these fields. */
+/** A query key that matches all cached queries of an operation whose request contains these fields. */
 const entriesOf = (operation: keyof typeof operations, request: { path?: { id: string } } = {}) => [
   { _id: operation, ...request },
 ];
@@ -123,7 +123,7 @@ export const projectKeys = {
   lists: () => entriesOf("getV2Projects"),
 };
 
-/** Picks all that is known of projects: lists, records, chats, people, rights. */
+/** Matches every query about projects: lists, details, chats, members, permissions. */
 export const isAboutProjects = ({ queryKey: [entry] }: { queryKey: QueryKey }): boolean =>
   /Projects/.test((entry as { _id?: string })._id ?? "");
 
@@ -135,13 +135,13 @@ const CHAT_LISTS: ReadonlySet<string | undefined> = new Set<keyof typeof operati
   "postV2ProjectsHistoryId",
 ]);
 
-/** Picks every list that names chats. */
+/** Matches every query whose response lists chats. */
 export const isChatList = ({ queryKey: [entry] }: { queryKey: QueryKey }): boolean =>
   CHAT_LISTS.has((entry as { _id?: string })._id);
 
 export const chatSearches = () => entriesOf("postV1UserHistorySearch");
 
-/** A project as the loaded lists have it, to show until its own record arrives. */
+/** A project from the loaded lists, to show until its details have loaded. */
 export function projectFromLists(cache: QueryClient, id: string): GetV2ProjectsIdResponse | undefined {
   const lists = cache.getQueriesData<InfiniteData<GetV2ProjectsResponse>>({ queryKey: projectKeys.lists() });
   const pages = lists.flatMap(([, list]) => list?.pages ?? []);

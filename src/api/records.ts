@@ -1,4 +1,4 @@
-/** What the service keeps, as its answers show it. */
+/** The types of the server's data. */
 export type {
   AdRecord,
   Attachment,

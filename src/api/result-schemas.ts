@@ -29,7 +29,7 @@ export type ServiceResult = v.InferOutput<typeof service>;
 
 const found = { isSuccess: v.literal(true), usageInstructions: v.string() };
 
-/** What the product search gives an answer. */
+/** A result of the product search within an answer. */
 export const productSearchResultSchema = v.object({ ...found, products: v.array(product) });
-/** What the service search gives an answer. */
+/** A result of the search for services within an answer. */
 export const serviceSearchResultSchema = v.object({ ...found, options: v.array(service) });

@@ -8,8 +8,8 @@ import { SessionExpiredError } from "./errors";
 import { authService } from "./session/auth-service";
 import { withTimeLimit } from "./time-limit";
 
-/** Gives a check for after each wait: it fails once the account of now has been signed out. */
-export function holdAccount(): () => void {
+/** Returns a function that throws once the current user has signed out. Call it after each wait. */
+export function createAccountCheck(): () => void {
   const owner = currentAccount();
   return () => {
     if (currentAccount() !== owner) throw new SessionExpiredError();
@@ -17,43 +17,51 @@ export function holdAccount(): () => void {
 }
 
 type UserRequest = Omit<RequestInit, "headers"> & {
-  /** Made for each sending, since one that is sent again comes later. */
+  /** A function, because a request that is sent a second time needs a new timestamp. */
   headers: () => Record<string, string>;
 };
 
 /**
- * `fetch` in the name of the signed-in user. The request belongs to that user: it isn't sent, sent again or answered
- * once somebody else may have taken the place.
+ * `fetch` with the signed-in user's token. Rejects once that user has signed out, so that neither the request nor its
+ * response ends up with the next user.
  */
 export async function sendAsUser(
   url: string,
   { headers, ...request }: UserRequest,
-  checkAccount = holdAccount(),
+  checkAccount = createAccountCheck(),
 ): Promise<Response> {
   async function send(refusedToken?: string): Promise<Response> {
     checkAccount();
     const token = await authService.getIdToken(refusedToken);
     checkAccount();
     if (token === null) throw new SessionExpiredError();
-    const proof = await getAppCheckHeaders();
+    const appCheckHeaders = await getAppCheckHeaders();
     checkAccount();
     const response = await sendRequest(url, {
       ...request,
       cache: "no-store",
-      headers: { ...headers(), Authorization: `Bearer ${token}`, "x-zephal-version": ZEPHAL_VERSION, ...proof },
+      headers: {
+        ...headers(),
+        Authorization: `Bearer ${token}`,
+        "x-zephal-version": ZEPHAL_VERSION,
+        ...appCheckHeaders,
+      },
     });
     checkAccount();
-    // A token may expire on its way: once more with a new one.
+    // The token may have expired on the way, so the request is sent once more with a new one.
     return response.status === 401 && refusedToken === undefined ? send(token) : response;
   }
   return send();
 }
 
-/** The client's `fetch`. It reads the response to its end, so that the limit and the account hold for all of it. */
-export function sendWithin(limit?: number): typeof fetch {
+/**
+ * A `fetch` for the generated client, with the user's token and a time limit. It reads the whole response, so that the
+ * limit and the check of the account cover all of it.
+ */
+export function createFetch(limit?: number): typeof fetch {
   return (input, init) => {
     const request = new Request(input, init);
-    const checkAccount = holdAccount();
+    const checkAccount = createAccountCheck();
     async function send(signal: AbortSignal, onBegun: () => void): Promise<Response> {
       const { url, method } = request;
       const body = (await request.text()) || undefined;
@@ -68,27 +76,30 @@ export function sendWithin(limit?: number): typeof fetch {
   };
 }
 
-/** Options of a request that the server works on for long before it responds. */
-export const LONG_WORK = { fetch: sendWithin(5 * 60_000) };
+/** Options of a request whose response takes the server long. */
+export const LONG_REQUEST = { fetch: createFetch(5 * 60_000) };
 
-const PROOF_LIMIT_MS = 3000;
-let proof: Promise<string | null> | undefined;
+const APP_CHECK_LIMIT_MS = 3000;
+let appCheckToken: Promise<string | null> | undefined;
 
-/** All requests share one question: while it hangs, only the first of them wait for it. */
-function getProof(): Promise<string | null> {
-  if (!proof) {
+/**
+ * All requests at the same time share one token request. If it hangs, only the first of them wait until the limit: later
+ * ones find it timed out.
+ */
+function getSharedAppCheckToken(): Promise<string | null> {
+  if (!appCheckToken) {
     const token = getAppCheckToken();
-    proof = withTimeLimit(() => token, undefined, PROOF_LIMIT_MS);
-    const forget = () => (proof = undefined);
+    appCheckToken = withTimeLimit(() => token, undefined, APP_CHECK_LIMIT_MS);
+    const forget = () => (appCheckToken = undefined);
     token.then(forget, forget);
   }
-  return proof;
+  return appCheckToken;
 }
 
-/** Proves that the genuine app asks. A request goes out without it when no proof can be had. */
+/** Proves to the server that the request comes from the genuine app. Empty if no token can be had. */
 export async function getAppCheckHeaders(): Promise<Record<string, string>> {
   try {
-    const token = await getProof();
+    const token = await getSharedAppCheckToken();
     return token === null ? {} : { "X-Firebase-AppCheck": token };
   } catch (error) {
     logger.warn({ error: String(error) }, "WARN/API/APP_CHECK_TOKEN_UNAVAILABLE");

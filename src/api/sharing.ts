@@ -16,7 +16,7 @@ export const projectShareUrl = (projectId: string) => `${ZEPHAL_WEB_BASE_URL}/ch
 export const sharedChatUrl = (sharedChatId: string) => `${ZEPHAL_WEB_BASE_URL}/chat/share/${sharedChatId}`;
 export const sharedCraftUrl = (sharedCraftId: string) => `${CRAFT_WEBSITE_URL}/shared/${sharedCraftId}`;
 
-/** Makes a public copy of a chat and gives its address. */
+/** Publishes a copy of a chat and returns its address. */
 export async function shareChat(chatId: string, chatTitle: string): Promise<string> {
   const { data } = await postV1UserShareChat({
     body: { chatId, chatTitle, isAnonymous: false, isProjectChat: false },
@@ -28,7 +28,7 @@ export async function shareChat(chatId: string, chatTitle: string): Promise<stri
   return sharedChatUrl(sharedChatId);
 }
 
-/** Has the web site draw the page anew when the chat had been shared before. The link works without that. */
+/** If the chat was shared before, the web site has an old page in its cache. Without this the link would show that one. */
 async function revalidateSharedChat(chatId: string): Promise<void> {
   if (!REVALIDATION_SECRET) return;
   try {
@@ -45,12 +45,12 @@ async function revalidateSharedChat(chatId: string): Promise<void> {
   }
 }
 
-const SHARED_CHATS_PER_PAGE = 10;
+export const SHARED_LINKS_PER_PAGE = 10;
 
 /** One page of the user's shared chats, newest first. Pages count from 1. */
 export async function getSharedChatsPage(page: number): Promise<PostV1UserShareChatHistoryResponse["data"]> {
   const { data } = await postV1UserShareChatHistory({
-    body: { limit: SHARED_CHATS_PER_PAGE, page, sortBy: "createdAt", sortOrder: "desc" },
+    body: { limit: SHARED_LINKS_PER_PAGE, page, sortBy: "createdAt", sortOrder: "desc" },
     throwOnError: true,
   });
   return data.data;
@@ -64,7 +64,7 @@ export type CraftToShare = {
   craft: CraftContent;
 };
 
-/** Gives the public address of a craft, which is shared once only. */
+/** Publishes a craft, unless it is shared already, and returns its address. */
 export async function shareCraft(input: CraftToShare): Promise<string> {
   const { index, messageId } = input;
   const { data: existing } = await getV1UserCraftsCheck({ query: { index: String(index), messageId } });

@@ -13,7 +13,9 @@ test.each([
   ["https://media.test/a b.mp4#t=1", "https://media.test/a%20b.mp4"],
   ["https://own.test\\@evil.test/a", "https://own.test/@evil.test/a"],
   ["https://own.test?@evil.test/a", "https://own.test/?@evil.test/a"],
-])("%j loads by itself, as %s", (address, url) => expect(readTextMedia(address)).toMatchObject({ url, isOwn: true }));
+])("%j loads by itself, as %s", (address, url) =>
+  expect(readTextMedia(address)).toMatchObject({ url, isTrusted: true }),
+);
 
 test.each([
   ["https://evil.test/own.test/a.png", "evil.test"],
@@ -28,7 +30,7 @@ test.each([
   ["http://own.test/a.png", "own.test"],
 ])("%j waits for a tap, at %s", (address, host) => {
   const media = readTextMedia(address);
-  expect(media).toMatchObject({ host, isOwn: false });
+  expect(media).toMatchObject({ host, isTrusted: false });
   expect(media!.url.split("/")[2]).toBe(host);
 });
 

@@ -1,14 +1,14 @@
 import { MEDIA_HOSTS, ZEPHAL_WEB_BASE_URL } from "@/platform/settings";
 
-import { getVexorBaseUrl } from "./addresses";
+import { getVexorBaseUrl } from "./server-url";
 
-/** A picture or video that a text names. */
+/** An image or video in the text of an answer. */
 export type TextMedia = {
-  /** Spelled so that every loader finds the same host in it. */
+  /** Normalised. Native loaders read some unusual addresses differently, and would load from another host. */
   url: string;
   host: string;
-  /** It lies with the server. */
-  isOwn: boolean;
+  /** It comes from the server or a host in the settings, so it may load without a tap. */
+  isTrusted: boolean;
 };
 
 function parse(address: string): URL | undefined {
@@ -19,20 +19,20 @@ function parse(address: string): URL | undefined {
   }
 }
 
-function isOwnHost({ protocol, hostname }: URL): boolean {
-  const server = [getVexorBaseUrl(), ZEPHAL_WEB_BASE_URL].flatMap((address) => parse(address) ?? []);
-  // Whoever listens on the way could read what an unencrypted address says.
-  if (protocol !== "https:" && !server.some((own) => own.protocol === protocol)) return false;
-  return [...server.map((own) => own.hostname), ...MEDIA_HOSTS].includes(hostname);
+function isTrustedHost({ protocol, hostname }: URL): boolean {
+  const servers = [getVexorBaseUrl(), ZEPHAL_WEB_BASE_URL].flatMap((address) => parse(address) ?? []);
+  // Others on the network could read an unencrypted address. Only a server for development has one.
+  if (protocol !== "https:" && !servers.some((server) => server.protocol === protocol)) return false;
+  return [...servers.map((server) => server.hostname), ...MEDIA_HOSTS].includes(hostname);
 }
 
 /**
- * Where the picture or video of a text lies. A web page can make a model write what it knows into an address, which then
- * reaches a stranger as soon as it is asked for. So only what lies with the server may load by itself.
+ * Reads the address of an image or video. A web page that a model has read can make it write private data from the chat
+ * into such an address, and loading it would send them to a stranger. So only trusted hosts load without a tap.
  */
 export function readTextMedia(address: string): TextMedia | undefined {
   const parsed = parse(address.trim());
   if (!parsed?.host || !/^https?:$/.test(parsed.protocol)) return undefined;
   const { protocol, host, pathname, search } = parsed;
-  return { url: `${protocol}//${host}${pathname}${search}`, host, isOwn: isOwnHost(parsed) };
+  return { url: `${protocol}//${host}${pathname}${search}`, host, isTrusted: isTrustedHost(parsed) };
 }

@@ -1,12 +1,12 @@
 import { TimeoutError } from "./errors";
 
 const TIME_LIMIT_MS = 30_000;
-/** For a response that has begun: a long chat takes its time on a slow network. */
-const LONGEST_RESPONSE_MS = 2 * 60_000;
+/** Once the response has begun: a long chat takes more time on a slow network. */
+const RESPONSE_LIMIT_MS = 2 * 60_000;
 
 /**
- * Ends a request that nothing answers, which the phone's own `fetch` would wait for without end. `send` may tell when
- * the response begins.
+ * Aborts a request without a response, for which React Native's `fetch` would wait for ever. `send` can call `onBegun`
+ * when the response begins, which then has more time.
  */
 export function withTimeLimit<Result>(
   send: (signal: AbortSignal, onBegun: () => void) => Promise<Result>,
@@ -27,7 +27,7 @@ export function withTimeLimit<Result>(
       }, wait);
     }
     endAfter(limit);
-    send(controller.signal, () => endAfter(LONGEST_RESPONSE_MS)).then(resolve, reject);
+    send(controller.signal, () => endAfter(RESPONSE_LIMIT_MS)).then(resolve, reject);
   }).finally(() => {
     clearTimeout(timer);
     signal?.removeEventListener("abort", stop);

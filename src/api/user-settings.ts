@@ -1,7 +1,7 @@
 import { postV2UserSettings } from "./operations";
 import type { ResponseLanguage, UserSettings } from "./records";
 
-/** The languages that answers can be given in. */
+/** The languages to choose from for answers. */
 export const LLM_LANGUAGES: readonly ResponseLanguage[] = [
   "AUTO",
   "ARABIC",
@@ -35,7 +35,7 @@ export const LLM_LANGUAGES: readonly ResponseLanguage[] = [
 
 const isRecord = (value: unknown) => typeof value === "object" && value !== null && !Array.isArray(value);
 
-/** Lays a change over the settings as the service does: one level deep. */
+/** Merges a change into the settings as the server does: one level deep. */
 export function mergeSettings(current: UserSettings, change: UserSettings): UserSettings {
   const merged: Record<string, unknown> = { ...current };
   for (const [key, value] of Object.entries(change)) {
@@ -44,7 +44,7 @@ export function mergeSettings(current: UserSettings, change: UserSettings): User
   return merged;
 }
 
-/** Turns magic, the service's own choice of models, on or off. The caller refreshes the cached settings. */
+/** Turns magic on or off, with which the server chooses the model. The caller has to reload the cached settings. */
 export async function setZephalMagic(isEnabled: boolean): Promise<void> {
   await postV2UserSettings({ body: { zephalMagic: { isEnabled } }, throwOnError: true });
 }

@@ -1,4 +1,4 @@
-import { endDeletion, MO, withCallbacks } from "@/api/mutations";
+import { markDeleted, MO, withCallbacks } from "@/api/mutations";
 import { forgetChat, stopAnswering } from "@/chat/turn/open-chat";
 import { useMutationWithAlert } from "@/design/dialogs/use-mutation-with-alert";
 import { logger } from "@/utils/logger";
@@ -32,7 +32,7 @@ export function useChatActions() {
     remove: (chatId: string) => {
       if (stopAnswering(chatId)) remove.mutate({ path: { chatId } });
       // The server doesn't have the chat yet. If its first prompt still arrives there, this note has it deleted then.
-      else endDeletion([chatId]);
+      else markDeleted([chatId]);
     },
   };
 }

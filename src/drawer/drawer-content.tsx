@@ -3,7 +3,7 @@ import type { Href } from "expo-router";
 import { useEffect, useRef, useState } from "react";
 import { View, type FlatList } from "react-native";
 
-import { forgetOlderChats } from "@/api/mutations";
+import { trimChatHistory } from "@/api/mutations";
 import { QOI } from "@/api/paged-queries";
 import { QO } from "@/api/queries";
 import { useCountNewChatForMagic } from "@/chat/count-new-chat";
@@ -44,7 +44,7 @@ export function DrawerContent({ onNavigate, onOpenModal }: DrawerContentProps) {
   const list = useRef<FlatList>(null);
   const isIdle = useDrawer(isDrawerIdle);
   useEffect(() => {
-    if (isIdle && forgetOlderChats(client)) list.current?.scrollToOffset({ offset: 0, animated: false });
+    if (isIdle && trimChatHistory(client)) list.current?.scrollToOffset({ offset: 0, animated: false });
   }, [isIdle, client]);
 
   const startNewChat = () => onNavigate({ pathname: "/", params: { newChat: randomUUID() } });

@@ -1,7 +1,7 @@
 import { onlineManager, useQueryClient } from "@tanstack/react-query";
 import { useState } from "react";
 
-import { startHistoryAnew } from "@/api/mutations";
+import { reloadChatHistory } from "@/api/mutations";
 import { QO } from "@/api/queries";
 
 /** Pull to refresh: loads the drawer's lists again, the chat history from its first page. */
@@ -14,7 +14,7 @@ export function useRefreshChats() {
     setRefreshing(true);
     const others = [QO.PinnedChats, QO.ChatFolders];
     await Promise.all([
-      startHistoryAnew(client),
+      reloadChatHistory(client),
       ...others.map(({ queryKey }) => client.invalidateQueries({ queryKey, exact: true })),
     ]);
     setRefreshing(false);

@@ -2,7 +2,7 @@ import { useQueryClient, type QueryKey } from "@tanstack/react-query";
 import { useIsFocused } from "expo-router";
 import { useEffect, useEffectEvent } from "react";
 
-import { refreshLists } from "@/api/loaded-lists";
+import { refreshLists } from "@/api/cached-lists";
 
 /**
  * Refetches these queries each time the screen gets the focus, since other users may have changed their data. Cached

@@ -2,7 +2,7 @@ import Check from "lucide-react-native/icons/check";
 import { useState } from "react";
 import { ScrollView, View } from "react-native";
 
-import { useBackend } from "@/api/addresses";
+import { useBackend } from "@/api/server-url";
 import { Button } from "@/design/controls/button";
 import { TextField } from "@/design/controls/text-field";
 import { Row } from "@/design/lists/row";

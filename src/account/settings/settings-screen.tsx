@@ -2,7 +2,7 @@ import LogOut from "lucide-react-native/icons/log-out";
 import { useState } from "react";
 import { ScrollView, View } from "react-native";
 
-import { useBackend } from "@/api/addresses";
+import { useBackend } from "@/api/server-url";
 import { ConfirmDialog } from "@/design/dialogs/confirm-dialog";
 import { Row, RowLabel } from "@/design/lists/row";
 import { Section } from "@/design/lists/section";

@@ -15,7 +15,7 @@ export const UPLOAD_LIMITS = {
 
 const MEGABYTE = 1024 * 1024;
 
-/** A size that is not known counts as within the limit. */
+/** An unknown size counts as within the limit. */
 export function isOverSizeLimit(mimeType: string, bytes: number | null | undefined): boolean {
   const megabytes = mimeType.startsWith("image/") ? UPLOAD_LIMITS.imageMegabytes : UPLOAD_LIMITS.fileMegabytes;
   return (bytes ?? 0) > megabytes * MEGABYTE;
@@ -28,13 +28,14 @@ export const tooLargeMessage = (names: string): string =>
     names,
   });
 
+/** Throws the text to show when the file is too large. */
 export function refuseOverSizeLimit({ fileName, mimeType }: { fileName: string; mimeType: string }, bytes: number) {
   if (isOverSizeLimit(mimeType, bytes)) throw new UserFacingError(tooLargeMessage(fileName));
 }
 
 /**
- * What may be uploaded, with the extension that stands for it. The order counts: an extension means the first type
- * that has it.
+ * The MIME types that may be uploaded, each with its extension. The order matters: a file whose type isn't known gets the
+ * first type with its extension.
  */
 export const ACCEPTED_TYPES: Readonly<Record<string, string>> = {
   "application/epub+zip": ".epub",
@@ -137,17 +138,17 @@ export const ACCEPTED_TYPES: Readonly<Record<string, string>> = {
   "text/xml": ".xml",
 };
 
-/** What follows the last dot, in lower case; all of a name without one. */
+/** The text after the last dot, in lower case. For a name without a dot that is the whole name. */
 export function fileExtension(fileName: string): string {
   return fileName.slice(fileName.lastIndexOf(".") + 1).toLowerCase();
 }
 
-/** HEIF counts as HEIC: both are photos that only their makers read, and go up as JPEG. */
+/** HEIC and HEIF photos have to be converted to JPEG, because the server accepts neither. */
 export function isHeic(fileName: string, mimeType: string): boolean {
   return mimeType.toLowerCase().includes("hei") || ["heic", "heif"].includes(fileExtension(fileName));
 }
 
-/** The type under which a file goes up, or null when it may not. */
+/** The MIME type to upload a file with, or null if it may not be uploaded. */
 export function acceptedTypeOf(fileName: string, mimeType: string): string | null {
   const type = mimeType.toLowerCase();
   if (Object.hasOwn(ACCEPTED_TYPES, type)) return type;
@@ -156,7 +157,7 @@ export function acceptedTypeOf(fileName: string, mimeType: string): string | nul
   return Object.keys(ACCEPTED_TYPES).find((accepted) => ACCEPTED_TYPES[accepted] === `.${extension}`) ?? null;
 }
 
-/** A photo as a picker delivers it. */
+/** A photo from a picker or the camera. */
 export type PickedImage = {
   uri: string;
   fileName: string;
@@ -168,8 +169,8 @@ export type PickedImage = {
 const LONGEST_SIDE = 2048;
 
 /**
- * The photo as it may be uploaded: itself, or a JPEG of it where its format is not taken or it is too large. Refuses
- * any other with the text to show.
+ * Returns the photo itself, or a JPEG of it if its format isn't accepted or it is too large. Throws the text to show if
+ * that doesn't help either.
  */
 export async function normalisePickedImage(image: PickedImage): Promise<PickedImage> {
   const { fileName, mimeType, uri } = image;

@@ -15,7 +15,7 @@ export type { Attachment };
 export type AttachmentType = Attachment["type"];
 export type ImageAttachment = Attachment & { type: (typeof IMAGE_TYPES)[number] };
 export type FileAttachment = Attachment & { type: (typeof CHAT_FILE_TYPES)[number] };
-/** The attachments that belong on a chat message; links are none of them. */
+/** The attachments that a chat message can have. Links can't be attached. */
 export type ChatAttachment = ImageAttachment | FileAttachment;
 
 export function isZephalImageAttachment(attachment: Attachment): attachment is ImageAttachment {
@@ -38,7 +38,7 @@ const TEXT_EXTENSIONS = "c cpp css go html java js json jsx md php py rb rst rtf
 const OFFICE_EXTENSIONS = ["doc", "docx", "ppt", "pptx", "xls", "xlsx"];
 const SIZE_UNITS = ["B", "KB", "MB", "GB", "TB"] as const;
 
-/** An image's or a link's type decides before its name; of a file, the name decides before the type. */
+/** For images and links the type decides, for other files the extension before the type. */
 export function attachmentKind(attachment: Attachment): AttachmentKind {
   const type = attachment.type.toUpperCase();
   if (type.includes("IMAGE")) return "image";
@@ -51,11 +51,11 @@ export function attachmentKind(attachment: Attachment): AttachmentKind {
   return OFFICE_EXTENSIONS.includes(extension) || type.includes("FILE") ? "document" : "link";
 }
 
-/** The many kinds of code, by the types under which they went up. */
+/** The server accepts source code of many languages, all under types that begin with "text/". */
 const isSourceCode = ({ fileName = "", mimeType = "" }: Attachment): boolean =>
   /^text\/(?!vnd)/.test(acceptedTypeOf(fileName, mimeType) ?? "");
 
-/** A badge of at most four letters. */
+/** The text of the attachment's badge, at most four letters. */
 export function attachmentTag(attachment: Attachment): string {
   if (attachmentKind(attachment) === "link") return "URL";
   return extensionOf(attachment).toUpperCase().slice(0, 4) || "FILE";
@@ -78,7 +78,7 @@ export function attachmentSize({ metadata }: Attachment): number {
   return metadata?.size ?? 0;
 }
 
-/** The web address that shows the attachment; empty when there is nothing that may be opened. */
+/** The address of a web page that shows the attachment; empty if there is none. */
 export function attachmentViewerUrl(attachment: Attachment): string {
   const { url } = attachment;
   if (!url || !["http:", "https:"].includes(parseAddress(url)?.protocol ?? "")) return "";
@@ -89,7 +89,7 @@ export function attachmentViewerUrl(attachment: Attachment): string {
   if (extension === "pdf") {
     return `${DOCUMENT_VIEWER_BASE_URL}/viewer?url=${encodeURIComponent(url)}&embedded=true`;
   }
-  // Nothing shows the others: a browser would only store them.
+  // A web view can't show other documents.
   return attachmentKind(attachment) === "document" ? "" : url;
 }
 
@@ -104,15 +104,15 @@ export function formatStorage(bytes: number): string {
   return t(`attachments.size.${SIZE_UNITS[unit]!}`, { value: formatNumber(value) });
 }
 
-/** The first rows of a delimited text file, cut at whichever sign cuts most. What stands in quotes stays whole. */
-export function parseDelimited(text: string, most?: number): string[][] {
+/** The first rows of a delimited text file. The delimiter is the one that gives the most cells. */
+export function parseDelimited(text: string, maxRows?: number): string[][] {
   const [rows] = [",", ";", "\t", "|"]
-    .map((delimiter) => parse<string[]>(text.trim(), { delimiter, preview: most }).data)
+    .map((delimiter) => parse<string[]>(text.trim(), { delimiter, preview: maxRows }).data)
     .sort((one, other) => other.flat().length - one.flat().length);
   return rows!;
 }
 
-/** The attachments among what a project's record lists. */
+/** The valid attachments in a project's list, whose items can be anything. */
 export function readProjectAttachments(values: readonly unknown[]): Attachment[] {
   return values.filter((value): value is Attachment => {
     const { id, type } = (value ?? {}) as Partial<Attachment>;
@@ -120,7 +120,7 @@ export function readProjectAttachments(values: readonly unknown[]): Attachment[]
   });
 }
 
-// The backend reads some of these from the body and some from the address, so both carry them.
+// The server reads some of the ids from the body and some from the query, so both hold them.
 
 export async function deleteProjectAttachment(id: string, projectId: string): Promise<void> {
   await deleteV2UserAttachmentsDeleteSingle({ body: { id, projectId }, query: { id, projectId }, throwOnError: true });

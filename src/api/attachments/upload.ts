@@ -4,7 +4,7 @@ import { uploadFile } from "@/platform/media/upload-file";
 
 import { UserFacingError } from "../errors";
 import { postV1UserGetPresignedUrl, postV2UserUpload } from "../operations";
-import { holdAccount, LONG_WORK } from "../send-as-user";
+import { createAccountCheck, LONG_REQUEST } from "../send-as-user";
 import { normalisePickedImage, refuseOverSizeLimit, type PickedImage } from "./accepted-files";
 import { isZephalChatAttachment, type Attachment, type AttachmentType, type ChatAttachment } from "./attachment";
 
@@ -13,7 +13,7 @@ export type UploadStatus = {
   status: "gettingPresignedUrl" | "uploading" | "processing" | "failed";
   /** In whole percent. */
   uploadProgress: number;
-  /** For the user. */
+  /** The text to show when the upload has failed. */
   error?: string;
 };
 
@@ -38,20 +38,20 @@ export type UploadedFile = {
   uri: string;
 };
 
-/** Where the storage takes a file, and under which name and type. */
+/** Where to send a file, and its name and type there. */
 type SignedUrl = {
   url: string;
   contentType: string;
   fileName: string;
 };
 
-/** Uploads to a project or, without one, to the vault. Sends what it is given: callers check type and size. */
+/** Uploads a file to a project or, without one, to the vault. The caller has to check its type and size. */
 export async function uploadAttachment(
   file: UploadedFile,
   { projectId }: { projectId?: string },
   onStatus: (status: Pick<UploadStatus, "status" | "uploadProgress">) => void,
 ): Promise<void> {
-  const checkAccount = holdAccount();
+  const checkAccount = createAccountCheck();
   onStatus({ status: "gettingPresignedUrl", uploadProgress: 0 });
   const target = await requestSignedUrl(file);
   if (!target) throw new Error("Zephal did not return an upload URL.");
@@ -68,16 +68,16 @@ export async function uploadAttachment(
     : register(checkAccount, file, target, `GLOBAL_${kind}`, {}));
 }
 
-/** Uploads a photo or another file for a message of a chat. Reports fractions of 1. */
+/** Uploads a photo or another file for a chat message. The progress goes from 0 to 1. */
 export async function uploadChatAttachment(
   input: PickedImage,
   chatId: string,
   onProgress?: (fraction: number) => void,
 ): Promise<ChatAttachment> {
-  const checkAccount = holdAccount();
+  const checkAccount = createAccountCheck();
   const kind = isImage(input) ? "image" : "file";
   const { fileName, mimeType, uri } = kind === "image" ? await normalisePickedImage(input) : input;
-  // A new one for each try: the backend may know the last one already.
+  // Each attempt needs a new id: the server may have stored the last one.
   const file = { id: randomUUID(), fileName, mimeType, uri };
 
   const target = await requestSignedUrl(file);
@@ -88,7 +88,7 @@ export async function uploadChatAttachment(
       uri,
       target.contentType,
       (percent) => onProgress?.(percent / 100),
-      // The picker may not have been told.
+      // Checked here too, because a picker doesn't always report the size.
       (bytes) => refuseOverSizeLimit(file, bytes),
     );
   } catch (cause) {
@@ -104,7 +104,7 @@ export async function uploadChatAttachment(
   return attachment;
 }
 
-/** Sends a local file to a presigned address, which is complete in itself. Reports whole percent. */
+/** Sends a local file to a presigned URL, which needs no token. The progress is in whole percent. */
 export async function putWithProgress(
   url: string,
   uri: string,
@@ -141,12 +141,12 @@ async function register(
   type: AttachmentType,
   destination: { projectId?: string } | { chatId: string; backgroundTask: true },
 ): Promise<Attachment | undefined> {
-  // An upload goes on when its user signs out. The file must not end up with the next one.
+  // The upload continues after a sign-out, and the next user must not get the file.
   checkAccount();
   const { data } = await postV2UserUpload({
     body: { attachment: { fileName, gcsId, id, mimeType, url, type }, language: "ENGLISH", ...destination },
-    // Of a file for the vault or a project the service reads all before it answers.
-    ...("chatId" in destination ? undefined : LONG_WORK),
+    // The server reads a file for the vault or a project before it responds.
+    ...("chatId" in destination ? undefined : LONG_REQUEST),
     throwOnError: true,
   });
   return data.data.attachment;

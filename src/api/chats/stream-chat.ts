@@ -1,7 +1,7 @@
 import { startTrace } from "@/platform/kits/performance";
 import { abortable } from "@/utils/abortable";
 
-import { getVexorBaseUrl } from "../addresses";
+import { getVexorBaseUrl } from "../server-url";
 import { ChatStreamError, serviceErrorFrom } from "../errors";
 import type { ThreadRequest, UserSettings } from "../generated/types.gen";
 import { getV2UserSettings } from "../operations";
@@ -10,9 +10,9 @@ import { FrameReader, type StreamFrame } from "./stream-frame";
 import { buildThreadRequest, type ChatTurnInput } from "./thread-request";
 
 /**
- * Sends one prompt and hands on every event of its answer as it arrives. Fails with a `ServiceError` when the
- * service refuses, with a `ChatStreamError` when the stream breaks, and with the abort's own failure once aborted.
- * `onReceived` is called once the service has taken the prompt; until then it may know nothing of it.
+ * Sends a prompt and calls `onEvent` with each event of the answer. Rejects with a `ServiceError` when the server
+ * refuses, with a `ChatStreamError` when the stream breaks, and with the signal's reason when aborted. `onReceived` is
+ * called when the server has accepted the prompt; before that, it may not have stored it.
  */
 export async function streamChat(
   input: ChatTurnInput | Promise<ChatTurnInput>,
@@ -20,8 +20,8 @@ export async function streamChat(
   signal?: AbortSignal,
   onReceived?: () => void,
 ): Promise<void> {
-  // Asked for anew each time: they may have been changed on another device. On a dead network the call may wait for a
-  // new token, which takes as long as the sign-in service likes.
+  // The settings are loaded for each prompt, because another device may have changed them. The signal alone doesn't end
+  // this request while it waits for a new token, so `abortable` does.
   const [turn, settings] = await abortable(Promise.all([input, getUserSettings(signal)]), signal);
   const request = buildThreadRequest(turn, settings);
   const trace = startTrace("chat_stream", { model: turn.model });
@@ -36,10 +36,10 @@ export async function streamChat(
     const stream = (await openStream(request, signal)).getReader();
     onReceived?.();
     try {
-      for (let piece = await stream.read(); !piece.done; piece = await stream.read()) frameReader.push(piece.value);
+      for (let chunk = await stream.read(); !chunk.done; chunk = await stream.read()) frameReader.push(chunk.value);
       frameReader.end();
     } catch (failure) {
-      // Nobody reads on, so the connection need not stay open; a broken one can't be closed.
+      // Closes the connection. Rejects if it is broken.
       stream.cancel().catch(() => {});
       throw signal?.aborted ? failure : new ChatStreamError(failure, frames, frameReader.pendingLength);
     }
@@ -57,7 +57,7 @@ async function getUserSettings(signal?: AbortSignal): Promise<UserSettings> {
 async function openStream(request: ThreadRequest, signal?: AbortSignal): Promise<ReadableStream<Uint8Array>> {
   const headers = () => ({
     Accept: "text/event-stream",
-    // Android unpacks some encodings only in large pieces, and the answer would come in jerks.
+    // Android decompresses in large chunks, so a compressed answer would arrive in jerks.
     "Accept-Encoding": "identity",
     "Content-Type": "application/json",
     "x-request-timestamp": new Date().toISOString(),
@@ -67,7 +67,7 @@ async function openStream(request: ThreadRequest, signal?: AbortSignal): Promise
   const response = await abortable(sendAsUser(url, { method: "POST", headers, body, signal }), signal);
   if (!response.ok) throw serviceErrorFrom(await response.json().catch(() => undefined), response.status);
   if (!response.body) throw new Error("Zephal chat started without a body.");
-  // A hotel's network answers everything with its sign-in page.
+  // Some networks, such as a hotel's, respond to every request with their own sign-in page.
   if (response.headers.get("content-type")?.startsWith("text/html"))
     throw new Error("The connection brought a web page.");
   return response.body;

@@ -11,22 +11,22 @@ type KnownFrame = { [Event in keyof ThreadEvents]: { event: Event; data: ThreadE
 /** One event of a turn's stream. */
 export type StreamFrame = KnownFrame | { event: "unknown"; name: string; data: unknown };
 
-/** A refusal that can't be read is a refusal all the same. */
-const CHECKS = { ...vThreadEvents.entries, error: v.fallback(vThreadEvents.entries.error, {}) };
-const isKnown = (event: string): event is keyof ThreadEvents => Object.hasOwn(CHECKS, event);
+/** An error event must end the turn even if its data are invalid, so they are read as empty then. */
+const SCHEMAS = { ...vThreadEvents.entries, error: v.fallback(vThreadEvents.entries.error, {}) };
+const isKnown = (event: string): event is keyof ThreadEvents => Object.hasOwn(SCHEMAS, event);
 
-/** Nearly all frames hold one; a whole check of each would cost more than reading it. */
+/** Most frames are text deltas. Checking them with the schema would take longer than parsing them. */
 function isTextDelta(data: unknown): boolean {
   const delta = (data as { data?: Record<string, unknown> } | null)?.data;
   return delta?.type === "text" && typeof delta.text === "string" && typeof delta.index === "number";
 }
 
 /**
- * Reads a stream of server-sent events. It comes in pieces that may begin and end anywhere, in the middle of a
- * character too. What can't be read is left out: the answer goes on behind it.
+ * Reads a stream of server-sent events from chunks, which may end anywhere, even inside a character. Drops frames that
+ * can't be read, so that the rest of the answer still arrives.
  */
 export class FrameReader {
-  /** How much of the text belongs to no whole frame yet. */
+  /** The length of the text received after the last complete frame. */
   pendingLength = 0;
   private readonly decoder = new TextDecoder();
   private readonly parser = createParser({
@@ -46,7 +46,7 @@ export class FrameReader {
     this.parser.feed(text);
   }
 
-  /** Completes the last frame, which may lack its end. */
+  /** Reads the last frame even if the blank line after it is missing. */
   end(): void {
     this.isAtEnd = true;
     this.parser.feed(`${this.decoder.decode()}\n\n`);
@@ -64,9 +64,9 @@ export class FrameReader {
     }
     if (!isKnown(event)) return { event: "unknown", name: event, data };
     if (event === "message" && isTextDelta(data)) return { event, data } as KnownFrame;
-    const { success, output, issues } = v.safeParse(CHECKS[event], data);
+    const { success, output, issues } = v.safeParse(SCHEMAS[event], data);
     if (success) return { event, data: output } as KnownFrame;
-    logger.warn({ event, place: v.getDotPath(issues[0]) }, "WARN/CHAT/ODD_FRAME_DROPPED");
+    logger.warn({ event, place: v.getDotPath(issues[0]) }, "WARN/CHAT/INVALID_FRAME_DROPPED");
     return undefined;
   }
 }

@@ -1,8 +1,8 @@
 import { FrameReader } from "./stream-frame";
 
 const FRAMES = 50_000;
-/** What a fast network hands over at once. */
-const PIECE_BYTES = 4096;
+/** A typical chunk of a fast network. */
+const CHUNK_BYTES = 4096;
 const ROUNDS = 20;
 
 /** How many frames a second the chat's stream reader handles, and `JSON.parse` alone on the same data. */
@@ -11,17 +11,17 @@ export function measureStreamReader(): { readerFramesPerSecond: number; parseFra
     JSON.stringify({ data: { type: "text", index: 0, text: ` word${index} naïve` } }),
   );
   const bytes = new TextEncoder().encode(data.map((json) => `event: message\ndata: ${json}\n\n`).join(""));
-  const pieces: Uint8Array[] = [];
-  for (let start = 0; start < bytes.length; start += PIECE_BYTES) pieces.push(bytes.slice(start, start + PIECE_BYTES));
+  const chunks: Uint8Array[] = [];
+  for (let start = 0; start < bytes.length; start += CHUNK_BYTES) chunks.push(bytes.slice(start, start + CHUNK_BYTES));
 
   const parseAll = () => {
     for (const json of data) JSON.parse(json);
   };
   const readAll = () => {
     const reader = new FrameReader(() => {});
-    pieces.forEach((piece) => reader.push(piece));
+    chunks.forEach((chunk) => reader.push(chunk));
   };
-  // In turns, and the best of each: whatever else the machine does only ever slows one down.
+  // Takes the best of several rounds, because other programs can only make one slower.
   let reading = Infinity;
   let parsing = Infinity;
   for (let round = 0; round < ROUNDS; round += 1) {

@@ -5,7 +5,7 @@ import type { ChatAttachment } from "../attachments";
 import type { ThreadRequest, UserSettings } from "../generated/types.gen";
 import { authService } from "../session/auth-service";
 
-/** One prompt of a chat. The client chooses the ids of the prompt and of its answer. */
+/** A prompt of a chat. The app chooses the ids of the prompt and of its answer. */
 export type ChatTurnInput = {
   attachments?: ChatAttachment[];
   chatId: string;
@@ -20,7 +20,7 @@ export type ChatTurnInput = {
   videoModel?: string;
 };
 
-/** What the advertising kit asks of the service with every prompt; nothing until this build has such a kit. */
+/** An advertising kit would add its request here. This build has none. */
 const GRAVITY_SPEC: ThreadRequest["gravity_spec"] = {};
 
 export function buildThreadRequest(input: ChatTurnInput, settings: UserSettings): ThreadRequest {
@@ -53,7 +53,7 @@ export function buildThreadRequest(input: ChatTurnInput, settings: UserSettings)
   };
 }
 
-/** With magic the service decides on these itself. */
+/** With magic, the server makes these choices itself. */
 function choicesOf({ zephalMagic, focusMode, webAccess }: UserSettings) {
   if (zephalMagic?.isEnabled) return { zephalMagic: true };
   return {

@@ -2,7 +2,7 @@ import { randomUUID } from "@/platform/device/random-uuid";
 
 import { postV1ThreadMessage } from "../operations";
 
-/** The user's answer to a proposed video. */
+/** The user's decision on a proposed video. */
 export type VideoConsentReply = {
   aspectRatio: string;
   chatId: string;

@@ -5,9 +5,9 @@ export type ClientOptions = {
 };
 
 /**
- * The body of every answer outside 200 to 299.
+ * The body of every response with a status outside 200 to 299.
  */
-export type Refusal = {
+export type ErrorResponse = {
     data: {
         message?: string;
         /**
@@ -37,7 +37,7 @@ export type UsageCounter = {
     limit?: number;
     usage?: number;
     /**
-     * The same as usage in counters that have none.
+     * Some counters have this in place of `usage`.
      */
     used?: number;
     /**
@@ -51,7 +51,7 @@ export type Switch = {
 };
 
 /**
- * A change names only what it changes and is laid over the rest, one level deep.
+ * A change holds only the changed fields. The server merges it into the rest, one level deep.
  */
 export type UserSettings = {
     zephalMagic?: Switch;
@@ -97,7 +97,7 @@ export type SurveyValue = {
 export type AttachmentType = 'IMAGE' | 'GLOBAL_IMAGE' | 'GEN_IMAGE' | 'GLOBAL_GEN_IMAGE' | 'CONNECTED_APP_IMAGE' | 'LINK' | 'GLOBAL_LINK' | 'WEB_PAGE' | 'WEB_ACCESS_GEN_LINK' | 'FILE' | 'GLOBAL_FILE' | 'CONNECTED_APP_FILE' | 'PASTED_TEXT_FILE';
 
 /**
- * A file, an image or a link. With a prompt it goes back as it came, whatever else it holds.
+ * A file, an image or a link. A prompt sends it back unchanged, with unknown fields.
  */
 export type Attachment = {
     id: string;
@@ -134,7 +134,7 @@ export type SignedUrl = {
 };
 
 /**
- * With a chat the file joins a message, with a project its knowledge, with neither the vault.
+ * With `chatId` the file belongs to a message, with `projectId` to a project, with neither to the vault.
  */
 export type UploadRegistration = {
     attachment: {
@@ -157,7 +157,7 @@ export type UploadRegistration = {
 export type StorageInfo = {
     used: number;
     /**
-     * Missing or 0 without an allowance.
+     * Missing or 0 if there is no limit.
      */
     limit?: number;
 };
@@ -296,7 +296,7 @@ export type ProgressValueRecord = {
 };
 
 /**
- * What one answer cost.
+ * The cost of one answer.
  */
 export type TurnUsage = {
     totals?: {
@@ -314,7 +314,7 @@ export type TurnUsage = {
     };
 };
 
-export type VideoConsentAnswer = {
+export type VideoConsentDecision = {
     chatId: string;
     event: {
         id: string;
@@ -333,7 +333,7 @@ export type VideoConsentAnswer = {
 };
 
 /**
- * One prompt, and how to answer it. The answer is kept under the ids that the client chose.
+ * A prompt and the settings for its answer. The server stores both messages under the ids that the client has chosen.
  */
 export type ThreadRequest = {
     attachments: Array<Attachment>;
@@ -372,7 +372,7 @@ export type ThreadRequest = {
         focusMode?: string;
         mcpConfig?: Switch;
         /**
-         * The service chooses the model.
+         * The server chooses the model.
          */
         zephalMagic: boolean;
         noImage: boolean;
@@ -389,7 +389,7 @@ export type ThreadRequest = {
 };
 
 /**
- * The data of each event by its name.
+ * The data of each event, by the event's name.
  */
 export type ThreadEvents = {
     ad: {
@@ -399,7 +399,7 @@ export type ThreadEvents = {
         payload: Array<Attachment>;
     };
     /**
-     * The turn is refused. More events may follow.
+     * The server refuses the turn. More events may follow.
      */
     error: {
         message?: string;
@@ -421,7 +421,7 @@ export type ThreadEvents = {
 };
 
 /**
- * The next piece of an answer. The index orders the parts of the answer.
+ * The next piece of an answer. `index` is the position of the part of the answer that it belongs to.
  */
 export type StreamDelta = {
     type: 'text';
@@ -466,7 +466,7 @@ export type StreamDelta = {
 };
 
 /**
- * The sponsored card of an answer. The kit that counts its views gets it with all it holds.
+ * The sponsored card of an answer. An advertising kit gets the whole object, with unknown fields.
  */
 export type AdRecord = {
     adText?: string;
@@ -552,8 +552,8 @@ export type Project = {
     status?: string;
     userRole?: ProjectRole;
     updatedAt?: number;
-    members?: Array<Counted>;
-    chats?: Array<Counted>;
+    members?: Array<IdOrObject>;
+    chats?: Array<IdOrObject>;
     drives?: Array<{
         folders?: Array<{
             attachments?: Array<Attachment>;
@@ -566,13 +566,13 @@ export type Project = {
 };
 
 /**
- * Of a list of these only the length is read.
+ * An item of a list of which the app reads the ids and the length.
  */
-export type Counted = string | {
+export type IdOrObject = string | {
     id?: string;
 };
 
-export type ProjectAnswer = {
+export type ProjectResponse = {
     project: Project;
     memory?: unknown;
 };
@@ -623,7 +623,7 @@ export type ProjectInvitation = {
 };
 
 /**
- * What the signed-in user may do. A missing flag is a no.
+ * What the signed-in user may do. A missing flag means false.
  */
 export type ProjectPermission = {
     CREATE_CHATS?: boolean;
@@ -727,7 +727,7 @@ export type DeleteV1UserHistoryChatIdData = {
 
 export type DeleteV1UserHistoryChatIdResponses = {
     /**
-     * Done. Nothing is read of the answer, which may be empty.
+     * Success. The app reads nothing of the response, which may be empty.
      */
     200: {
         data?: unknown;
@@ -871,7 +871,7 @@ export type PostV1UserFoldersPinChatData = {
 
 export type PostV1UserFoldersPinChatResponses = {
     /**
-     * Done. Nothing is read of the answer, which may be empty.
+     * Success. The app reads nothing of the response, which may be empty.
      */
     200: {
         data?: unknown;
@@ -891,7 +891,7 @@ export type PostV1UserFoldersUnpinChatData = {
 
 export type PostV1UserFoldersUnpinChatResponses = {
     /**
-     * Done. Nothing is read of the answer, which may be empty.
+     * Success. The app reads nothing of the response, which may be empty.
      */
     200: {
         data?: unknown;
@@ -962,7 +962,7 @@ export type DeleteV1UserShareChatSharedChatIdData = {
 
 export type DeleteV1UserShareChatSharedChatIdResponses = {
     /**
-     * Done. Nothing is read of the answer, which may be empty.
+     * Success. The app reads nothing of the response, which may be empty.
      */
     200: {
         data?: unknown;
@@ -1011,7 +1011,7 @@ export type DeleteV1UserCraftsShareData = {
 
 export type DeleteV1UserCraftsShareResponses = {
     /**
-     * Done. Nothing is read of the answer, which may be empty.
+     * Success. The app reads nothing of the response, which may be empty.
      */
     200: {
         data?: unknown;
@@ -1117,7 +1117,7 @@ export type GetV2ProjectsIdResponses = {
      * OK
      */
     200: {
-        data: ProjectAnswer;
+        data: ProjectResponse;
     };
 };
 
@@ -1217,7 +1217,7 @@ export type DeleteV1ProjectsIdData = {
 
 export type DeleteV1ProjectsIdResponses = {
     /**
-     * Done. Nothing is read of the answer, which may be empty.
+     * Success. The app reads nothing of the response, which may be empty.
      */
     200: {
         data?: unknown;
@@ -1290,7 +1290,7 @@ export type DeleteV1ProjectsChatChatIdData = {
 
 export type DeleteV1ProjectsChatChatIdResponses = {
     /**
-     * Done. Nothing is read of the answer, which may be empty.
+     * Success. The app reads nothing of the response, which may be empty.
      */
     200: {
         data?: unknown;
@@ -1311,7 +1311,7 @@ export type PostV1ProjectsChatRenameData = {
 
 export type PostV1ProjectsChatRenameResponses = {
     /**
-     * Done. Nothing is read of the answer, which may be empty.
+     * Success. The app reads nothing of the response, which may be empty.
      */
     200: {
         data?: unknown;
@@ -1332,7 +1332,7 @@ export type PostV1ProjectsChatShareData = {
 
 export type PostV1ProjectsChatShareResponses = {
     /**
-     * Done. Nothing is read of the answer, which may be empty.
+     * Success. The app reads nothing of the response, which may be empty.
      */
     200: {
         data?: unknown;
@@ -1353,7 +1353,7 @@ export type PostV1ProjectsChatUnshareData = {
 
 export type PostV1ProjectsChatUnshareResponses = {
     /**
-     * Done. Nothing is read of the answer, which may be empty.
+     * Success. The app reads nothing of the response, which may be empty.
      */
     200: {
         data?: unknown;
@@ -1396,7 +1396,7 @@ export type PostV1ProjectsDeleteChatsInBulkData = {
 
 export type PostV1ProjectsDeleteChatsInBulkResponses = {
     /**
-     * Done. Nothing is read of the answer, which may be empty.
+     * Success. The app reads nothing of the response, which may be empty.
      */
     200: {
         data?: unknown;
@@ -1439,7 +1439,7 @@ export type PostV1ProjectsMembersInviteData = {
 
 export type PostV1ProjectsMembersInviteResponses = {
     /**
-     * Done. Nothing is read of the answer, which may be empty.
+     * Success. The app reads nothing of the response, which may be empty.
      */
     200: {
         data?: unknown;
@@ -1461,7 +1461,7 @@ export type PostV1ProjectsMembersUpdateData = {
 
 export type PostV1ProjectsMembersUpdateResponses = {
     /**
-     * Done. Nothing is read of the answer, which may be empty.
+     * Success. The app reads nothing of the response, which may be empty.
      */
     200: {
         data?: unknown;
@@ -1482,7 +1482,7 @@ export type PostV1ProjectsMembersRemoveData = {
 
 export type PostV1ProjectsMembersRemoveResponses = {
     /**
-     * Done. Nothing is read of the answer, which may be empty.
+     * Success. The app reads nothing of the response, which may be empty.
      */
     200: {
         data?: unknown;
@@ -1506,7 +1506,7 @@ export type GetV1ProjectsMembersListTeamMembersResponses = {
      */
     200: {
         data: {
-            members: Array<Counted>;
+            members: Array<IdOrObject>;
         };
     };
 };
@@ -1545,7 +1545,7 @@ export type PostV1ProjectsInvitationsAcceptData = {
 
 export type PostV1ProjectsInvitationsAcceptResponses = {
     /**
-     * Done. Nothing is read of the answer, which may be empty.
+     * Success. The app reads nothing of the response, which may be empty.
      */
     200: {
         data?: unknown;
@@ -1566,7 +1566,7 @@ export type PostV1ProjectsInvitationsResendData = {
 
 export type PostV1ProjectsInvitationsResendResponses = {
     /**
-     * Done. Nothing is read of the answer, which may be empty.
+     * Success. The app reads nothing of the response, which may be empty.
      */
     200: {
         data?: unknown;
@@ -1587,7 +1587,7 @@ export type PostV1ProjectsInvitationsDismissData = {
 
 export type PostV1ProjectsInvitationsDismissResponses = {
     /**
-     * Done. Nothing is read of the answer, which may be empty.
+     * Success. The app reads nothing of the response, which may be empty.
      */
     200: {
         data?: unknown;
@@ -1608,7 +1608,7 @@ export type PostV1ProjectsSharingPublicData = {
 
 export type PostV1ProjectsSharingPublicResponses = {
     /**
-     * Done. Nothing is read of the answer, which may be empty.
+     * Success. The app reads nothing of the response, which may be empty.
      */
     200: {
         data?: unknown;
@@ -1631,7 +1631,7 @@ export type PostV1ProjectsSharingUpdateData = {
 
 export type PostV1ProjectsSharingUpdateResponses = {
     /**
-     * Done. Nothing is read of the answer, which may be empty.
+     * Success. The app reads nothing of the response, which may be empty.
      */
     200: {
         data?: unknown;
@@ -1732,7 +1732,7 @@ export type DeleteV1UserAccountData = {
 
 export type DeleteV1UserAccountResponses = {
     /**
-     * Done. Nothing is read of the answer, which may be empty.
+     * Success. The app reads nothing of the response, which may be empty.
      */
     200: {
         data?: unknown;
@@ -1768,7 +1768,7 @@ export type PostV2UserSettingsData = {
 
 export type PostV2UserSettingsResponses = {
     /**
-     * Done. Nothing is read of the answer, which may be empty.
+     * Success. The app reads nothing of the response, which may be empty.
      */
     200: {
         data?: unknown;
@@ -1789,7 +1789,7 @@ export type PostV1UserEmailVerificationData = {
 
 export type PostV1UserEmailVerificationResponses = {
     /**
-     * Done. Nothing is read of the answer, which may be empty.
+     * Success. The app reads nothing of the response, which may be empty.
      */
     200: {
         data?: unknown;
@@ -1807,7 +1807,7 @@ export type PostV1UserSurveyCollectSurveyDataData = {
 
 export type PostV1UserSurveyCollectSurveyDataResponses = {
     /**
-     * Done. Nothing is read of the answer, which may be empty.
+     * Success. The app reads nothing of the response, which may be empty.
      */
     200: {
         data?: unknown;
@@ -1863,7 +1863,7 @@ export type PostV2UserUploadResponses = {
      */
     200: {
         /**
-         * The attachment is read for a message only.
+         * Only read for a message's attachment.
          */
         data: {
             attachment?: Attachment;
@@ -1888,7 +1888,7 @@ export type DeleteV2UserAttachmentsDeleteSingleData = {
 
 export type DeleteV2UserAttachmentsDeleteSingleResponses = {
     /**
-     * Done. Nothing is read of the answer, which may be empty.
+     * Success. The app reads nothing of the response, which may be empty.
      */
     200: {
         data?: unknown;
@@ -1910,7 +1910,7 @@ export type DeleteV2UserAttachmentsDeleteMultipleData = {
 
 export type DeleteV2UserAttachmentsDeleteMultipleResponses = {
     /**
-     * Done. Nothing is read of the answer, which may be empty.
+     * Success. The app reads nothing of the response, which may be empty.
      */
     200: {
         data?: unknown;
@@ -1945,7 +1945,7 @@ export type PostV1UserVaultListResponses = {
 export type PostV1UserVaultListResponse = PostV1UserVaultListResponses[keyof PostV1UserVaultListResponses];
 
 export type PostV1ThreadMessageData = {
-    body: VideoConsentAnswer;
+    body: VideoConsentDecision;
     path?: never;
     query?: never;
     url: '/v1/thread/message';
@@ -1953,7 +1953,7 @@ export type PostV1ThreadMessageData = {
 
 export type PostV1ThreadMessageResponses = {
     /**
-     * Done. Nothing is read of the answer, which may be empty.
+     * Success. The app reads nothing of the response, which may be empty.
      */
     200: {
         data?: unknown;

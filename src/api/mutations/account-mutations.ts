@@ -10,31 +10,31 @@ import { QOI } from "../paged-queries";
 import { QO } from "../queries";
 import { shareCraft } from "../sharing";
 import { mergeSettings } from "../user-settings";
-import { define, defineDeletion, deleteTogether, send } from "./definition";
-import { alter, OptimisticChange } from "./optimistic-change";
+import { defineMutation, defineDeletion, deleteTogether, sendOperation } from "./define-mutation";
+import { cacheUpdate, OptimisticChange } from "./optimistic-change";
 
 export const accountMutations = {
-  CraftShare: define(shareCraft, { alters: () => [QOI.SharedCrafts.queryKey] }),
-  EmailVerification: define(send(postV1UserEmailVerificationMutation())),
-  SharedChatDelete: defineDeletion(send(deleteV1UserShareChatSharedChatIdMutation()), {
+  CraftShare: defineMutation(shareCraft, { invalidates: () => [QOI.SharedCrafts.queryKey] }),
+  EmailVerification: defineMutation(sendOperation(postV1UserEmailVerificationMutation())),
+  SharedChatDelete: defineDeletion(sendOperation(deleteV1UserShareChatSharedChatIdMutation()), {
     removes: ({ path }) => ({ queryKey: QOI.SharedChats.queryKey, ids: [path.sharedChatId] }),
   }),
-  SharedCraftDelete: defineDeletion(send(deleteV1UserCraftsShareMutation()), {
+  SharedCraftDelete: defineDeletion(sendOperation(deleteV1UserCraftsShareMutation()), {
     removes: ({ query }) => ({ queryKey: QOI.SharedCrafts.queryKey, ids: [query.id] }),
   }),
-  SurveyCollect: define(send(postV1UserSurveyCollectSurveyDataMutation())),
-  UserSettingsUpdate: define(send(postV2UserSettingsMutation()), {
+  SurveyCollect: defineMutation(sendOperation(postV1UserSurveyCollectSurveyDataMutation())),
+  UserSettingsUpdate: defineMutation(sendOperation(postV2UserSettingsMutation()), {
     scope: { id: "user-settings" },
     onMutate: async ({ body }, { client }) => {
       const { queryKey } = QO.UserSettings;
       await client.cancelQueries({ queryKey });
       return new OptimisticChange(client, [
-        alter(queryKey, (settings) => ({ ...settings, data: mergeSettings(settings.data, body) })),
+        cacheUpdate(queryKey, (settings) => ({ ...settings, data: mergeSettings(settings.data, body) })),
       ]);
     },
-    onError: (_error, _variables, change) => change?.takeBack(),
-    onSuccess: (_result, _variables, change) => change.keep(),
-    alters: () => [QO.UserSettings.queryKey],
+    onError: (_error, _variables, change) => change?.rollBack(),
+    onSuccess: (_result, _variables, change) => change.commit(),
+    invalidates: () => [QO.UserSettings.queryKey],
   }),
   VaultAttachmentsDelete: defineDeletion(
     (ids: readonly string[]) =>

@@ -15,44 +15,45 @@ import {
 import { QOI } from "../paged-queries";
 import { chatSearches, projectKeys, QO } from "../queries";
 import { shareChat } from "../sharing";
-import { forgetDeletedChat, keepChatChange, showChatChange, showPinned, takeBackChatChange } from "./cached-chats";
-import { anew, createOnce, define, defineDeletion, refresh, send } from "./definition";
+import { removeDeletedChat, commitChatChange, showChatChange, showPinned, rollBackChatChange } from "./cached-chats";
+import { freshQuery, createOnce, defineMutation, defineDeletion, reload, sendOperation } from "./define-mutation";
 import { beginDeletion, cancelDeletion } from "./deleted-chats";
 import type { OptimisticChange as Change } from "./optimistic-change";
 
-/** The chats of projects are renamed and deleted by the same requests from their own screen. */
-const alters = () => [projectKeys.chats()];
+/** A project's chats are renamed and deleted with the same requests, so the project's lists are reloaded too. */
+const invalidates = () => [projectKeys.chats()];
 
-/** The response to every change of a folder is the whole tree, which takes the place of the cached one. */
+/** Every change of a folder responds with the whole tree, which replaces the cached one. */
 type FolderTreeResponse = { data: FolderTree };
 
-// The server keeps one folder tree, so changes of it go out one after the other.
+// Mutations with the same scope run one after the other. At the same time, they could overwrite each other's change.
 const scope = { id: "chat-folders" };
 const type = "chats";
 
 const folderChange = {
   scope,
   onError: (_error: Error, _change: unknown, _snapshot: unknown, { client }: MutationFunctionContext) =>
-    takeBackChatChange(client),
+    rollBackChatChange(client),
 };
 
 async function updateFolderTree(body: FolderTreeChange): Promise<FolderTreeResponse> {
   return (await postV1UserFoldersUpdateFolderTree({ body, throwOnError: true })).data;
 }
 
-/** The folders as the server has them now, if they are as wished. */
-async function findFolderTree(isAsWished: (folders: readonly ChatFolder[]) => boolean) {
+/** Loads the folder tree, and returns it if the change is in it. */
+async function findFolderTree(isChanged: (folders: readonly ChatFolder[]) => boolean) {
   const { data } = await postV1UserFoldersListFolderTree({ body: { type }, throwOnError: true });
-  return isAsWished(data.data.tree ?? []) && data;
+  return isChanged(data.data.tree ?? []) && data;
 }
 
 /**
- * A tree that was asked for before would undo the change. An entry that is gone belonged to a user who has signed out.
+ * Puts a new tree into the cache. A tree that was requested before would undo the change, so that request is cancelled.
+ * After a sign-out the query is gone, and nothing is written.
  */
 async function writeFolderTree(client: QueryClient, tree: FolderTreeResponse): Promise<void> {
   const { queryKey } = QO.ChatFolders;
   if (client.getQueryData(queryKey)) await client.cancelQueries({ queryKey, exact: true });
-  // As if it had been asked for: changes that are still on their way are shown on top of it.
+  // With `setData`, unlike `setQueryData`, it counts as loaded, and `OptimisticChange` shows pending changes on top of it.
   client.getQueryCache().find({ queryKey, exact: true })?.setData(tree);
 }
 
@@ -64,9 +65,9 @@ const folderOf = (chatId: string, folders: readonly ChatFolder[]) =>
 
 export type FolderMove = {
   chatId: string;
-  /** None for a chat that is in no folder. */
+  /** Undefined if the chat is in no folder. */
   from?: string;
-  /** None takes the chat out of its folder. */
+  /** Undefined to remove the chat from its folder. */
   to?: string;
 };
 
@@ -79,55 +80,55 @@ export function folderMoveBody({ chatId, from, to }: FolderMove): FolderTreeChan
 
 const pinning = (isPinned: boolean) => ({
   find: async ({ body: { chatId } }: { body: { chatId: string } }, { client }: MutationFunctionContext) => {
-    const pinned = await client.query(await anew(client, QO.PinnedChats));
+    const pinned = await client.query(await freshQuery(client, QO.PinnedChats));
     return pinned.some(({ id }) => id === chatId) === isPinned;
   },
   onMutate: ({ body: { chatId } }: { body: { chatId: string } }, { client }: MutationFunctionContext) =>
     showPinned(client, chatId, isPinned),
   onError: (_error: Error, _chat: unknown, change: Change | undefined, { client }: MutationFunctionContext) =>
-    takeBackChatChange(client, change),
+    rollBackChatChange(client, change),
   onSuccess: (_result: unknown, _chat: unknown, change: Change, { client }: MutationFunctionContext) => {
-    change.keep();
-    return refresh(client, QO.PinnedChats.queryKey);
+    change.commit();
+    return reload(client, QO.PinnedChats.queryKey);
   },
 });
 
 export const chatMutations = {
-  ChatDelete: defineDeletion(send(deleteV1UserHistoryChatIdMutation()), {
+  ChatDelete: defineDeletion(sendOperation(deleteV1UserHistoryChatIdMutation()), {
     scope,
-    alters,
+    invalidates,
     onMutate: ({ path: { chatId } }, { client }) => {
       beginDeletion([chatId]);
       return showChatChange(client, chatId, () => undefined);
     },
     onError: (_error, { path: { chatId } }, change, { client }) => {
       cancelDeletion([chatId]);
-      takeBackChatChange(client, change);
+      rollBackChatChange(client, change);
     },
     onSuccess: async (_result, { path: { chatId } }, change, { client }) => {
-      await keepChatChange(client, change);
-      forgetDeletedChat(client, chatId);
-      await refresh(client, QO.ChatFolders.queryKey);
+      await commitChatChange(client, change);
+      removeDeletedChat(client, chatId);
+      await reload(client, QO.ChatFolders.queryKey);
     },
   }),
-  ChatPin: define(send(postV1UserFoldersPinChatMutation()), pinning(true)),
-  ChatUnpin: define(send(postV1UserFoldersUnpinChatMutation()), pinning(false)),
-  ChatRename: define(renameChat, {
+  ChatPin: defineMutation(sendOperation(postV1UserFoldersPinChatMutation()), pinning(true)),
+  ChatUnpin: defineMutation(sendOperation(postV1UserFoldersUnpinChatMutation()), pinning(false)),
+  ChatRename: defineMutation(renameChat, {
     scope,
-    alters,
-    // No list is sure to hold the chat, and the same title again changes nothing.
+    invalidates,
+    // No list is sure to contain the chat, so the title is sent once more, which does no harm.
     find: renameChat,
     onMutate: ({ chatId, title }, { client }) => showChatChange(client, chatId, (chat) => ({ ...chat, title })),
-    onError: (_error, _variables, change, { client }) => takeBackChatChange(client, change),
+    onError: (_error, _variables, change, { client }) => rollBackChatChange(client, change),
     onSuccess: async (tree, _renamed, change, { client }) => {
-      await keepChatChange(client, change);
+      await commitChatChange(client, change);
       await writeFolderTree(client, tree);
     },
   }),
-  ChatShare: define(({ chatId, title }: { chatId: string; title: string }) => shareChat(chatId, title), {
-    alters: () => [QOI.SharedChats.queryKey],
+  ChatShare: defineMutation(({ chatId, title }: { chatId: string; title: string }) => shareChat(chatId, title), {
+    invalidates: () => [QOI.SharedChats.queryKey],
   }),
-  FolderCreate: define(
+  FolderCreate: defineMutation(
     async ({ name }: { name: string }) => {
       const folderId = randomUUID();
       const create = () => postV1UserFoldersCreateFolder({ body: { folderId, name, type }, throwOnError: true });
@@ -145,29 +146,29 @@ export const chatMutations = {
       onSuccess: ({ tree }, _variables, _snapshot, { client }) => writeFolderTree(client, tree),
     },
   ),
-  FolderDelete: define(
+  FolderDelete: defineMutation(
     async (folderId: string) => {
       return (await postV1UserFoldersDeleteFolderTree({ body: { folderId, type }, throwOnError: true })).data;
     },
     {
       ...folderChange,
       find: (folderId) => findFolderTree((folders) => folders.every(({ id }) => id !== folderId)),
-      // The folder's chats went with it.
+      // The server deletes the folder's chats too.
       onSuccess: async (tree, folderId, _snapshot, { client }) => {
         const folders = client.getQueryData(QO.ChatFolders.queryKey)?.data.tree;
         const { chats = [] } = folders?.find(({ id }) => id === folderId) ?? {};
-        for (const { id } of chats) forgetDeletedChat(client, id);
+        for (const { id } of chats) removeDeletedChat(client, id);
         await writeFolderTree(client, tree);
-        void refresh(client, QOI.ChatHistory.queryKey, QO.PinnedChats.queryKey, chatSearches());
+        void reload(client, QOI.ChatHistory.queryKey, QO.PinnedChats.queryKey, chatSearches());
       },
     },
   ),
-  FolderMove: define((move: FolderMove) => updateFolderTree(folderMoveBody(move)), {
+  FolderMove: defineMutation((move: FolderMove) => updateFolderTree(folderMoveBody(move)), {
     ...folderChange,
     find: ({ chatId, to }) => findFolderTree((folders) => folderOf(chatId, folders)?.id === to),
     onSuccess: (tree, _move, _snapshot, { client }) => writeFolderTree(client, tree),
   }),
-  FolderRename: define(
+  FolderRename: defineMutation(
     ({ folderId, name }: { folderId: string; name: string }) =>
       updateFolderTree({ action: "update-folder-name", folderId, newName: name, type }),
     {

@@ -5,7 +5,7 @@ import { resetAccountStores } from "@/utils/stores";
 import { QOI } from "../paged-queries";
 import { QO } from "../queries";
 import { refusal, serveRequests, success } from "../test-support";
-import { beginDeletion, endDeletion, keepDeletedChatsAway } from "./deleted-chats";
+import { beginDeletion, markDeleted, watchForDeletedChats } from "./deleted-chats";
 
 const settle = () => new Promise((resolve) => setTimeout(resolve));
 const item = (id: string) => ({ id, title: id, updatedAt: 1 });
@@ -13,7 +13,7 @@ const item = (id: string) => ({ id, title: id, updatedAt: 1 });
 let client: QueryClient;
 beforeEach(() => {
   client = new QueryClient({ defaultOptions: { queries: { retry: false } } });
-  keepDeletedChatsAway(client);
+  watchForDeletedChats(client);
 });
 afterEach(() => {
   client.clear();
@@ -53,7 +53,7 @@ const EVERYWHERE = ["late,other", "late,other", "late,other"];
 
 test("a deleted chat that the server stores afterwards shows in no list, and is deleted again", async () => {
   const { sent } = serve();
-  endDeletion(["late"]);
+  markDeleted(["late"]);
   expect(await shown()).toEqual(NOWHERE);
   expect(sent.filter(({ method }) => method === "DELETE")).toHaveLength(1);
 });

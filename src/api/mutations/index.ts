@@ -2,9 +2,9 @@ import { accountMutations } from "./account-mutations";
 import { chatMutations } from "./chat-mutations";
 import { projectMutations } from "./project-mutations";
 
-export { forgetOlderChats, startHistoryAnew } from "./cached-chats";
-export { endDeletion, keepDeletedChatsAway } from "./deleted-chats";
-export { anew, withCallbacks } from "./definition";
+export { trimChatHistory, reloadChatHistory } from "./cached-chats";
+export { markDeleted, watchForDeletedChats } from "./deleted-chats";
+export { freshQuery, withCallbacks } from "./define-mutation";
 
-/** Mutation options: all that screens change on the server. */
+/** Mutation options: everything that screens change on the server. */
 export const MO = { ...chatMutations, ...projectMutations, ...accountMutations };

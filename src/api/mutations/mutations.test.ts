@@ -13,9 +13,9 @@ import { describeError, ServiceError, TimeoutError } from "../errors";
 import { QOI } from "../paged-queries";
 import { QO } from "../queries";
 import { refusal, serveRequests, success, type SentRequest } from "../test-support";
-import { forgetOlderChats, MO, withCallbacks } from ".";
+import { trimChatHistory, MO, withCallbacks } from ".";
 import { folderMoveBody } from "./chat-mutations";
-import { define, defineDeletion } from "./definition";
+import { defineMutation, defineDeletion } from "./define-mutation";
 
 const item = (id: string, title = id) => ({ id, title, updatedAt: 1 });
 const PINNED = "GET /v1/user/folders/get-pinned-chats";
@@ -78,7 +78,7 @@ test.each([
   { name: "that nobody can ask about", failure: OFFLINE, isMade: undefined, ends: OFFLINE },
   { name: "that is refused", failure: refused(500), isMade: true, ends: refused(500) },
 ])("a change $name", async ({ failure, isMade, ends }) => {
-  const change = define<string, void, unknown>(() => Promise.reject(failure), {
+  const change = defineMutation<string, void, unknown>(() => Promise.reject(failure), {
     find: async () => {
       if (isMade === undefined) throw new TimeoutError();
       return isMade && "made";
@@ -209,7 +209,7 @@ test("an older chat keeps its title when the history goes back to its start, als
     "POST /v1/user/history": () => success({ history: [item("a")] }),
     [RENAME]: () => success({ tree: [] }),
   });
-  forgetOlderChats(client);
+  trimChatHistory(client);
   await settle();
   const titleOf = (id: string) => client.getQueryData(QO.ChatTitle(id).queryKey);
   expect([titles().history, titleOf("b"), titleOf("c")]).toEqual([["a"], "Tides", undefined]);

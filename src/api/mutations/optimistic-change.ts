@@ -2,79 +2,79 @@ import { hashKey, type InferDataFromTag, type Query, type QueryClient, type Quer
 
 type Update = (data: unknown) => unknown;
 
-/** How a change alters one entry of the cache. It may run many times, also on what has it already. */
-export const alter = <Key extends QueryKey>(
+/** An update of one cached query. `update` may run several times, also on data that are already updated. */
+export const cacheUpdate = <Key extends QueryKey>(
   queryKey: Key,
   update: (data: InferDataFromTag<unknown, Key>) => InferDataFromTag<unknown, Key>,
 ) => ({ queryKey, update: update as Update });
 
 /**
- * A change that shows before the server has accepted it, whatever else comes in meanwhile. For `onMutate` to return;
- * in the end it is either kept or taken back.
+ * A change that is shown before the server has accepted it, also on top of data that are loaded meanwhile. Return it from
+ * `onMutate`, and call `commit` in `onSuccess` or `rollBack` in `onError`.
  */
 export class OptimisticChange {
-  private readonly entries: ChangedEntry[];
+  private readonly queries: ChangedQuery[];
 
-  constructor(client: QueryClient, alterations: readonly ReturnType<typeof alter>[]) {
-    this.entries = alterations.flatMap(({ queryKey, update }) => {
+  constructor(client: QueryClient, updates: readonly ReturnType<typeof cacheUpdate>[]) {
+    this.queries = updates.flatMap(({ queryKey, update }) => {
       const query = client.getQueryCache().find({ queryKey, exact: true });
       if (!query) return [];
-      const entry = ChangedEntry.of(client, query);
-      entry.add(this, update);
-      return entry;
+      const changed = ChangedQuery.of(client, query);
+      changed.add(this, update);
+      return changed;
     });
   }
 
-  /** Whether the server has sent the entry again since the change began. */
-  wasOvertakenIn(queryKey: QueryKey): boolean {
-    return this.entries.some((entry) => entry.hash === hashKey(queryKey) && entry.hasNewsSince(this));
+  /** Whether the query has been loaded again since the change began. */
+  wasReloaded(queryKey: QueryKey): boolean {
+    return this.queries.some((query) => query.hash === hashKey(queryKey) && query.wasReloadedSince(this));
   }
 
-  keep(): void {
-    for (const entry of this.entries) entry.settle(this);
+  commit(): void {
+    for (const query of this.queries) query.finish(this);
   }
 
-  takeBack(): void {
-    for (const entry of this.entries) entry.remove(this);
+  rollBack(): void {
+    for (const query of this.queries) query.remove(this);
   }
 }
 
 /**
- * An entry with changes on the way: what the server has sent, and the changes laid over it in their order. Accepted
- * ones stay among them until the last has ended, for those after them were made on top.
+ * A cached query with pending changes: the server's data, and the changes that are applied to them in their order. A
+ * committed change is still applied until no change is pending, because later ones may build on it.
  */
-class ChangedEntry {
-  private static readonly all = new WeakMap<Query, ChangedEntry>();
+class ChangedQuery {
+  private static readonly all = new WeakMap<Query, ChangedQuery>();
   private readonly client: QueryClient;
   private readonly query: Query;
   private readonly updates = new Map<OptimisticChange, Update>();
-  /** What the server had sent when each change began. */
-  private readonly origins = new Map<OptimisticChange, unknown>();
+  /** The server's data at the time when each change began. */
+  private readonly dataBefore = new Map<OptimisticChange, unknown>();
   private readonly pending = new Set<OptimisticChange>();
   private readonly stopWatching: () => void;
-  private sent: unknown;
+  private serverData: unknown;
 
-  static of(client: QueryClient, query: Query): ChangedEntry {
-    const entry = this.all.get(query) ?? new ChangedEntry(client, query);
-    this.all.set(query, entry);
-    return entry;
+  static of(client: QueryClient, query: Query): ChangedQuery {
+    const changed = this.all.get(query) ?? new ChangedQuery(client, query);
+    this.all.set(query, changed);
+    return changed;
   }
 
   private constructor(client: QueryClient, query: Query) {
     this.client = client;
     this.query = query;
-    this.sent = query.state.data;
+    this.serverData = query.state.data;
     this.stopWatching = client.getQueryCache().subscribe((event) => {
       if (event.query !== query || event.type !== "updated") return;
       if (event.action.type !== "success" || event.action.manual) return;
-      this.sent = query.state.data;
+      this.serverData = query.state.data;
       this.show();
     });
   }
 
   add(change: OptimisticChange, update: Update): void {
     this.updates.set(change, update);
-    this.origins.set(change, this.sent);
+    this.dataBefore.set(change, this.serverData);
     this.pending.add(change);
     this.show();
   }
@@ -83,28 +83,28 @@ class ChangedEntry {
     return this.query.queryHash;
   }
 
-  hasNewsSince(change: OptimisticChange): boolean {
-    return this.origins.get(change) !== this.sent;
+  wasReloadedSince(change: OptimisticChange): boolean {
+    return this.dataBefore.get(change) !== this.serverData;
   }
 
-  settle(change: OptimisticChange): void {
+  finish(change: OptimisticChange): void {
     this.pending.delete(change);
     if (this.pending.size > 0) return;
     this.stopWatching();
-    ChangedEntry.all.delete(this.query);
+    ChangedQuery.all.delete(this.query);
   }
 
   remove(change: OptimisticChange): void {
     this.updates.delete(change);
     this.show();
-    this.settle(change);
+    this.finish(change);
   }
 
   private show(): void {
     const { queryHash, queryKey, state } = this.query;
-    // One that the cache has dropped meanwhile belonged to a user who has signed out, and stays away.
-    if (this.sent === undefined || this.client.getQueryCache().get(queryHash) !== this.query) return;
-    const shown = [...this.updates.values()].reduce<unknown>((data, update) => update(data), this.sent);
+    // After a sign-out the query is no longer in the cache, and must not be written there again.
+    if (this.serverData === undefined || this.client.getQueryCache().get(queryHash) !== this.query) return;
+    const shown = [...this.updates.values()].reduce<unknown>((data, update) => update(data), this.serverData);
     this.client.setQueryData(queryKey, shown, { updatedAt: state.dataUpdatedAt });
     if (state.isInvalidated) this.query.invalidate();
   }

@@ -1,7 +1,7 @@
 import type { MutationFunctionContext, QueryClient } from "@tanstack/react-query";
 
 import { deleteProjectAttachment } from "../attachments";
-import type { Counted } from "../generated/types.gen";
+import type { IdOrObject } from "../generated/types.gen";
 import {
   deleteV1ProjectsChatChatId,
   deleteV1ProjectsChatChatIdMutation,
@@ -27,25 +27,33 @@ import { QOI } from "../paged-queries";
 import { convertChatToProject, createProject, updateProjectDetails, type ProjectDetails } from "../project-details";
 import { chatSearches, projectKeys, QO } from "../queries";
 import type { Project } from "../records";
-import { LONG_WORK } from "../send-as-user";
-import { forgetDeletedChat } from "./cached-chats";
+import { LONG_REQUEST } from "../send-as-user";
+import { removeDeletedChat } from "./cached-chats";
 import { beginDeletion, cancelDeletion } from "./deleted-chats";
-import { anew, createOnce, define, defineDeletion, deleteEach, deleteTogether, send } from "./definition";
+import {
+  freshQuery,
+  createOnce,
+  defineMutation,
+  defineDeletion,
+  deleteEach,
+  deleteTogether,
+  sendOperation,
+} from "./define-mutation";
 
 const recordOf = (projectId: string) => QO.ProjectById(projectId).queryKey;
 const membersOf = (projectId: string) => [QO.ProjectMembers(projectId).queryKey, recordOf(projectId)];
 const sharingOf = (projectId: string) => [QO.ProjectSharing(projectId).queryKey, recordOf(projectId)];
 const invitationLists = () => [QO.ProjectInvitations.queryKey, projectKeys.lists()];
 
-const idOf = (counted: Counted) => (typeof counted === "string" ? counted : counted.id);
+const idOf = (item: IdOrObject) => (typeof item === "string" ? item : item.id);
 
 async function loadProject(id: string): Promise<Project> {
   return (await getV2ProjectsId({ path: { id }, throwOnError: true })).data.data.project;
 }
 
-const loadProjects = async (client: QueryClient) => client.infiniteQuery(await anew(client, QOI.Projects()));
+const loadProjects = async (client: QueryClient) => client.infiniteQuery(await freshQuery(client, QOI.Projects()));
 
-/** What the server gives an id of its own can't be asked for by it: it is the one that the list didn't hold before. */
+/** Finds an item that was created by the server, whose id isn't known: the one that wasn't in the list before. */
 const newIn = <Item extends { id: string }>(now: readonly Item[], before: readonly Item[] | undefined) =>
   before && now.find(({ id }) => before.every((known) => known.id !== id));
 
@@ -64,67 +72,67 @@ function makeProject<Details extends { name: string }, Result>(
 }
 
 const shareInProject = (isShared: boolean) => ({
-  alters: ({ body: { projectId } }: { body: { projectId: string } }) => [projectKeys.chats(projectId)],
+  invalidates: ({ body: { projectId } }: { body: { projectId: string } }) => [projectKeys.chats(projectId)],
   find: async (
     { body: { chatId, projectId } }: { body: { chatId: string; projectId: string } },
     { client }: MutationFunctionContext,
   ) => {
-    const own = await client.infiniteQuery(await anew(client, QOI.ProjectChats(projectId, "MY_THREADS")));
+    const own = await client.infiniteQuery(await freshQuery(client, QOI.ProjectChats(projectId, "MY_THREADS")));
     return own.threads.some((chat) => chat.id === chatId && chat.isShared === isShared);
   },
 });
 
-const renameChat = send(postV1ProjectsChatRenameMutation());
+const renameChat = sendOperation(postV1ProjectsChatRenameMutation());
 
 export const projectMutations = {
-  ProjectArchive: define(send(deleteV1ProjectsIdMutation()), {
-    alters: ({ path: { id } }) => [recordOf(id), QO.ProjectPermissions(id).queryKey],
+  ProjectArchive: defineMutation(sendOperation(deleteV1ProjectsIdMutation()), {
+    invalidates: ({ path: { id } }) => [recordOf(id), QO.ProjectPermissions(id).queryKey],
     removes: ({ path: { id } }) => ({ queryKey: projectKeys.lists(), ids: [id] }),
     find: async ({ path: { id } }) => (await loadProject(id)).archived === true,
   }),
   ProjectAttachmentsDelete: defineDeletion(
     ({ ids, projectId }: { ids: readonly string[]; projectId: string }) =>
       deleteEach(ids, (id) => deleteProjectAttachment(id, projectId)),
-    { alters: ({ projectId }) => [recordOf(projectId), projectKeys.lists()] },
+    { invalidates: ({ projectId }) => [recordOf(projectId), projectKeys.lists()] },
   ),
-  ProjectChatDelete: defineDeletion(send(deleteV1ProjectsChatChatIdMutation()), {
+  ProjectChatDelete: defineDeletion(sendOperation(deleteV1ProjectsChatChatIdMutation()), {
     onMutate: ({ path: { chatId } }) => beginDeletion([chatId]),
     onError: (_error, { path: { chatId } }) => cancelDeletion([chatId]),
-    onSuccess: (_result, { path: { chatId } }, _snapshot, { client }) => forgetDeletedChat(client, chatId),
+    onSuccess: (_result, { path: { chatId } }, _snapshot, { client }) => removeDeletedChat(client, chatId),
     removes: ({ path: { chatId }, query: { projectId } }) => ({
       queryKey: projectKeys.chats(projectId),
       ids: [chatId],
     }),
   }),
-  ProjectChatFork: define(
+  ProjectChatFork: defineMutation(
     ({ projectId, ...copy }: { body: { chatId: string }; projectId: string }, context) => {
       const { client } = context;
       const list = QOI.ProjectChats(projectId, "MY_THREADS");
       const before = client.getQueryData(list.queryKey)?.pages.flatMap(({ data }) => data.threads);
       return createOnce(
         ["chat", copy],
-        () => send(postV1ProjectsChatForkMutation())(copy, context),
+        () => sendOperation(postV1ProjectsChatForkMutation())(copy, context),
         async () => {
-          const { threads } = await client.infiniteQuery(await anew(client, list));
+          const { threads } = await client.infiniteQuery(await freshQuery(client, list));
           const made = newIn(threads, before);
           return made && { forkedChatId: made.id };
         },
       );
     },
-    { alters: () => [projectKeys.chats()] },
+    { invalidates: () => [projectKeys.chats()] },
   ),
-  ProjectChatRename: define(renameChat, {
-    alters: () => [projectKeys.chats()],
-    // The same title again changes nothing.
+  ProjectChatRename: defineMutation(renameChat, {
+    invalidates: () => [projectKeys.chats()],
+    // Sending the same title again does no harm.
     find: (...renamed) => renameChat(...renamed).then(() => true),
   }),
-  ProjectChatShare: define(send(postV1ProjectsChatShareMutation()), shareInProject(true)),
-  ProjectChatUnshare: define(send(postV1ProjectsChatUnshareMutation()), shareInProject(false)),
+  ProjectChatShare: defineMutation(sendOperation(postV1ProjectsChatShareMutation()), shareInProject(true)),
+  ProjectChatUnshare: defineMutation(sendOperation(postV1ProjectsChatUnshareMutation()), shareInProject(false)),
   ProjectChatsDelete: defineDeletion(
     (chats: { body: { chatIds: string[]; projectId: string } }, context) =>
       deleteTogether(
         chats.body.chatIds,
-        () => send(postV1ProjectsDeleteChatsInBulkMutation())(chats, context),
+        () => sendOperation(postV1ProjectsDeleteChatsInBulkMutation())(chats, context),
         (chatId) =>
           deleteV1ProjectsChatChatId({
             path: { chatId },
@@ -136,11 +144,11 @@ export const projectMutations = {
       onMutate: ({ body: { chatIds } }) => beginDeletion(chatIds),
       onError: (_error, { body: { chatIds } }) => cancelDeletion(chatIds),
       onSuccess: (_result, { body: { chatIds } }, _snapshot, { client }) =>
-        chatIds.forEach((chatId) => forgetDeletedChat(client, chatId)),
+        chatIds.forEach((chatId) => removeDeletedChat(client, chatId)),
       removes: ({ body: { chatIds, projectId } }) => ({ queryKey: projectKeys.chats(projectId), ids: chatIds }),
     },
   ),
-  ProjectCreate: define(
+  ProjectCreate: defineMutation(
     (details: ProjectDetails, { client }) =>
       makeProject(
         client,
@@ -148,21 +156,21 @@ export const projectMutations = {
         () => createProject(details),
         (project) => project,
       ),
-    { alters: () => [projectKeys.lists()] },
+    { invalidates: () => [projectKeys.lists()] },
   ),
-  ProjectFork: define(
+  ProjectFork: defineMutation(
     (copy: { body: { newName: string; projectId: string } }, context) =>
       makeProject(
         context.client,
         { name: copy.body.newName, source: copy.body.projectId },
-        () => send(postV1ProjectsForkMutation(LONG_WORK))(copy, context),
+        () => sendOperation(postV1ProjectsForkMutation(LONG_REQUEST))(copy, context),
         ({ id }) => ({ newProjectId: id }),
       ),
-    { alters: () => [projectKeys.lists()] },
+    { invalidates: () => [projectKeys.lists()] },
   ),
-  ProjectFromChat: define(convertChatToProject, {
-    // The chat leaves every list of those outside projects.
-    alters: () => [
+  ProjectFromChat: defineMutation(convertChatToProject, {
+    // The chat is now part of the project, and no longer in the lists of other chats.
+    invalidates: () => [
       projectKeys.lists(),
       QOI.ChatHistory.queryKey,
       QO.PinnedChats.queryKey,
@@ -174,57 +182,57 @@ export const projectMutations = {
       return projects.find(({ chats = [] }) => chats.some((chat) => idOf(chat) === sourceChatId));
     },
   }),
-  ProjectInvitationAccept: define(send(postV1ProjectsInvitationsAcceptMutation()), {
-    alters: invitationLists,
+  ProjectInvitationAccept: defineMutation(sendOperation(postV1ProjectsInvitationsAcceptMutation()), {
+    invalidates: invitationLists,
     find: async ({ body: { invitationId, projectId } }, { client }) => {
-      const open = await client.query(await anew(client, QO.ProjectInvitations));
+      const open = await client.query(await freshQuery(client, QO.ProjectInvitations));
       return open.every((invitation) => invitation.invitationId !== invitationId) && (await loadProject(projectId));
     },
   }),
-  ProjectInvitationDismiss: defineDeletion(send(postV1ProjectsInvitationsDismissMutation()), {
-    alters: invitationLists,
+  ProjectInvitationDismiss: defineDeletion(sendOperation(postV1ProjectsInvitationsDismissMutation()), {
+    invalidates: invitationLists,
   }),
-  ProjectInvitationResend: define(send(postV1ProjectsInvitationsResendMutation())),
-  ProjectMemberInvite: define(send(postV1ProjectsMembersInviteMutation()), {
-    alters: ({ body: { projectId } }) => membersOf(projectId),
+  ProjectInvitationResend: defineMutation(sendOperation(postV1ProjectsInvitationsResendMutation())),
+  ProjectMemberInvite: defineMutation(sendOperation(postV1ProjectsMembersInviteMutation()), {
+    invalidates: ({ body: { projectId } }) => membersOf(projectId),
     find: async ({ body: { projectId, invitations } }, { client }) => {
-      const members = await client.query(await anew(client, QO.ProjectMembers(projectId)));
+      const members = await client.query(await freshQuery(client, QO.ProjectMembers(projectId)));
       if (invitations.type === "WHOLE_TEAM") {
-        const team = await client.query(await anew(client, QO.ProjectTeamMembers(projectId)));
+        const team = await client.query(await freshQuery(client, QO.ProjectTeamMembers(projectId)));
         return team.every((person) => members.some(({ id }) => id === idOf(person)));
       }
       const invited = new Set(members.map(({ email }) => email.toLowerCase()));
       return invitations.emails.every((email) => invited.has(email.toLowerCase()));
     },
   }),
-  ProjectMemberRemove: defineDeletion(send(postV1ProjectsMembersRemoveMutation()), {
-    alters: ({ body: { projectId } }) => membersOf(projectId),
+  ProjectMemberRemove: defineDeletion(sendOperation(postV1ProjectsMembersRemoveMutation()), {
+    invalidates: ({ body: { projectId } }) => membersOf(projectId),
   }),
-  ProjectMemberRole: define(send(postV1ProjectsMembersUpdateMutation()), {
-    alters: ({ body: { projectId } }) => membersOf(projectId),
+  ProjectMemberRole: defineMutation(sendOperation(postV1ProjectsMembersUpdateMutation()), {
+    invalidates: ({ body: { projectId } }) => membersOf(projectId),
     find: async ({ body: { projectId, userId, role } }, { client }) => {
-      const members = await client.query(await anew(client, QO.ProjectMembers(projectId)));
+      const members = await client.query(await freshQuery(client, QO.ProjectMembers(projectId)));
       return members.some((member) => member.id === userId && member.role === role);
     },
   }),
-  ProjectPublish: define(send(postV1ProjectsSharingPublicMutation()), {
-    alters: ({ body: { projectId } }) => sharingOf(projectId),
+  ProjectPublish: defineMutation(sendOperation(postV1ProjectsSharingPublicMutation()), {
+    invalidates: ({ body: { projectId } }) => sharingOf(projectId),
     find: async ({ body: { projectId } }, { client }) =>
-      (await client.query(await anew(client, QO.ProjectSharing(projectId)))).isPubliclyAccessible,
+      (await client.query(await freshQuery(client, QO.ProjectSharing(projectId)))).isPubliclyAccessible,
   }),
-  ProjectReindex: define(send(postV2ProjectsIdReindexFilesMutation()), {
-    alters: ({ path: { id } }) => [recordOf(id), projectKeys.lists()],
+  ProjectReindex: defineMutation(sendOperation(postV2ProjectsIdReindexFilesMutation()), {
+    invalidates: ({ path: { id } }) => [recordOf(id), projectKeys.lists()],
     find: async ({ path: { id } }) => (await loadProject(id)).fileIndexStatus !== "REQUIRED" && { status: "STARTED" },
   }),
-  ProjectSharingUpdate: define(send(postV1ProjectsSharingUpdateMutation()), {
-    alters: ({ body: { projectId } }) => sharingOf(projectId),
+  ProjectSharingUpdate: defineMutation(sendOperation(postV1ProjectsSharingUpdateMutation()), {
+    invalidates: ({ body: { projectId } }) => sharingOf(projectId),
     find: async ({ body: { projectId, ...wished } }, { client }) => {
-      const sharing = await client.query(await anew(client, QO.ProjectSharing(projectId)));
+      const sharing = await client.query(await freshQuery(client, QO.ProjectSharing(projectId)));
       return (Object.keys(wished) as (keyof typeof wished)[]).every((name) => sharing[name] === wished[name]);
     },
   }),
-  ProjectUpdate: define(updateProjectDetails, {
-    alters: ({ id }) => [recordOf(id), projectKeys.lists()],
+  ProjectUpdate: defineMutation(updateProjectDetails, {
+    invalidates: ({ id }) => [recordOf(id), projectKeys.lists()],
     find: async ({ id, ...wished }) => {
       const project = await loadProject(id);
       const isDone = (name: keyof typeof wished) => (project[name] ?? "") === (wished[name] ?? "").trim();

@@ -4,14 +4,14 @@ import { CLOUD_FUNCTION_BASE_URL } from "@/platform/settings";
 import { ServiceError } from "../errors";
 import { deleteV1UserAccount } from "../operations";
 import { QO } from "../queries";
-import { getAppCheckHeaders, LONG_WORK } from "../send-as-user";
+import { getAppCheckHeaders, LONG_REQUEST } from "../send-as-user";
 import { withTimeLimit } from "../time-limit";
 import type { AuthUser } from "./auth-service";
 import type { AccountCalls } from "./session";
 
-/** Has the server make its account of a user whom the sign-in service has just created. */
+/** Creates the server's account for a new user of the sign-in service. */
 export async function initializeFirebaseUser(user: AuthUser): Promise<void> {
-  // The function takes the token in its address, which must therefore never be logged.
+  // Never log this address: it contains the token.
   const query = new URLSearchParams({ firebaseToken: await user.getIdToken(), user: "1" });
   const headers = await getAppCheckHeaders();
   const { ok, status } = await withTimeLimit((signal) =>
@@ -21,7 +21,7 @@ export async function initializeFirebaseUser(user: AuthUser): Promise<void> {
 }
 
 export async function deleteUserData(): Promise<void> {
-  await deleteV1UserAccount({ ...LONG_WORK, throwOnError: true });
+  await deleteV1UserAccount({ ...LONG_REQUEST, throwOnError: true });
 }
 
 export const accountCalls: AccountCalls = {

@@ -3,7 +3,7 @@ import { untilSignOut } from "@/utils/stores";
 
 import { describeError, UserFacingError } from "../errors";
 
-/** The sign-in service's failures and their texts in the catalogue. */
+/** The error codes of the sign-in service, and the keys of their texts. */
 const AUTH_ERROR_KEYS = {
   "auth/invalid-credential": "invalidCredential",
   "auth/wrong-password": "wrongPassword",
@@ -25,10 +25,10 @@ export function authErrorCode(failure: unknown): string | undefined {
   return typeof code === "string" && code.startsWith("auth/") ? code : undefined;
 }
 
-/** The password was changed elsewhere, or the account is gone. The sign-in service has signed the user out by then. */
+/** The password was changed on another device, or the account was deleted. The SDK has signed the user out already. */
 export const SESSION_ENDED = "auth/user-token-expired";
 
-/** The text to show for a failure of the sign-in service, or of anything else that a sign-in needs. */
+/** The text to show for an error of the sign-in service or any other error during a sign-in. */
 export function messageFor(failure: unknown): string {
   const code = authErrorCode(failure);
   if (code === undefined) return describeError(failure);
@@ -36,7 +36,7 @@ export function messageFor(failure: unknown): string {
   return t(`auth.errors.${code in AUTH_ERROR_KEYS ? AUTH_ERROR_KEYS[code as KnownCode] : "unknown"}`);
 }
 
-/** Does the work of a screen; its failure becomes one that can be shown as it is. */
+/** Runs a screen's action. Any error becomes one whose message can be shown to the user. */
 export async function withUserText<Result>(work: () => Promise<Result>): Promise<Result> {
   try {
     return await untilSignOut(work());

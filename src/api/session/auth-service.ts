@@ -31,11 +31,11 @@ import {
 
 import { SessionExpiredError } from "../errors";
 import { authErrorCode, SESSION_ENDED } from "./auth-errors";
-import { keptSignIn } from "./kept-sign-in";
+import { createSignInStorage } from "./sign-in-storage";
 
 /**
- * The sign-in service's own record of the user. The service changes it in place, so a view selects single
- * fields of it: the record itself is the same before and after a rename.
+ * The SDK's user object. The SDK changes it in place, so a view has to select single fields of it: the object is the same
+ * before and after a rename.
  */
 export type AuthUser = Readonly<
   Pick<User, "uid" | "email" | "displayName" | "photoURL" | "emailVerified" | "getIdToken">
@@ -43,36 +43,36 @@ export type AuthUser = Readonly<
   readonly providerData: readonly { readonly providerId: string }[];
 };
 
-/** Failures carry a `code` that begins with "auth/". */
+/** Errors have a `code` that begins with "auth/". */
 export type AuthService = {
   currentUser(): AuthUser | null;
   /**
-   * Null when nobody is signed in. Waits until a session kept from the last run has been read. Gives another token than
-   * the one that the server has refused.
+   * Null when nobody is signed in. Waits until the stored user has been read. Returns a new token if the current one is
+   * `refused`, the token that the server hasn't accepted.
    */
   getIdToken(refused?: string): Promise<string | null>;
-  /** This and the next two tell who somebody is. Only `enter` makes that the current user. */
+  /** This and the next two only check who the user is. `setCurrentUser` signs them in. */
   checkPassword(email: string, password: string): Promise<AuthUser>;
   createAccount(email: string, password: string): Promise<AuthUser>;
   checkGoogleToken(googleIdToken: string): Promise<{ user: AuthUser; isNewUser: boolean }>;
-  enter(user: AuthUser): Promise<void>;
+  setCurrentUser(user: AuthUser): Promise<void>;
   setDisplayName(user: AuthUser, name: string): Promise<void>;
   sendVerificationEmail(user: AuthUser): Promise<void>;
-  /** Looks the current user up. */
+  /** Loads the current user's data from the sign-in service. */
   reload(): Promise<void>;
   sendPasswordReset(email: string): Promise<void>;
   signOut(): Promise<void>;
-  /** Tells who is signed in: once soon after the call, then at each sign-in and sign-out. Returns the way to stop. */
+  /** Calls the listener with the user, soon after the call and at each sign-in and sign-out. Returns a function that stops this. */
   onUserChange(listener: (user: AuthUser | null) => void): () => void;
 };
 
 type Connection = {
   auth: Auth;
-  /** Settles once whoever was signed in at the end of the last run is the current user again. */
+  /** Resolves once the stored user is the current user again. */
   isStarted: Promise<void>;
 };
 
-/** After an edit this file runs again, and its apps are there already. */
+/** In development this file runs again after each edit, and the SDK's apps exist already. */
 const findApp = (wanted: string) => getApps().find(({ name }) => name === wanted);
 
 function startAuth(persistence: Persistence, name?: string): Auth {
@@ -85,7 +85,7 @@ function startAuth(persistence: Persistence, name?: string): Auth {
 function connect(): Connection {
   const app = findApp("[DEFAULT]");
   if (app) return { auth: getAuth(app), isStarted: Promise.resolve() };
-  const { persistence, handOver } = keptSignIn(createMMKV({ id: "sign-in" }));
+  const { persistence, handOver } = createSignInStorage(createMMKV({ id: "sign-in" }));
   const started = startAuth(persistence);
   const isStarted = started.authStateReady().then(handOver);
   void isStarted.then(() => onStorageChangedElsewhere(() => void handOver()));
@@ -96,23 +96,26 @@ let connection: Connection | undefined;
 const connected = () => (connection ??= connect());
 const auth = () => connected().auth;
 
-/** Where people are told apart before one of them is let in: what comes of it too late can be left alone. */
-function entrance(): Auth {
-  const app = findApp("entrance");
-  return app ? getAuth(app) : startAuth(inMemoryPersistence, "entrance");
+/**
+ * A second instance of the SDK, for checking passwords and Google tokens. It doesn't change the current user, so the
+ * result of a cancelled attempt can be ignored.
+ */
+function credentialAuth(): Auth {
+  const app = findApp("credentials");
+  return app ? getAuth(app) : startAuth(inMemoryPersistence, "credentials");
 }
 
-/** Requests that need a new token at the same time, as after a long sleep, wait for the same one. */
-function shared(askForToken: (user: User) => Promise<string>) {
-  const asked = new WeakMap<User, Promise<string>>();
+/** When several requests need a new token at the same time, only one is requested for all. */
+function shareRequests(requestToken: (user: User) => Promise<string>) {
+  const pending = new WeakMap<User, Promise<string>>();
   return (user: User): Promise<string> => {
-    const token = asked.get(user) ?? askForToken(user).finally(() => asked.delete(user));
-    asked.set(user, token);
+    const token = pending.get(user) ?? requestToken(user).finally(() => pending.delete(user));
+    pending.set(user, token);
     return token;
   };
 }
-const currentToken = shared((user) => user.getIdToken());
-const newToken = shared((user) => user.getIdToken(true));
+const currentToken = shareRequests((user) => user.getIdToken());
+const newToken = shareRequests((user) => user.getIdToken(true));
 
 export const authService: AuthService = {
   currentUser: () => auth().currentUser,
@@ -128,16 +131,16 @@ export const authService: AuthService = {
     }
   },
   async checkPassword(email, password) {
-    return (await signInWithEmailAndPassword(entrance(), email, password)).user;
+    return (await signInWithEmailAndPassword(credentialAuth(), email, password)).user;
   },
   async createAccount(email, password) {
-    return (await createUserWithEmailAndPassword(entrance(), email, password)).user;
+    return (await createUserWithEmailAndPassword(credentialAuth(), email, password)).user;
   },
   async checkGoogleToken(googleIdToken) {
-    const result = await signInWithCredential(entrance(), GoogleAuthProvider.credential(googleIdToken));
+    const result = await signInWithCredential(credentialAuth(), GoogleAuthProvider.credential(googleIdToken));
     return { user: result.user, isNewUser: getAdditionalUserInfo(result)?.isNewUser ?? false };
   },
-  enter: async (user) => updateCurrentUser(auth(), user as User),
+  setCurrentUser: async (user) => updateCurrentUser(auth(), user as User),
   setDisplayName: async (user, displayName) => updateProfile(user as User, { displayName }),
   sendVerificationEmail: async (user) => sendEmailVerification(user as User),
   reload: async () => auth().currentUser?.reload(),

@@ -5,19 +5,19 @@ import { logger } from "@/utils/logger";
 import { deviceStore, untilSignOut } from "@/utils/stores";
 
 import { authErrorCode, withUserText } from "./auth-errors";
-import { cancelSignIn, signIn, signInWithGoogle, signUp } from "./entering";
-import { deleteAccount, signOut } from "./leaving";
+import { cancelSignIn, signIn, signInWithGoogle, signUp } from "./sign-in";
+import { deleteAccount, signOut } from "./sign-out";
 import { bindAuth, checkEmailVerified, hydrate, type AuthState, type Session, type SessionServices } from "./session";
 
-/** What the actions reject with, `describeError` turns into the text to show. */
+/** Pass the errors of the actions to `describeError` for the text to show. */
 export type AuthStore = {
   state: AuthState;
   isGoogleSignInAvailable: boolean;
   signIn: (email: string, password: string) => Promise<void>;
-  /** Resolves also when the user closes Google's chooser. */
+  /** Also resolves when the user closes Google's account chooser. */
   signInWithGoogle: () => Promise<void>;
   signUp: (name: string, email: string, password: string) => Promise<void>;
-  /** Calls off the attempt that is under way. */
+  /** Cancels a running sign-in or sign-up. */
   cancelSignIn: () => void;
   checkEmailVerified: () => Promise<boolean>;
   sendVerificationEmail: () => Promise<void>;
@@ -64,7 +64,7 @@ async function sendVerificationEmail({ services: { auth } }: Session): Promise<v
   if (user) await withUserText(() => auth.sendVerificationEmail(user));
 }
 
-/** Succeeds for an address without an account too: who has one is nobody else's business. */
+/** Also succeeds for an address without an account, so that nobody can find out who has one. */
 async function sendPasswordReset({ services: { auth } }: Session, email: string): Promise<void> {
   const isKnown = await withUserText(async () => {
     try {
@@ -83,7 +83,7 @@ async function updateName(session: Session, name: string): Promise<void> {
   const user = auth.currentUser();
   if (!user) return;
   await withUserText(() => auth.setDisplayName(user, name.trim()));
-  // The name is saved. Without a new token now, the server learns of it with the next one.
+  // The server reads the name from the token. If renewing it fails, the next token will contain the name.
   const renewal = user.getIdToken(true);
   await untilSignOut(renewal.catch((failure) => logger.error(failure, "ERROR/AUTH/TOKEN_REFRESH_FAILED")));
   const state = session.getState();

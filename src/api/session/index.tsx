@@ -10,14 +10,14 @@ import { createSession } from "./create-session";
 
 export type { AuthState } from "./session";
 
-/** Who is signed in, and how far the app has got with that user. */
+/** The session: who is signed in, and the actions to sign in and out. */
 export const { useAuth, bindAuth } = createSession({
   auth: authService,
   google: { isAvailable: isGoogleSignInAvailable, load: () => loadGoogleSignIn(GOOGLE_WEB_CLIENT_ID) },
   account: accountCalls,
 });
 
-/** Starts the session, which lives as long as the server-state cache. */
+/** Connects the session to the query cache and the sign-in service. */
 export function AuthProvider({ children }: { children: ReactNode }) {
   const queryClient = useQueryClient();
   useEffect(() => bindAuth(queryClient), [queryClient]);

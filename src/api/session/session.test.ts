@@ -39,7 +39,7 @@ function start({ google = true }: { google?: boolean } = {}) {
     checkPassword: async () => ann,
     createAccount: async () => unverified,
     checkGoogleToken: async () => ({ user: ann, isNewUser: true }),
-    enter: async (user) => enter(user),
+    setCurrentUser: async (user) => enter(user),
     setDisplayName: async () => {},
     reload: async () => {},
     sendVerificationEmail: async () => void steps.push("mail"),

@@ -14,37 +14,37 @@ import type { UserStatus } from "../records";
 import { withTimeLimit } from "../time-limit";
 import { messageFor } from "./auth-errors";
 import type { AuthService, AuthUser } from "./auth-service";
-import { isUnfinished, markFinished, setUpAccount } from "./new-account";
+import { isSignUpUnfinished, finishSignUp, createServerAccount } from "./sign-up";
 
-/** How far the app has got with whoever is signed in. A change always makes a new value. */
+/** The state of the sign-in, from which the app chooses its first screen. Each change creates a new object. */
 export type AuthState =
   | { kind: "booting" }
-  /** `isExpired`: the session has ended by itself, and what its user hadn't sent waits for them. */
+  /** `isExpired`: the user hasn't signed out, but their session has ended. Their unsent data are kept. */
   | { kind: "signedOut"; isExpired?: true }
   | { kind: "authenticating" }
-  /** `emailSent` is true only right after the sign-up that sent the verification mail. */
+  /** `emailSent` is only true right after a sign-up, which sends the verification mail. */
   | { kind: "verifying"; user: AuthUser; emailSent: boolean }
   | { kind: "hydrating"; user: AuthUser }
-  /** `status` is the one of the sign-in; the server-state cache holds the current one. */
+  /** `status` is from the time of the sign-in; the query cache has the current one. */
   | { kind: "authenticated"; user: AuthUser; status: UserStatus }
   | { kind: "error"; message: string };
 
-/** Only a password account proves its address by mail; Google has proved its own. */
+/** Only accounts with a password have to verify their address. Google has verified those of its accounts. */
 export function needsEmailVerification(user: AuthUser): boolean {
   return !user.emailVerified && user.providerData.some(({ providerId }) => providerId === "password");
 }
 
-/** The whole response, as the server-state cache keeps it. */
+/** The whole response, as in the query cache. */
 type StatusResponse = { data: UserStatus };
 
-/** What the server does with accounts. */
+/** The session's requests to the server. */
 export type AccountCalls = {
   initialize: (user: AuthUser) => Promise<void>;
   deleteData: () => Promise<void>;
   statusQuery: () => FetchQueryOptions<StatusResponse, Error, StatusResponse, any>;
 };
 
-/** All that a session asks of the world outside the app. */
+/** Everything outside the app that a session uses. Tests replace it. */
 export type SessionServices = {
   auth: AuthService;
   google: { isAvailable: boolean; load: () => Promise<GoogleSignIn> };
@@ -58,21 +58,21 @@ export type Session = {
   onStateChange: (listener: (state: AuthState) => void) => () => void;
   /** The app's query cache, empty until `bindAuth` has set it. */
   queryClient: QueryClient;
-  /** The newest attempt to sign in. Earlier ones have no effect any more. */
+  /** Identifies the latest attempt to sign in. Earlier ones have no effect any more. */
   attempt?: object;
-  /** The new user whose address a verification mail has just gone to. */
+  /** The id of a new user to whom a verification mail was just sent. */
   mailedUser?: string;
   googleSignIn?: Promise<GoogleSignIn>;
 };
 
-/** Google Sign-In, loaded when it is first needed. A load that failed stays failed until the app starts again. */
+/** Loads Google Sign-In when it is first needed. If that fails, it fails again until the app is restarted. */
 export async function getGoogleSignInModule(session: Session): Promise<GoogleSignIn> {
   const { google } = session.services;
   if (!google.isAvailable) throw new UserFacingError(t("auth.errors.googleSignInUnavailable"));
   return (session.googleSignIn ??= google.load());
 }
 
-/** Empties the cache and removes its stored copy. */
+/** Empties the query cache and removes its stored copy. */
 export function clearQueryCache({ queryClient }: Session): void {
   queryClient.clear();
   forgetStoredQueries();
@@ -82,29 +82,29 @@ const UNSENT_KEPT_MS = 7 * 24 * 60 * 60 * 1000;
 
 type DataOwner = {
   uid: string | null;
-  /** The owner's sign-out: about to happen by their own wish, or when it happened by itself. None while signed in. */
-  signOut: "wanted" | number | null;
+  /** "requested" by the user, or the time when the session expired; null while signed in. */
+  signOut: "requested" | number | null;
 };
-const NOBODY: DataOwner = { uid: null, signOut: null };
+const NO_OWNER: DataOwner = { uid: null, signOut: null };
 
-/** Whose data the app holds. It is stored beside them, so a change is noticed however it came about. */
-const useDataOwner = accountStore<DataOwner>()(() => NOBODY, {
+/** The user whose data the app holds. Stored with the data, so that they never end up with another user. */
+const useDataOwner = accountStore<DataOwner>()(() => NO_OWNER, {
   name: "owner",
   isUnsent: true,
-  kept: { uid: v.nullable(v.string()), signOut: v.nullable(v.union([v.literal("wanted"), v.number()])) },
+  kept: { uid: v.nullable(v.string()), signOut: v.nullable(v.union([v.literal("requested"), v.number()])) },
 });
 
-/** The next sign-out leaves nothing. */
-export const wantSignOut = (): void => useDataOwner.setState({ signOut: "wanted" });
+/** Makes the next sign-out remove unsent data too. */
+export const markSignOutRequested = (): void => useDataOwner.setState({ signOut: "requested" });
 
 /**
- * Leaves nothing of the account in the app, except after a session that ended by itself: its password was changed
- * elsewhere, for instance. What its user hadn't sent stays for a week then.
+ * Removes the account's data from the app. After an expired session, for instance because the password was changed on
+ * another device, unsent data are kept for a week.
  */
 export function becomeSignedOut(session: Session): void {
   const { uid, signOut } = useDataOwner.getState();
   const endedAt = signOut ?? Date.now();
-  const isExpired = uid !== null && endedAt !== "wanted" && Math.abs(Date.now() - endedAt) < UNSENT_KEPT_MS;
+  const isExpired = uid !== null && endedAt !== "requested" && Math.abs(Date.now() - endedAt) < UNSENT_KEPT_MS;
   analytics.reset();
   clearQueryCache(session);
   resetAccountStores({ keepsUnsent: isExpired });
@@ -113,7 +113,7 @@ export function becomeSignedOut(session: Session): void {
   session.setState(isExpired ? { kind: "signedOut", isExpired } : { kind: "signedOut" });
 }
 
-/** Lets the session follow the sign-in service's reports. Returns the way to stop. */
+/** Starts the session: from now on its state follows the user that the SDK reports. Returns a function that stops this. */
 export function bindAuth(session: Session, queryClient: QueryClient): () => void {
   session.queryClient = queryClient;
   const stopWatching = session.onStateChange(({ kind }) => setCrashKey("auth_state", kind));
@@ -122,18 +122,18 @@ export function bindAuth(session: Session, queryClient: QueryClient): () => void
 
   const stopListening = session.services.auth.onUserChange((user) => {
     setLoggerUser(user?.uid);
-    const wasKept = isFirstReport;
+    const isStoredUser = isFirstReport;
     isFirstReport = false;
     if (!user) return becomeSignedOut(session);
 
     const { uid: owner } = useDataOwner.getState();
     if (owner !== null && owner !== user.uid) {
-      wantSignOut();
+      markSignOutRequested();
       becomeSignedOut(session);
     }
     useDataOwner.setState({ uid: user.uid, signOut: null });
     void hydrate(session, user);
-    if (wasKept) void lookUpKeptUser(session);
+    if (isStoredUser) void reloadStoredUser(session);
   });
 
   return () => {
@@ -143,10 +143,10 @@ export function bindAuth(session: Session, queryClient: QueryClient): () => void
 }
 
 /**
- * The device's record of a returning user may be old. Nobody waits for the news; an account that is gone or closed is
- * signed out by the sign-in service's own word, and any other failure means nothing.
+ * Loads the stored user's current data in the background. If the account was deleted or disabled, the SDK signs the user
+ * out; any other error is ignored.
  */
-async function lookUpKeptUser(session: Session): Promise<void> {
+async function reloadStoredUser(session: Session): Promise<void> {
   try {
     if (session.getState().kind === "verifying") return void (await checkEmailVerified(session));
     await session.services.auth.reload();
@@ -157,20 +157,20 @@ async function lookUpKeptUser(session: Session): Promise<void> {
   if (state.kind === "authenticated") session.setState({ ...state });
 }
 
-/** Whether the user has opened the link in the verification mail; if so, the session moves on. */
+/** Whether the user has opened the link in the verification mail. If so, continues with the sign-in. */
 export async function checkEmailVerified(session: Session): Promise<boolean> {
   const { auth } = session.services;
   if (!auth.currentUser()) return false;
   await untilSignOut(auth.reload());
   const user = auth.currentUser();
   if (!user?.emailVerified) return false;
-  // The token at hand still says that the address is unverified.
+  // The current token still says that the address isn't verified.
   await untilSignOut(user.getIdToken(true));
   await hydrate(session, user);
   return true;
 }
 
-/** Takes a signed-in user on to the state that it can use the app in. Never rejects. */
+/** Loads what the app needs of a signed-in user, and changes the state accordingly. Never rejects. */
 export async function hydrate(session: Session, user: AuthUser): Promise<void> {
   if (needsEmailVerification(user)) {
     session.setState({ kind: "verifying", user, emailSent: session.mailedUser === user.uid });
@@ -192,38 +192,38 @@ export async function hydrate(session: Session, user: AuthUser): Promise<void> {
   try {
     const status = await loadStatus(session, user);
     if (isCurrent(session, user)) authenticate(session, user, status);
-    else giveUp(session, hydrating);
+    else stopHydrating(session, hydrating);
   } catch (failure) {
-    // Whoever emptied the cache under the request is moving the state on.
+    // The cache was cleared by a sign-out, which sets the state itself.
     if (isCancelledError(failure)) return;
-    if (!isCurrent(session, user)) return giveUp(session, hydrating);
+    if (!isCurrent(session, user)) return stopHydrating(session, hydrating);
     if (failure instanceof SessionExpiredError) return signOutExpired(session);
     logger.error(failure, "ERROR/AUTH/HYDRATION_FAILED");
     session.setState({ kind: "error", message: messageFor(failure) });
   }
 }
 
-/** The server knows nothing of a user whose sign-up was cut short, on this device or another. */
+/** After an interrupted sign-up, here or on another device, the server has no account yet, so it is created first. */
 async function loadStatus(session: Session, user: AuthUser): Promise<UserStatus> {
   const { account } = session.services;
-  if (isUnfinished(user.email)) await setUpAccount(account.initialize, user);
+  if (isSignUpUnfinished(user.email)) await createServerAccount(account.initialize, user);
   try {
     return await fetchStatus(session);
   } catch (failure) {
     if (!(failure instanceof ServiceError && failure.status === 403)) throw failure;
-    await setUpAccount(account.initialize, user);
+    await createServerAccount(account.initialize, user);
     return fetchStatus(session);
   }
 }
 
-/** Ends within the time limit of one request: nobody can do anything before the status is there. */
+/** Has the time limit of one request in all, retries included, because the user can't do anything before it ends. */
 async function fetchStatus({ services, queryClient }: Session): Promise<UserStatus> {
   const query = services.account.statusQuery();
   try {
-    // Asks at once also while the cache takes the device for offline, which may be wrong.
+    // "always" also sends the request when the device seems to be offline, which may be wrong.
     return (await withTimeLimit(() => queryClient.fetchQuery({ ...query, networkMode: "always" }))).data;
   } catch (failure) {
-    // The next try would wait for a request that is still under way.
+    // Otherwise the next attempt would wait for the same request.
     if (failure instanceof TimeoutError) await queryClient.cancelQueries({ queryKey: query.queryKey, exact: true });
     throw failure;
   }
@@ -235,7 +235,7 @@ async function signOutExpired(session: Session): Promise<void> {
 }
 
 function authenticate(session: Session, user: AuthUser, status: UserStatus): void {
-  markFinished(user);
+  finishSignUp(user);
   session.setState({ kind: "authenticated", user, status });
   analytics.identify({ id: user.uid, email: user.email, name: user.displayName });
 }
@@ -245,9 +245,9 @@ function isCurrent({ services }: Session, user: AuthUser): boolean {
 }
 
 /**
- * The user left while its status was on the way. Whoever came after it has a state already; if nobody did, the
- * sign-in service may have nothing more to report.
+ * The user has signed out while the status was loading. If no one else has signed in, the state is still "hydrating", and
+ * the SDK may not report the sign-out any more.
  */
-function giveUp(session: Session, hydrating: AuthState): void {
+function stopHydrating(session: Session, hydrating: AuthState): void {
   if (!session.services.auth.currentUser() && session.getState() === hydrating) becomeSignedOut(session);
 }

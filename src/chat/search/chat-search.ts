@@ -1,7 +1,7 @@
 import { useInfiniteQuery, useQuery, useQueryClient } from "@tanstack/react-query";
 import { useEffect } from "react";
 
-import { forgetOlderChats } from "@/api/mutations";
+import { trimChatHistory } from "@/api/mutations";
 import { QOI } from "@/api/paged-queries";
 import { QO } from "@/api/queries";
 import type { ChatHistoryItem } from "@/api/records";
@@ -24,7 +24,7 @@ export function useChatSearch(query: string): ChatSearch {
   const searched = useDebounced(words);
   const recent = useInfiniteQuery(QOI.ChatHistory);
   const client = useQueryClient();
-  useEffect(() => () => void forgetOlderChats(client), [client]);
+  useEffect(() => () => void trimChatHistory(client), [client]);
   const search = useQuery(QO.ChatSearch(searched.length >= SHORTEST_SEARCH ? searched : ""));
 
   if (words.length >= SHORTEST_SEARCH) {

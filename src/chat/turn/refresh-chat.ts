@@ -1,6 +1,6 @@
 import { onlineManager } from "@tanstack/react-query";
 
-import { refreshLists } from "@/api/loaded-lists";
+import { refreshLists } from "@/api/cached-lists";
 import { QOI } from "@/api/paged-queries";
 import { QO } from "@/api/queries";
 import type { ChatThread } from "@/api/records";

@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useRef, useState, type ReactElement, type Re
 import { FlatList, View, type FlatListProps } from "react-native";
 
 import { describeError } from "@/api/errors";
-import { startOf } from "@/api/loaded-lists";
+import { onlyFirstPage } from "@/api/cached-lists";
 import { useText } from "@/i18n";
 import { reportScroll } from "@/platform/interaction/report-scroll";
 
@@ -139,7 +139,7 @@ export function PagedList<Item>({
   const client = useQueryClient();
   function refresh() {
     setPulled(true);
-    if (queryKey && onlineManager.isOnline()) client.setQueryData(queryKey, startOf);
+    if (queryKey && onlineManager.isOnline()) client.setQueryData(queryKey, onlyFirstPage);
     void query.refetch().finally(() => setPulled(false));
   }
 

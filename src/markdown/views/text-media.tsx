@@ -14,7 +14,7 @@ const useAllowedMedia = accountStore<{ urls: readonly string[] }>()(() => ({ url
 /** Returns a function that tells whether an image or video may load. */
 export function useMayLoad(): (media: TextMedia) => boolean {
   const { urls } = useAllowedMedia();
-  return ({ url, isOwn }) => isOwn || urls.includes(url);
+  return ({ url, isTrusted }) => isTrusted || urls.includes(url);
 }
 
 /** The image or video at an address, and whether it may load. Undefined if it isn't a web address. */

@@ -3,8 +3,8 @@ import { addNetworkStateListener, getNetworkStateAsync, type NetworkState } from
 import { useEffect, useState, type ReactNode } from "react";
 
 import { SessionExpiredError, TimeoutError } from "@/api/errors";
-import { keepHiddenListsShort } from "@/api/loaded-lists";
-import { keepDeletedChatsAway } from "@/api/mutations";
+import { trimHiddenLists } from "@/api/cached-lists";
+import { watchForDeletedChats } from "@/api/mutations";
 import { watchAppInFront } from "@/platform/device/app-in-front";
 import { logger, setCrashKey } from "@/utils/logger";
 import { QUERY_MAX_AGE_MS, restoreQueries, storeQueries } from "@/utils/stored-queries";
@@ -44,8 +44,8 @@ function createQueryClient() {
   });
   restoreQueries(client);
   // Before all else that watches what comes in.
-  keepDeletedChatsAway(client);
-  keepHiddenListsShort(client);
+  watchForDeletedChats(client);
+  trimHiddenLists(client);
   return client;
 }
 

@@ -1,6 +1,6 @@
 import { fireEvent, render, screen } from "@testing-library/react-native";
 
-import { getVexorBaseUrl, useBackend } from "@/api/addresses";
+import { getVexorBaseUrl, useBackend } from "@/api/server-url";
 import * as settings from "@/platform/settings";
 
 import { SignInFailed } from "./sign-in-failed";

@@ -1,5 +1,5 @@
 import { startSignOut } from "@/account/sign-out";
-import { useBackend } from "@/api/addresses";
+import { useBackend } from "@/api/server-url";
 import { useAuth } from "@/api/session";
 import { Button } from "@/design/controls/button";
 import { useText } from "@/i18n";

@@ -732,7 +732,7 @@ export const postV1ProjectsMembersRemoveMutation = (options?: Partial<Options<Po
 export const getV1ProjectsMembersListTeamMembersQueryKey = (options: Options<GetV1ProjectsMembersListTeamMembersData>) => createQueryKey('getV1ProjectsMembersListTeamMembers', options);
 
 /**
- * The people of the user's team, in the project or not.
+ * All members of the user's team, whether they are in the project or not.
  */
 export const getV1ProjectsMembersListTeamMembersOptions = (options: Options<GetV1ProjectsMembersListTeamMembersData>) => queryOptions<GetV1ProjectsMembersListTeamMembersResponse, DefaultError, GetV1ProjectsMembersListTeamMembersResponse, ReturnType<typeof getV1ProjectsMembersListTeamMembersQueryKey>>({
     queryFn: async ({ queryKey, signal }) => {
@@ -1003,7 +1003,7 @@ export const postV2UserUploadMutation = (options?: Partial<Options<PostV2UserUpl
 };
 
 /**
- * The ids stand in the body and again in the query.
+ * The body and the query both hold the ids.
  */
 export const deleteV2UserAttachmentsDeleteSingleMutation = (options?: Partial<Options<DeleteV2UserAttachmentsDeleteSingleData>>): UseMutationOptions<DeleteV2UserAttachmentsDeleteSingleResponse, DefaultError, Options<DeleteV2UserAttachmentsDeleteSingleData>> => {
     const mutationOptions: UseMutationOptions<DeleteV2UserAttachmentsDeleteSingleResponse, DefaultError, Options<DeleteV2UserAttachmentsDeleteSingleData>> = {
@@ -1020,7 +1020,7 @@ export const deleteV2UserAttachmentsDeleteSingleMutation = (options?: Partial<Op
 };
 
 /**
- * The ids stand in the body and again in the query.
+ * The body and the query both hold the ids.
  */
 export const deleteV2UserAttachmentsDeleteMultipleMutation = (options?: Partial<Options<DeleteV2UserAttachmentsDeleteMultipleData>>): UseMutationOptions<DeleteV2UserAttachmentsDeleteMultipleResponse, DefaultError, Options<DeleteV2UserAttachmentsDeleteMultipleData>> => {
     const mutationOptions: UseMutationOptions<DeleteV2UserAttachmentsDeleteMultipleResponse, DefaultError, Options<DeleteV2UserAttachmentsDeleteMultipleData>> = {
@@ -1079,7 +1079,7 @@ export const postV1UserVaultListInfiniteOptions = (options: Options<PostV1UserVa
 };
 
 /**
- * Answers a question that the service asked within an answer.
+ * Sends the user's decision on a video that an answer has proposed.
  */
 export const postV1ThreadMessageMutation = (options?: Partial<Options<PostV1ThreadMessageData>>): UseMutationOptions<PostV1ThreadMessageResponse, DefaultError, Options<PostV1ThreadMessageData>> => {
     const mutationOptions: UseMutationOptions<PostV1ThreadMessageResponse, DefaultError, Options<PostV1ThreadMessageData>> = {

@@ -2,7 +2,7 @@ import { InfiniteQueryObserver, QueryClient } from "@tanstack/react-query";
 
 import { uniqueById } from "@/utils/unique-by-id";
 
-import { keepHiddenListsShort, refreshLists, removeFromLists } from "./loaded-lists";
+import { trimHiddenLists, refreshLists, removeFromLists } from "./cached-lists";
 import { QOI } from "./paged-queries";
 import { serveRequests, success } from "./test-support";
 
@@ -18,7 +18,7 @@ let stop: () => void;
 
 beforeEach(() => {
   client = new QueryClient({ defaultOptions: { queries: { retry: false, staleTime: Infinity, gcTime: Infinity } } });
-  keepHiddenListsShort(client);
+  trimHiddenLists(client);
   requests = 0;
   const page = (offset: number, limit: number) => {
     requests += 1;

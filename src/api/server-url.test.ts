@@ -13,7 +13,7 @@ test.each([
       IS_INTERNAL_BUILD: isInternal,
       VEXOR_BASE_URL: "https://zephal.test/api",
     }));
-    const { getVexorBaseUrl, useBackend } = jest.requireActual<typeof import("./addresses")>("./addresses");
+    const { getVexorBaseUrl, useBackend } = jest.requireActual<typeof import("./server-url")>("./server-url");
     expect(getVexorBaseUrl()).toBe(address);
     useBackend.getState().setUrl(null);
     expect(getVexorBaseUrl()).toBe("https://zephal.test/api");

@@ -4,7 +4,7 @@ import type { AddressInfo } from "node:net";
 import { deleteApp, initializeApp } from "firebase/app";
 import { connectAuthEmulator, initializeAuth, type Auth } from "firebase/auth";
 
-import { keptSignIn } from "./kept-sign-in";
+import { createSignInStorage } from "./sign-in-storage";
 
 const KEY = "firebase:authUser:key:[DEFAULT]";
 const record = (uid: string) =>
@@ -34,7 +34,7 @@ beforeAll(() => new Promise<void>((resolve) => server.listen(0, "127.0.0.1", res
 afterAll(() => server.close());
 
 async function start(): Promise<{ auth: Auth; handOver: () => Promise<void> }> {
-  const { persistence, handOver } = keptSignIn(storage);
+  const { persistence, handOver } = createSignInStorage(storage);
   const auth = initializeAuth(initializeApp({ apiKey: "key" }), { persistence });
   connectAuthEmulator(auth, `http://127.0.0.1:${(server.address() as AddressInfo).port}`, { disableWarnings: true });
   await auth.authStateReady();

@@ -4,32 +4,32 @@ import { logger } from "@/utils/logger";
 
 import { authErrorCode, SESSION_ENDED, withUserText } from "./auth-errors";
 import type { AuthUser } from "./auth-service";
-import { becomeSignedOut, clearQueryCache, wantSignOut, getGoogleSignInModule, type Session } from "./session";
+import { becomeSignedOut, clearQueryCache, markSignOutRequested, getGoogleSignInModule, type Session } from "./session";
 
-/** Lets what the user has confirmed go out first: a deletion may still wait for its turn. */
+/** First waits for running mutations: a deletion that the user has confirmed may still be in the queue. */
 export async function signOut(session: Session): Promise<void> {
   const { queryClient } = session;
   const state = session.getState();
   if (queryClient.isMutating()) {
     session.setState({ kind: "booting" });
-    await lastChanges(queryClient);
+    await pendingMutations(queryClient);
   }
   try {
-    await leave(session);
+    await endSession(session);
   } catch (failure) {
     if (session.getState().kind === "booting") session.setState(state);
     throw failure;
   }
 }
 
-const LAST_CHANGES_MS = 5000;
+const PENDING_MUTATIONS_MS = 5000;
 
-function lastChanges(queryClient: QueryClient): Promise<void> {
+function pendingMutations(queryClient: QueryClient): Promise<void> {
   return new Promise((resolve) => {
     const stop = queryClient.getMutationCache().subscribe(() => {
       if (!queryClient.isMutating()) end();
     });
-    const timer = setTimeout(end, LAST_CHANGES_MS);
+    const timer = setTimeout(end, PENDING_MUTATIONS_MS);
     function end() {
       stop();
       clearTimeout(timer);
@@ -38,12 +38,12 @@ function lastChanges(queryClient: QueryClient): Promise<void> {
   });
 }
 
-async function leave(session: Session): Promise<void> {
+async function endSession(session: Session): Promise<void> {
   const { auth, google } = session.services;
-  wantSignOut();
+  markSignOutRequested();
   clearQueryCache(session);
   await auth.signOut();
-  // There is nothing to report when the session has ended by itself before.
+  // After an expired session the SDK has no user, and won't report a sign-out.
   const state = session.getState();
   if (state.kind === "signedOut" && state.isExpired) becomeSignedOut(session);
   if (google.isAvailable) await (await getGoogleSignInModule(session)).signOut();
@@ -53,26 +53,26 @@ export async function deleteAccount(session: Session): Promise<void> {
   const { account, auth } = session.services;
   const user = auth.currentUser();
   if (!user) return;
-  // Proves that the session is alive: one that had ended before would look like a deleted account below.
+  // Throws if the session has expired, which `isAccountDeleted` couldn't tell from a deleted account.
   await withUserText(() => user.getIdToken(true));
   let failure: unknown;
   try {
     await account.deleteData();
   } catch (reason) {
-    // Perhaps only the response got lost.
-    if (!(await isGone(user))) failure = reason;
+    // Perhaps only the response was lost.
+    if (!(await isAccountDeleted(user))) failure = reason;
   }
-  const present = auth.currentUser();
-  // Whoever has come since then has nothing to do with it.
-  if (present && present.uid !== user.uid) return new Promise(() => {});
+  const current = auth.currentUser();
+  // If another user has signed in meanwhile, the caller must not continue.
+  if (current && current.uid !== user.uid) return new Promise(() => {});
   if (failure) throw failure;
-  // The account is gone, whatever becomes of the sign-out.
-  await leave(session).catch((reason) => logger.error(reason, "ERROR/AUTH/SIGN_OUT_FAILED"));
+  // The account is deleted, even if the sign-out fails.
+  await endSession(session).catch((reason) => logger.error(reason, "ERROR/AUTH/SIGN_OUT_FAILED"));
   if (session.getState().kind === "authenticated") becomeSignedOut(session);
 }
 
-/** The sign-in service gives a deleted user no new token. */
-async function isGone(user: AuthUser): Promise<boolean> {
+/** A deleted user gets no new token. */
+async function isAccountDeleted(user: AuthUser): Promise<boolean> {
   try {
     await user.getIdToken(true);
     return false;

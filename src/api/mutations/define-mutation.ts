@@ -10,26 +10,26 @@ import {
 import { resetOnSignOut, untilSignOut } from "@/utils/stores";
 
 import { ServiceError } from "../errors";
-import { removeFromLists } from "../loaded-lists";
+import { removeFromLists } from "../cached-lists";
 
 export type Mutation<Result, Variables, Snapshot = unknown> = UseMutationOptions<Result, Error, Variables, Snapshot>;
 
 type Options<Result, Variables, Snapshot> = Omit<Mutation<Result, Variables, Snapshot>, "mutationFn"> & {
-  /** What the change alters on the server. It is loaded again, whatever came of the change. */
-  alters?: (variables: Variables) => readonly QueryKey[];
-  /** What leaves lists that may be long. They are loaded again only if it didn't. */
+  /** The queries that the change affects. They are reloaded, also when it has failed. */
+  invalidates?: (variables: Variables) => readonly QueryKey[];
+  /** Items to remove from lists that may have many pages. The lists are only reloaded when the change has failed. */
   removes?: (variables: Variables) => { queryKey: QueryKey; ids: readonly string[] };
-  /** Asks the server whether the change is made, and gives its result if so. */
+  /** Asks the server whether the change was made, and returns its result if so. For a request whose response was lost. */
   find?: (variables: Variables, context: MutationFunctionContext) => Promise<Result | false | undefined>;
 };
 
 /**
- * Without a connection a change fails at once, where the user can be told, instead of waiting unseen for one. Nobody
- * hears of it any more once its user has signed out.
+ * The options of a mutation. Without a connection it fails at once, so that the user learns of it; React Query would wait
+ * for a connection. After a sign-out its callbacks aren't called any more.
  */
-export const define = <Result, Variables, Snapshot>(
+export const defineMutation = <Result, Variables, Snapshot>(
   mutationFn: MutationFunction<Result, Variables>,
-  { alters = () => [], removes, find, ...options }: Options<Result, Variables, Snapshot> = {},
+  { invalidates = () => [], removes, find, ...options }: Options<Result, Variables, Snapshot> = {},
 ): Mutation<Result, Variables, Snapshot> => ({
   networkMode: "always",
   ...options,
@@ -42,7 +42,7 @@ export const define = <Result, Variables, Snapshot>(
     const [, variables, , { client }] = event;
     const gone = removes?.(variables);
     await Promise.all([
-      refresh(client, ...alters(variables)),
+      reload(client, ...invalidates(variables)),
       gone && removeFromLists(client, gone.queryKey, gone.ids),
     ]);
   },
@@ -50,17 +50,17 @@ export const define = <Result, Variables, Snapshot>(
     await options.onSettled?.(...event);
     const [, failure, variables, , { client }] = event;
     const gone = removes?.(variables);
-    if (failure) await refresh(client, ...alters(variables), ...(gone ? [gone.queryKey] : []));
+    if (failure) await reload(client, ...invalidates(variables), ...(gone ? [gone.queryKey] : []));
   },
 });
 
-/** No response has come from the server, or one that says that things are not as this device knows them. */
-const mayBeMade = (failure: unknown): boolean =>
+/** True without a response, and for responses that an earlier, successful attempt may have caused. */
+const mayHaveSucceeded = (failure: unknown): boolean =>
   !(failure instanceof ServiceError) || [403, 404, 409, 502, 504].includes(failure.status ?? 0);
 
 /**
- * The result of a change. One whose request failed may be made all the same: only the response was lost, or another
- * device was faster.
+ * Waits for a change. If its request fails, looks for the change on the server: perhaps only the response was lost, or
+ * another device has made the same change.
  */
 async function sendOrFind<Result>(
   change: Promise<Result>,
@@ -69,36 +69,39 @@ async function sendOrFind<Result>(
   try {
     return await untilSignOut(change);
   } catch (failure) {
-    const found = mayBeMade(failure) && (await untilSignOut(find().catch(() => false as const)));
+    const found = mayHaveSucceeded(failure) && (await untilSignOut(find().catch(() => false as const)));
     if (!found) throw failure;
     return found;
   }
 }
 
-/** The way to ask for each creation of which nobody could say whether it was made. */
-const unanswered = new Map<string, () => Promise<unknown>>();
-resetOnSignOut(() => unanswered.clear());
+/** For each creation that may have succeeded or not, the function that looks for its result. */
+const unconfirmed = new Map<string, () => Promise<unknown>>();
+resetOnSignOut(() => unconfirmed.clear());
 
-/** For what a second try would make twice: it asks first what has become of the one before. */
+/**
+ * Creates something that a second attempt would create twice, so it first looks for the result of the earlier attempt.
+ * `key` is the same for both.
+ */
 export async function createOnce<Result>(
-  wish: QueryKey,
+  key: QueryKey,
   create: () => Promise<Result>,
   find: () => Promise<Result | false | undefined>,
 ): Promise<Result> {
-  const key = hashKey(wish);
-  const findEarlier = unanswered.get(key) as typeof find | undefined;
-  const made = findEarlier && (await untilSignOut(findEarlier()));
-  unanswered.set(key, findEarlier ?? find);
-  const result = made || (await sendOrFind(create(), find));
-  unanswered.delete(key);
+  const hash = hashKey(key);
+  const findEarlier = unconfirmed.get(hash) as typeof find | undefined;
+  const found = findEarlier && (await untilSignOut(findEarlier()));
+  unconfirmed.set(hash, findEarlier ?? find);
+  const result = found || (await sendOrFind(create(), find));
+  unconfirmed.delete(hash);
   return result;
 }
 
 const isGone = (failure: unknown) => failure instanceof ServiceError && failure.status === 404;
 
 /**
- * What is gone already, by another device or before it was stored, counts as deleted. So one whose response was lost
- * can be sent once more.
+ * The options of a mutation that deletes something. A 404 counts as success, so a request whose response was lost can be
+ * sent again.
  */
 export const defineDeletion = <Variables, Snapshot>(
   deletion: MutationFunction<unknown, Variables>,
@@ -108,10 +111,10 @@ export const defineDeletion = <Variables, Snapshot>(
     deletion(variables, context).catch((failure: unknown) => {
       if (!isGone(failure)) throw failure;
     });
-  return define(deleteIt, { ...options, find: (...change) => deleteIt(...change).then(() => true) });
+  return defineMutation(deleteIt, { ...options, find: (...change) => deleteIt(...change).then(() => true) });
 };
 
-/** The server refuses a request for several things if one of them is gone already: then each is deleted by itself. */
+/** The server refuses to delete several items if one of them is already gone. Then each is deleted by itself. */
 export async function deleteTogether<Item>(
   items: readonly Item[],
   deleteAll: () => Promise<unknown>,
@@ -125,15 +128,15 @@ export async function deleteTogether<Item>(
   }
 }
 
-/** One that fails takes none of the others along. */
+/** Deletes each item by itself. Rejects if one fails, after all others have been tried. */
 export async function deleteEach<Item>(items: readonly Item[], deleteOne: (item: Item) => Promise<unknown>) {
-  const ends = await Promise.allSettled(items.map(deleteOne));
-  const failure = ends.find((end) => end.status === "rejected" && !isGone(end.reason));
+  const outcomes = await Promise.allSettled(items.map(deleteOne));
+  const failure = outcomes.find((outcome) => outcome.status === "rejected" && !isGone(outcome.reason));
   if (failure?.status === "rejected") throw failure.reason;
 }
 
-/** Sends a generated operation and gives the payload of its response. */
-export const send =
+/** Makes a mutation function of a generated operation, which returns the `data` of the response. */
+export const sendOperation =
   <Envelope extends { data?: unknown }, Variables>({ mutationFn }: Mutation<Envelope, Variables>) =>
   async (variables: Variables, context: MutationFunctionContext): Promise<Envelope["data"]> => {
     if (!mutationFn) throw new Error("A generated mutation has no mutationFn.");
@@ -141,16 +144,16 @@ export const send =
   };
 
 /**
- * Options for `client.query` that load an entry as the server has it now. A request on its way may be older, and
- * without a connection it has to fail instead of waiting for one.
+ * Options for `client.query` that load the current data from the server. Cancels a running request, whose response may be
+ * older. Without a connection the query fails instead of waiting for one.
  */
-export async function anew<Entry extends { queryKey: QueryKey }>(client: QueryClient, entry: Entry) {
+export async function freshQuery<Entry extends { queryKey: QueryKey }>(client: QueryClient, entry: Entry) {
   await client.cancelQueries({ queryKey: entry.queryKey, exact: true });
   return { ...entry, staleTime: 0, networkMode: "always" as const };
 }
 
-/** Ends when all that is on screen of these entries has been loaded again. */
-export const refresh = (client: QueryClient, ...keys: readonly QueryKey[]) =>
+/** Reloads the queries that are on screen, and marks the others as outdated. Resolves when all are loaded. */
+export const reload = (client: QueryClient, ...keys: readonly QueryKey[]) =>
   Promise.all(keys.map((queryKey) => client.invalidateQueries({ queryKey })));
 
 type Callbacks<Result, Variables, Snapshot> = Pick<
@@ -159,8 +162,8 @@ type Callbacks<Result, Variables, Snapshot> = Pick<
 >;
 
 /**
- * Adds a screen's callbacks to a definition. Each runs after the definition's own has ended, and the mutation waits
- * for both. The variables may hold more than the definition needs, for the callbacks to read.
+ * Adds a screen's callbacks to a mutation. Each runs after the mutation's own callback has ended. The variables may have
+ * more fields than the mutation needs, for the callbacks to read.
  */
 export function withCallbacks<Result, Needed, Snapshot, Variables extends Needed = Needed>(
   base: Mutation<Result, Needed, Snapshot>,

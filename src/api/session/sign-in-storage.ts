@@ -5,12 +5,12 @@ import { logger } from "@/utils/logger";
 import { wipe } from "@/utils/storage";
 
 /**
- * Keeps the signed-in user between runs. At its start the sign-in SDK looks a kept user up over the network before it
- * reports anyone, and drops the user at any refusal. Whom it finds changed in its storage later, by another tab, it
- * takes over as it stands. So the storage seems empty until the SDK has started, and then reports its user as a change.
+ * Stores the signed-in user for the next start. When the SDK finds a stored user at its start, it first checks them over
+ * the network, and signs them out at any error. It accepts a user without a check if the storage changes later, as another
+ * tab may do. So this storage seems empty until the SDK has started, and then reports the stored user as such a change.
  */
-export function keptSignIn(storage: Pick<MMKV, "getString" | "set" | "clearAll">) {
-  /** By the SDK's key; `known` is the text that the SDK has seen or written last. */
+export function createSignInStorage(storage: Pick<MMKV, "getString" | "set" | "clearAll">) {
+  /** The SDK's listeners by key; `known` is the value that the SDK has read or written last. */
   const watched = new Map<string, { listener: () => Promise<void>; known?: string }>();
   let isOpen = false;
 
@@ -20,8 +20,8 @@ export function keptSignIn(storage: Pick<MMKV, "getString" | "set" | "clearAll">
     if (entry) entry.known = text;
   };
 
-  // The SDK asks for a class, and calls these by their names.
-  class KeptSignIn implements Persistence {
+  // The SDK needs a class with these names.
+  class SignInStorage implements Persistence {
     static readonly type = "LOCAL";
     readonly type = "LOCAL";
     readonly _shouldAllowMigration = false;
@@ -40,14 +40,14 @@ export function keptSignIn(storage: Pick<MMKV, "getString" | "set" | "clearAll">
         storage.set(key, text);
         note(key, text);
       } catch (failure) {
-        // A full device ends the sign-in with this run, not at once.
+        // On a full device the user stays signed in until the app ends.
         logger.warn({ error: String(failure) }, "WARN/AUTH/SIGN_IN_NOT_KEPT");
       }
     }
     async _remove(key: string) {
       if (!isOpen) return;
       note(key, undefined);
-      // It holds nothing else.
+      // The storage contains nothing but the user.
       wipe(storage);
     }
     _addListener(key: string, listener: () => Promise<void>) {
@@ -59,8 +59,8 @@ export function keptSignIn(storage: Pick<MMKV, "getString" | "set" | "clearAll">
   }
 
   return {
-    persistence: KeptSignIn as Persistence,
-    /** Lets the SDK, once it has started, take over whoever is kept now. */
+    persistence: SignInStorage as Persistence,
+    /** Call it once the SDK has started: signs in the stored user. */
     async handOver(): Promise<void> {
       isOpen = true;
       for (const [key, { listener, known }] of watched) {

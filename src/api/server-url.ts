@@ -5,7 +5,7 @@ import { setCrashKey } from "@/utils/logger";
 import { deviceStore } from "@/utils/stores";
 
 type BackendState = {
-  /** The base address of another backend than the build's own, without a slash at its end. */
+  /** The base URL of the server that the user has chosen, without a slash at its end; null for the build's own. */
   url: string | null;
   setUrl: (url: string | null) => void;
 };
@@ -15,18 +15,21 @@ export const useBackend = deviceStore<BackendState>()(
     url: null,
     setUrl: (url) => {
       set({ url });
-      noteBackend();
+      setServerCrashKey();
     },
   }),
   { name: "backend", kept: { url: v.nullable(v.string()) } },
 );
 
-/** Where the service is right now. A build for the public has no way to undo a stored choice, so it follows none. */
+/**
+ * The server's base URL. A public build ignores a stored choice, because it has no screen to undo it: it may be installed
+ * over an internal one.
+ */
 export function getVexorBaseUrl(): string {
   return (IS_INTERNAL_BUILD ? useBackend.getState().url : null) ?? VEXOR_BASE_URL;
 }
 
-function noteBackend(): void {
+function setServerCrashKey(): void {
   setCrashKey("backend", getVexorBaseUrl());
 }
-noteBackend();
+setServerCrashKey();

@@ -3,31 +3,31 @@ import { logger } from "@/utils/logger";
 
 import { withUserText } from "./auth-errors";
 import type { AuthUser } from "./auth-service";
-import { beginAccount, completeName, markFinished, nameUser, setUpAccount } from "./new-account";
+import { createOrResumeAccount, restoreName, finishSignUp, setUserName, createServerAccount } from "./sign-up";
 import { getGoogleSignInModule, type Session } from "./session";
 
-type Arrival = { user: AuthUser; isNew: boolean; method: "email" | "google" };
+type SignInResult = { user: AuthUser; isNew: boolean; method: "email" | "google" };
 
 /**
- * One attempt to sign in. The state moves on when the sign-in service reports the user, whom it learns of only here:
- * an attempt that was called off, or overtaken by another, changes nothing.
+ * Runs one attempt to sign in. `setCurrentUser` makes the SDK report the user, and `bindAuth` then changes the state. An
+ * attempt that was cancelled or replaced by a newer one has no effect.
  */
-async function attempt(session: Session, arrive: () => Promise<Arrival | null>): Promise<void> {
-  const own = (session.attempt = {});
-  const isOver = () => session.attempt !== own;
+async function attempt(session: Session, getResult: () => Promise<SignInResult | null>): Promise<void> {
+  const thisAttempt = (session.attempt = {});
+  const isCancelled = () => session.attempt !== thisAttempt;
   session.setState({ kind: "authenticating" });
   try {
     await withUserText(async () => {
-      const arrival = await arrive();
-      if (isOver()) return;
-      if (!arrival) return session.setState({ kind: "signedOut" });
-      const { user, isNew, method } = arrival;
+      const result = await getResult();
+      if (isCancelled()) return;
+      if (!result) return session.setState({ kind: "signedOut" });
+      const { user, isNew, method } = result;
       analytics.track({ name: isNew ? "sign_up" : "login", parameters: { method } });
-      if (isNew) markFinished(user);
-      await session.services.auth.enter(user);
+      if (isNew) finishSignUp(user);
+      await session.services.auth.setCurrentUser(user);
     });
   } catch (failure) {
-    if (isOver()) return;
+    if (isCancelled()) return;
     session.setState({ kind: "signedOut" });
     throw failure;
   }
@@ -42,7 +42,7 @@ export const signIn = (session: Session, email: string, password: string) =>
   attempt(session, async () => {
     const { auth } = session.services;
     const user = await auth.checkPassword(email.trim(), password);
-    await completeName(auth, user);
+    await restoreName(auth, user);
     return { user, isNew: false, method: "email" };
   });
 
@@ -54,21 +54,21 @@ export const signInWithGoogle = (session: Session) =>
     const idToken = await google.requestIdToken();
     if (idToken === null) return null;
     const { user, isNewUser } = await auth.checkGoogleToken(idToken);
-    if (isNewUser) await setUpAccount(account.initialize, user);
+    if (isNewUser) await createServerAccount(account.initialize, user);
     return { user, isNew: isNewUser, method: "google" };
   });
 
 export const signUp = (session: Session, name: string, email: string, password: string) =>
   attempt(session, async () => {
     const { account, auth } = session.services;
-    const user = await beginAccount(auth, name.trim(), email.trim(), password);
-    await nameUser(auth, user, name.trim());
-    await setUpAccount(account.initialize, user);
+    const user = await createOrResumeAccount(auth, name.trim(), email.trim(), password);
+    await setUserName(auth, user, name.trim());
+    await createServerAccount(account.initialize, user);
     try {
       await auth.sendVerificationEmail(user);
       session.mailedUser = user.uid;
     } catch (failure) {
-      // The account is there, and the next screen offers the mail.
+      // The account exists, and the user can request the mail on the next screen.
       logger.error(failure, "ERROR/AUTH/VERIFICATION_MAIL_FAILED");
     }
     return { user, isNew: true, method: "email" };

@@ -1,0 +1,99 @@
+import type { InfiniteData, Query, QueryClient, QueryKey } from "@tanstack/react-query";
+
+import { uniqueById } from "@/utils/unique-by-id";
+
+type Item = { id: string };
+
+/** A page of any list. `data` has one array, which holds the items. */
+type Page = { data: Readonly<Record<string, unknown>> };
+type CachedList = InfiniteData<Page>;
+
+const fieldOf = ({ data }: Page): string => Object.keys(data).find((field) => Array.isArray(data[field]))!;
+const itemsOf = (page: Page) => page.data[fieldOf(page)] as readonly Item[];
+const withItems = (page: Page, items: readonly Item[]): Page => ({
+  ...page,
+  data: { ...page.data, [fieldOf(page)]: items },
+});
+
+const hasManyPages = ({ state }: Query): boolean =>
+  ((state.data as Partial<CachedList> | undefined)?.pages?.length ?? 0) > 1;
+
+/** For `setQueryData`: removes all pages but the first. */
+export const onlyFirstPage = <List extends InfiniteData<unknown>>(list: List | undefined) =>
+  list && { pages: list.pages.slice(0, 1) as List["pages"], pageParams: list.pageParams.slice(0, 1) };
+
+/**
+ * Removes all pages but the first from lists that no screen shows. React Query loads every page again when it refreshes a
+ * list, one after the other.
+ */
+export function trimHiddenLists(client: QueryClient): void {
+  client.getQueryCache().subscribe(({ query }) => {
+    if (query.getObserversCount() > 0 || !hasManyPages(query)) return;
+    client.setQueryData(query.queryKey, onlyFirstPage, { updatedAt: query.state.dataUpdatedAt });
+    query.invalidate();
+  });
+}
+
+/**
+ * Reloads lists that may have changed on the server: those on screen now, the others when they are shown. Of a list with
+ * many pages it loads only the first, unless that doesn't fit the others any more.
+ */
+export function refreshLists(client: QueryClient, queryKey: QueryKey): void {
+  for (const query of client.getQueryCache().findAll({ queryKey })) {
+    if (query.isActive() && hasManyPages(query)) void refreshFirstPage(client, query);
+    else void client.invalidateQueries({ queryKey: query.queryKey, exact: true }, { cancelRefetch: false });
+  }
+}
+
+async function refreshFirstPage(client: QueryClient, { queryKey, options }: Query): Promise<void> {
+  const request = { ...options, queryKey: [...queryKey, "first page"], queryHash: undefined, staleTime: 0, gcTime: 0 };
+  const loaded = await client.fetchInfiniteQuery({ ...request, pages: 1 } as never).catch(() => undefined);
+  const list = client.getQueryData<CachedList>(queryKey);
+  if (!loaded || !list) return;
+  const merged = mergeFirstPage(list, (loaded as CachedList).pages[0]!);
+  if (merged) client.setQueryData(queryKey, merged);
+  else await client.invalidateQueries({ queryKey, exact: true });
+}
+
+/**
+ * Puts a newly loaded first page into the list. Works if items were only added or moved to the top; returns undefined
+ * after any other change, which the other pages may contain too.
+ */
+function mergeFirstPage(list: CachedList, page: Page): CachedList | undefined {
+  const known = list.pages.flatMap(itemsOf).filter(uniqueById());
+  const newest = itemsOf(page);
+  const end = known.findIndex(({ id }) => id === newest.at(-1)?.id);
+  if (end === -1 || known.slice(0, end).some(isNotIn(newest))) return undefined;
+  const first = withItems(page, [...newest, ...itemsOf(list.pages[0]!)].filter(uniqueById()));
+  return { ...list, pages: addShift([first, ...list.pages.slice(1)], -newest.filter(isNotIn(known)).length) };
+}
+
+function isNotIn(items: readonly Item[]): (item: Item) => boolean {
+  const ids = new Set(items.map(({ id }) => id));
+  return ({ id }) => !ids.has(id);
+}
+
+/** Removes deleted items from all lists with this key, without loading all pages again. */
+export async function removeFromLists(client: QueryClient, queryKey: QueryKey, ids: readonly string[]): Promise<void> {
+  // The response to an earlier request would bring them back.
+  await client.cancelQueries({ queryKey });
+  client.setQueriesData<CachedList>({ queryKey }, (list) => list && withoutItems(list, ids));
+  refreshLists(client, queryKey);
+}
+
+function withoutItems(list: CachedList, ids: readonly string[]): CachedList {
+  const stays = ({ id }: Item) => !ids.includes(id);
+  const known = list.pages.flatMap(itemsOf).filter(uniqueById());
+  const pages = list.pages.map((page) => withItems(page, itemsOf(page).filter(stays)));
+  return { ...list, pages: addShift(pages, known.length - known.filter(stays).length) };
+}
+
+/**
+ * How many places the items after this page have moved up on the server since it was loaded: one for each deleted item,
+ * less one for each added item. The request for the next page has to start that much earlier.
+ */
+export const shiftOf = (page: object): number => ("shift" in page ? Number(page.shift) : 0);
+
+/** Adds to the shift of the last page, from which the request for the next one is made. */
+export const addShift = <Page extends object>(pages: readonly Page[], by: number): Page[] =>
+  pages.map((page, index) => (index === pages.length - 1 ? { ...page, shift: shiftOf(page) + by } : page));
