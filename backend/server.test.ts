@@ -41,7 +41,7 @@ test("a turn is stored under the client's ids, and its chat appears with a title
   assert.deepEqual(later[id].childrenId, [childId, again.childId]);
 });
 
-test("each scenario goes wrong, or on, in its own way", async () => {
+test("each scenario behaves as described", async () => {
   const ada = await signIn(server.url);
 
   const refused = parseFrames(await (await ada.prompt({ content: "refusal" })).response.text());
@@ -54,7 +54,7 @@ test("each scenario goes wrong, or on, in its own way", async () => {
   const lost = await ada.prompt({ content: "network gone" });
   await assert.rejects(lost.response.text());
   const { thread } = await ada.get(`/v1/user/history/${lost.chatId}`);
-  assert.ok(thread[lost.childId].contentV2[0].text.length > 100, "what had been sent is kept");
+  assert.ok(thread[lost.childId].contentV2[0].text.length > 100, "what has been sent is stored");
 
   const expired = await ada.prompt({ content: "Expired token, please" });
   assert.equal(expired.response.status, 401);
@@ -70,7 +70,7 @@ test("each scenario goes wrong, or on, in its own way", async () => {
   assert.ok(textIn(long).length >= 100_000);
 });
 
-test("a video waits for the consent that its answer asks for, and is made though nobody reads the answer any more", async () => {
+test("a video waits for the consent that its answer asks for, and is made even if the client has disconnected", async () => {
   const ada = await signIn(server.url);
   const { chatId, response } = await ada.prompt({ content: "video" });
   const reader = response.body!.pipeThrough(new TextDecoderStream()).getReader();
@@ -96,7 +96,7 @@ test("a video waits for the consent that its answer asks for, and is made though
   assert.equal((await fetch(file)).headers.get("content-type"), "video/mp4");
 });
 
-test("pins, folders and deletions last", async () => {
+test("pins, folders and deletions are stored", async () => {
   const ada = await signIn(server.url);
   const pinned = async () =>
     (await ada.get("/v1/user/folders/get-pinned-chats")).pinnedChatHistory.map(({ id }: { id: string }) => id);
@@ -122,7 +122,7 @@ test("pins, folders and deletions last", async () => {
   assert.equal((await ada.call("GET", "/v1/user/history/landlord")).status, 404, "a folder's chats go with it");
 });
 
-test("an invited person joins a project, and may do what the role allows", async () => {
+test("an invited user joins a project, and may do what the role allows", async () => {
   const [ada, mira] = await Promise.all([signIn(server.url), signIn(server.url, "mira@zephal.test")]);
   const project = await ada.post("/v1/projects/create", { name: "Garden", description: "Beds and paths" });
   const projectId: string = project.id;
@@ -146,7 +146,7 @@ test("an invited person joins a project, and may do what the role allows", async
 
   const chat = await mira.prompt({ content: "Which beds first?", projectId });
   await chat.response.text();
-  assert.equal((await ada.call("GET", `/v1/user/history/${chat.chatId}`)).status, 404, "her own until she shares it");
+  assert.equal((await ada.call("GET", `/v1/user/history/${chat.chatId}`)).status, 404, "only hers until she shares it");
   await mira.post("/v1/projects/chat/share", { chatId: chat.chatId, projectId });
   const shared = await ada.post(`/v2/projects/history/${projectId}`, { limit: 20, offset: 0, tab: "SHARED_THREADS" });
   assert.deepEqual([shared.threads[0].id, shared.threads[0].isOwnedByCurrentUser], [chat.chatId, false]);
@@ -203,7 +203,7 @@ test("an upload goes to its signed address only, and can be fetched again", asyn
   assert.equal((await ada.post("/v1/user/vault/list", { limit: 20, offset: 0 })).total, vault.total - 1);
 });
 
-test("tests can spoil the next call of a path, and see the calls without their secrets", async () => {
+test("tests can make the next call of a path fail, and list the calls without their secrets", async () => {
   const ada = await signIn(server.url);
   await tell("/test/next", { path: "/v1/user/history/*", status: 429, type: "RATE_LIMITED" });
   assert.equal((await ada.call("POST", "/v1/user/history", { limit: 1, page: 1 })).status, 200);

@@ -30,7 +30,7 @@ test.each([
   expect(preferences.getString("app-language")).toBe(stored);
 });
 
-test("a choice is kept, told and tracked, even when it is the current language", () => {
+test("a choice is stored, announced and tracked, even if it is the current language", () => {
   const { setAppLanguage, chosenLanguage, t, i18n, preferences, setAttribute, track } = start({ device: "en" });
   const made = t("common.cancel");
   const changed = jest.fn();
@@ -50,7 +50,7 @@ test("a choice is kept, told and tracked, even when it is the current language",
   ]);
 });
 
-test("the compiler knows every text and what it needs", () => {
+test("the types know every text and its placeholders", () => {
   const { t } = start({ device: "en" });
   // @ts-expect-error There is no such text.
   expect(t("common.abort")).toBe("Abort");

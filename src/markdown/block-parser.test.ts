@@ -69,7 +69,7 @@ $$
 The end&hellip;
 `;
 
-test("every way of arriving leads to the same blocks", () => {
+test("a text gives the same blocks, however it arrives", () => {
   for (const step of [1, 7, 45]) {
     const parse = createBlockParser();
     for (let length = step; length < ANSWER.length; length += step) parse(ANSWER.slice(0, length), true);
@@ -78,7 +78,7 @@ test("every way of arriving leads to the same blocks", () => {
   }
 });
 
-test("nothing that arrives shows as raw signs on its way", () => {
+test("a streaming text never shows raw markup", () => {
   const whole = read(ANSWER).map(textOf).join("\n");
   const parse = createBlockParser();
   for (let length = 1; length <= ANSWER.length; length++) {
@@ -96,7 +96,7 @@ test("settled blocks stay the same objects, and so do the unchanged items of a g
   expect(list?.kind === "list" && next[2]?.kind === "list" && next[2].items[0] === list.items[0]).toBe(true);
 });
 
-test("generated texts that arrive in pieces end like texts read at once", () => {
+test("random texts give the same blocks in pieces as at once", () => {
   const random = createRandom(7);
   for (let round = 0; round < 1500; round++) {
     const text = generateText(random);
@@ -108,7 +108,7 @@ test("generated texts that arrive in pieces end like texts read at once", () => 
 
 test("a long text costs the same for each update at its end as at its beginning", () => {
   const text = "Some **words** with `code` and [a link](https://a.b).\n\n".repeat(2000);
-  /** Reads on at each call, and gives the time that it takes. */
+  /** Returns a function that reads the next 2,000 characters and returns the time that this takes. */
   const readFrom = (start: number) => {
     const parse = createBlockParser();
     let length = start;
@@ -119,7 +119,7 @@ test("a long text costs the same for each update at its end as at its beginning"
       });
   };
   const [readBeginning, readEnd] = [readFrom(10_000), readFrom(90_000)];
-  // In turns, and the best of each: whatever else the machine does only ever slows one down.
+  // Takes turns and compares the fastest rounds, which other programs have disturbed least.
   const times = Array.from({ length: 10 }, () => ({ beginning: readBeginning(), end: readEnd() }));
   const best = (place: "beginning" | "end") => Math.min(...times.map((time) => time[place]));
   expect(best("end")).toBeLessThan(best("beginning") * 4);
@@ -130,24 +130,24 @@ const repeat = (piece: string, before = "a", after = "b") => before + piece.repe
 
 test.each([
   { name: "web addresses", text: repeat("https://example.com/a?b=c ") },
-  { name: "blanks", text: repeat(" ") },
-  { name: "signs that open nothing", text: repeat("*a ") },
-  { name: "halves of links", text: repeat("[a](") },
+  { name: "spaces", text: repeat(" ") },
+  { name: "unmatched delimiters", text: repeat("*a ") },
+  { name: "unfinished links", text: repeat("[a](") },
   { name: "lines that might begin a table", text: repeat("|a|b|\n") },
-  { name: "one heading with halves of formulas", text: repeat("$a(", "# ") },
-  { name: "one cell with halves of formulas", text: repeat("}$a", "|a|b|\n|-|-|\n|") },
+  { name: "one heading with unfinished formulas", text: repeat("$a(", "# ") },
+  { name: "one cell with unfinished formulas", text: repeat("}$a", "|a|b|\n|-|-|\n|") },
   { name: "one tag", text: repeat('a="$', "<a ", ">") },
-  { name: "the blanks behind a link's target", text: repeat(" ", "[a]: x", '"') },
-  { name: "the blanks before a formula's number", text: repeat(" ", "$$\n\\tag", "x\n$$") },
-  { name: "the blank lines of a formula", text: repeat("\n", "$$\n", "x\n$$") },
+  { name: "the spaces after a link's target", text: repeat(" ", "[a]: x", '"') },
+  { name: "the spaces before a formula's number", text: repeat(" ", "$$\n\\tag", "x\n$$") },
+  { name: "the empty lines of a formula", text: repeat("\n", "$$\n", "x\n$$") },
   { name: "the rows of an HTML table", text: repeat("<tr><td>\n", "<table>\n") },
   { name: "the items of an HTML list", text: repeat("<li>a</li>", "<ul>", "</ul>") },
-])("a text of nothing but $name is read in no time", ({ text }) => {
+])("a text of nothing but $name is read quickly", ({ text }) => {
   const read = (isStreaming: boolean) => isRightToLeft(createBlockParser()(text, isStreaming));
   expect(cpuTime(() => [true, false].forEach(read))).toBeLessThan(3000);
 });
 
-test("a member of every object is neither a character reference nor a tag", () => {
+test("names such as 'toString' are neither character references nor tags", () => {
   expect(read("&toString; <constructor>b</constructor>")).toEqual(
     read("&amp;toString; &lt;constructor>b&lt;/constructor>"),
   );

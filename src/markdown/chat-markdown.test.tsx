@@ -49,7 +49,7 @@ test("code of any length is one text once it has arrived, so that it can be sele
   expect(screen.getAllByText(/a line/)).toHaveLength(1);
 });
 
-test("a list's numbers have room for letters that the system enlarges", () => {
+test("the room for a list's numbers grows with the system's font size", () => {
   const window = Dimensions.get("window");
   render(<ChatMarkdown>10. item</ChatMarkdown>);
   function widthOfNumbers(): number {

@@ -19,10 +19,10 @@ const piecesOf = (blocks: readonly Block[]): object[] =>
     }));
   });
 
-describe("markdown is cut only where both sides stay intact", () => {
+describe("markdown is split only where both sides still look the same", () => {
   test.each([
-    ["at a blank line once the chunk is full", "aaaa\n\nbbbb\n\ncc", 5, ["aaaa", "bbbb", "cc"]],
-    ["at the first of two blank lines", "aaaa\n\n\nbb", 5, ["aaaa", "\nbb"]],
+    ["at an empty line once the chunk is long enough", "aaaa\n\nbbbb\n\ncc", 5, ["aaaa", "bbbb", "cc"]],
+    ["at the first of two empty lines", "aaaa\n\n\nbb", 5, ["aaaa", "\nbb"]],
     ["not below a heading", "## aa\n\nbb", 2, ["## aa\n\nbb"]],
     ["not above an indented line", "- aa\n\n\tbb", 2, ["- aa\n\n\tbb"]],
     ["not between two quotes", "> aa\n\n> bb", 2, ["> aa\n\n> bb"]],
@@ -35,7 +35,7 @@ describe("markdown is cut only where both sides stay intact", () => {
   ])("%s", (_name, markdown, limit, chunks) => expect(splitMarkdown(markdown, limit)).toEqual(chunks));
 });
 
-test("chunks that are drawn apart look like the whole", () => {
+test("chunks look like the whole text", () => {
   const random = createRandom(3);
   let cuts = 0;
   for (let round = 0; round < 1500; round++) {
@@ -52,7 +52,7 @@ test("chunks that are drawn apart look like the whole", () => {
   expect(cuts).toBeGreaterThan(300);
 });
 
-test("a text that arrives in pieces is cut like one that was there at once", () => {
+test("a text is split the same in pieces as at once", () => {
   const random = createRandom(5);
   for (let round = 0; round < 300; round++) {
     const text = generateText(random);
@@ -62,7 +62,7 @@ test("a text that arrives in pieces is cut like one that was there at once", () 
   }
 });
 
-test("a tight list is cut between its items and goes on counting", () => {
+test("a list without empty lines is split between its items, and its numbers continue", () => {
   const items = Array.from({ length: 12 }, () => "1. item\n").join("");
   expect(splitMarkdown(items, 40).slice(0, 2)).toEqual(["1. item\n".repeat(5), "6. item\n" + "1. item\n".repeat(4)]);
 });

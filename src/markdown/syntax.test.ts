@@ -3,13 +3,13 @@ import type { Block, Span } from "./document";
 
 const MARKS: Partial<Record<Span["kind"], string>> = { strong: "b", emphasis: "i", strike: "s", highlight: "mark" };
 
-/** Spans with what is drawn differently between angle brackets. */
-function written(spans: readonly Span[]): string {
+/** Writes spans as text, with everything but plain text in angle brackets. */
+function write(spans: readonly Span[]): string {
   return spans
     .map((span) => {
       if (span.kind === "text") return span.text;
-      if (span.kind === "link") return `<${span.url}|${written(span.spans)}>`;
-      if ("spans" in span) return `<${MARKS[span.kind] ?? span.kind}|${written(span.spans)}>`;
+      if (span.kind === "link") return `<${span.url}|${write(span.spans)}>`;
+      if ("spans" in span) return `<${MARKS[span.kind] ?? span.kind}|${write(span.spans)}>`;
       return `<${span.kind}|${"text" in span ? span.text : span.url}>`;
     })
     .join("");
@@ -20,7 +20,7 @@ function outline(blocks: readonly Block[]): string[] {
     switch (block.kind) {
       case "paragraph":
       case "heading":
-        return [written(block.spans)];
+        return [write(block.spans)];
       case "list":
         return block.items.flatMap(({ isDone, blocks: held }, index) => {
           const box = isDone === undefined ? "" : isDone ? "☑ " : "☐ ";
@@ -30,7 +30,7 @@ function outline(blocks: readonly Block[]): string[] {
       case "quote":
         return outline(block.blocks).map((line) => `> ${line}`);
       case "table":
-        return [block.header, ...block.rows].map(({ cells }) => cells.map(written).join(" | "));
+        return [block.header, ...block.rows].map(({ cells }) => cells.map(write).join(" | "));
       case "rule":
         return ["———"];
       case "image":
@@ -43,7 +43,7 @@ function outline(blocks: readonly Block[]): string[] {
 
 const read = (markdown: string) => outline(createBlockParser()(markdown, false)).join("\n");
 
-describe("languages without blanks", () => {
+describe("languages without spaces", () => {
   test.each([
     ["它叫**「重点」**。", "它叫<b|「重点」>。"],
     ["约**$500**左右", "约<b|$500>左右"],
@@ -59,7 +59,7 @@ describe("languages without blanks", () => {
   ])("%s", (markdown, text) => expect(read(markdown)).toBe(text));
 });
 
-describe("signs that are none", () => {
+describe("text that only looks like markup", () => {
   test.each([
     "60$, 120$",
     "$HOME/bin:$PATH",
@@ -107,7 +107,7 @@ test.each([
   ["a  \nb", "a\nb"],
   ["第一行\n第二行", "第一行第二行"],
   ["# a\nb\n- c\nd", "a\nb\n• c d"],
-])("the file %j has lines that were only wrapped", (markdown, text) =>
+])("in the file %j, the lines of a paragraph are joined", (markdown, text) =>
   expect(outline(createBlockParser({ joinsLines: true })(markdown, false)).join("\n")).toBe(text),
 );
 
@@ -127,7 +127,7 @@ describe("citations", () => {
     ["Tail [citation: 1", "Tail"],
   ])("%s", (markdown, text) => expect(read(markdown)).toBe(text));
 
-  test("no part of one shows while it arrives", () => {
+  test("an unfinished citation is hidden", () => {
     const text = 'A [citation: 1] and <sup data-citation="2">[2]</sup> end';
     for (let length = 1; length <= text.length; length++) {
       const shown = outline(createBlockParser()(text.slice(0, length), true)).join("\n");
@@ -144,7 +144,7 @@ describe("lists", () => {
     ["- ```js\n  a\n\n  b\n  ```\n\n```\nc\n\nd\n```", "• code: a\n\nb\ncode: c\n\nd"],
   ])("%s", (markdown, text) => expect(read(markdown)).toBe(text));
 
-  test("nesting that nobody could read is drawn flat", () => {
+  test("very deep nesting is flattened", () => {
     const lines = Array.from({ length: 300 }, (_, level) => `${"  ".repeat(level)}- ${level}`);
     const depthOf = (blocks: readonly Block[]): number =>
       Math.max(0, ...blocks.map((block) => (block.kind === "list" ? 1 + depthOf(block.items.at(-1)!.blocks) : 0)));

@@ -25,19 +25,25 @@ const LIST = [
   model("old", { archived: true }),
 ];
 
-test.each<{ name: string; models: TextModel[]; picked?: string; account?: string; answers?: string }>([
-  { name: "the picked model", models: LIST, picked: "old", account: "dear", answers: "old" },
-  { name: "the account's model", models: LIST, account: "dear", answers: "dear" },
-  { name: "the default when the picked one has gone", models: LIST, picked: "gone", account: "dear", answers: "usual" },
-  { name: "the first free one without a default", models: LIST.slice(0, 2), answers: "free" },
-  { name: "the first when all cost", models: LIST.slice(0, 1), answers: "dear" },
-  { name: "one that the app knows itself when the catalogue is empty", models: [], answers: "gpt-6-luna" },
-])("answers: $name", ({ models, picked, account, answers }) => {
+test.each<{ name: string; models: TextModel[]; picked?: string; account?: string; expected?: string }>([
+  { name: "the picked model", models: LIST, picked: "old", account: "dear", expected: "old" },
+  { name: "the account's model", models: LIST, account: "dear", expected: "dear" },
+  {
+    name: "the default when the picked one has gone",
+    models: LIST,
+    picked: "gone",
+    account: "dear",
+    expected: "usual",
+  },
+  { name: "the first free one without a default", models: LIST.slice(0, 2), expected: "free" },
+  { name: "the first when all cost", models: LIST.slice(0, 1), expected: "dear" },
+  { name: "the app's own default when the catalogue is empty", models: [], expected: "gpt-6-luna" },
+])("selects $name", ({ models, picked, account, expected }) => {
   const client = new QueryClient();
   client.setQueryData(QO.ModelCatalog.queryKey, models);
   client.setQueryData(QO.UserSettings.queryKey, { data: { aiModel: account } });
   useModel.setState({ pickedModel: picked });
-  expect(currentModelChoice(client)?.model).toBe(answers);
+  expect(currentModelChoice(client)?.model).toBe(expected);
   client.clear();
 });
 

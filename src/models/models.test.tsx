@@ -79,7 +79,7 @@ test("magic is switched on by default once for each device", async () => {
   expect(changes()).toHaveLength(2);
 });
 
-test("a text model takes over from magic, and magic forgets the new chats", async () => {
+test("choosing a text model switches magic off, and magic resets its count of new chats", async () => {
   const { changes } = startServer({ zephalMagic: { isEnabled: true } });
   useMagic.getState().setOffNewChats(2);
   const { models } = await open();

@@ -85,12 +85,12 @@ test.each<{ name: string; answer: string; parts: MessagePart[] }>([
     parts: [text("Hi! "), craft("let a = 1 ", { type: "application/craft.react", status: "pending" })],
   },
   {
-    name: "marks that mean nothing, at its very end too",
+    name: "characters that only look like markup, also at its end",
     answer: "1 < 2! <b>x</b> &#x110000; `a` <videos> `<img`\n\na => b Hello!",
     parts: [text("1 < 2! <b>x</b> &#x110000; `a` <videos> `<img`\n\na => b Hello!")],
   },
   {
-    name: "words about tags in inline code, also over two lines",
+    name: "tags that are only mentioned, in inline code, also over two lines",
     answer: 'The `<video src="a">` tag, ``![a](https://x/1)`` and `a\nb ![b](https://x/2)` \\`![c](https://x/3)`',
     parts: [
       text('The `<video src="a">` tag, ``![a](https://x/1)`` and `a\nb ![b](https://x/2)` \\`'),
@@ -99,17 +99,17 @@ test.each<{ name: string; answer: string; parts: MessagePart[] }>([
     ],
   },
   {
-    name: "pictures without the signs of their items, after a backtick that was lost in another",
+    name: "images without the markers of their list items, after a stray backtick",
     answer: "- A ` here\n- ![a](https://x/1) and ` there",
     parts: [text("- A ` here\n"), image("https://x/1", "a"), text(" and ` there")],
   },
   {
-    name: "text below the picture of an item, which doesn't become code",
+    name: "text below an image in a list item, which doesn't become code",
     answer: "1.  One\n    ![a](https://x/1)\n    Two\n\n    - Three\n2.  Four\n    five",
     parts: [text("1.  One\n    "), image("https://x/1", "a"), text("\nTwo\n\n- Three\n2.  Four\n    five")],
   },
   {
-    name: "the pictures of links and tables within their text",
+    name: "the images of links and tables within their text",
     answer:
       '[![a](https://x/1) b](https://y) [![c](https://x/2)]\n\n| ![d](https://x/3) |\n|---|\n| <img src="https://x/4"> |',
     parts: [
@@ -118,7 +118,7 @@ test.each<{ name: string; answer: string; parts: MessagePart[] }>([
       text(']\n\n| ![d](https://x/3) |\n|---|\n| <img src="https://x/4"> |'),
     ],
   },
-  { name: "nothing of blanks", answer: " \n ", parts: [] },
+  { name: "no part for white space", answer: " \n ", parts: [] },
 ])("an answer has $name", ({ answer, parts }) => {
   expect(splitInlineTags(answer, { canGrow: false })).toEqual(parts);
 });
@@ -178,11 +178,11 @@ test.each([
   { arrived: "Look:\n```html\n<craftcontent>", shown: [text("Look:\n"), craft("", { status: "pending" })] },
   { arrived: "<craftcontent>\n```js\na()\n```\n</craftc", shown: [craft("a()", { status: "pending" })] },
   { arrived: "<craftcontent>a()</craftcontent>!", shown: [craft("a()")] },
-])("while it grows, $arrived shows no half markup", ({ arrived, shown }) => {
+])("while it grows, $arrived shows no unfinished markup", ({ arrived, shown }) => {
   expect(splitInlineTags(arrived)).toEqual(shown);
 });
 
-test("a text gives the same parts however it is cut up on its way", () => {
+test("a text gives the same parts, however it arrives", () => {
   const pieces =
     '<craftcontent |title="A">|</craftcontent>|<video |src="v.mp4"|/>|</video>|<img src="https://x/1">|![|a|](|https://x/2|)|[|\\|`|` |```|``` |js|\n|\n\n| |!|<|>|"|word'.split(
       "|",
@@ -205,12 +205,12 @@ test.each([
   { name: "opening tags", piece: "<video " },
   { name: "images without an address", piece: "![" },
   { name: "images with the same bracket", piece: "![a](b" },
-  { name: "half titles", piece: '![a](b "c' },
+  { name: "unfinished titles", piece: '![a](b "c' },
   { name: "crafts without an end", piece: "<craftcontent>" },
   { name: "fences", piece: "```" },
-  { name: "blanks", piece: " \n" },
+  { name: "white space", piece: " \n" },
   { name: "attribute names", piece: "a", before: "<img ", after: ">" },
-])("reads many $name in one go", ({ piece, before = "", after = "" }) => {
+])("reads many $name quickly", ({ piece, before = "", after = "" }) => {
   const timeOf = (count: number) =>
     cpuTime(() => splitInlineTags(before + piece.repeat(count) + after, { canGrow: false }));
   timeOf(1000);

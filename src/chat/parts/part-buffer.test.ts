@@ -49,7 +49,7 @@ test.each<{ name: string; deltas: StreamDelta[]; parts: MessagePart[] }>([
     ],
   },
   {
-    name: "the whole text once something else follows, and hides half markup only where text arrives",
+    name: "the whole text once something else follows, and hides unfinished markup only in the last text",
     deltas: [text(0, "Let me see!"), reasoning(1, "Hm"), text(2, "There!")],
     parts: [
       { type: "text", text: "Let me see!" },
@@ -108,7 +108,7 @@ test.each<{ name: string; deltas: StreamDelta[]; parts: MessagePart[] }>([
     ],
   },
   {
-    name: "a craft whole, whatever comes without content",
+    name: "a complete craft, despite deltas without content",
     deltas: [
       tool(0, { function: { name: "craft_tool" }, index: 0 }),
       tool(0, { index: 0, delta: "One" }),
@@ -137,7 +137,7 @@ test.each<{ name: string; deltas: StreamDelta[]; parts: MessagePart[] }>([
   },
 ])("lists $name", ({ deltas, parts }) => expect(partsOf(...deltas)).toEqual(parts));
 
-test("products show once their result is whole, and keep the time of that", () => {
+test("products show once their result is complete, and keep that time", () => {
   const buffer = new ZephalPartBuffer();
   const result = JSON.stringify({ isSuccess: true, usageInstructions: "", products: [product] });
   const cut = result.indexOf("}");
@@ -151,7 +151,7 @@ test("products show once their result is whole, and keep the time of that", () =
   expect(buffer.apply(tool(3, { index: 1, result }))).toEqual(shown);
 });
 
-test("magic names its model, and the end settles reasoning and text", () => {
+test("magic shows its model, and the end of the answer completes reasoning and text", () => {
   const buffer = new ZephalPartBuffer();
   buffer.apply(step(0, { name: "Zephal Magic", metadata: { reason: "fast" } }));
   buffer.apply(step(1, { name: "Other" }));
@@ -166,7 +166,7 @@ test("magic names its model, and the end settles reasoning and text", () => {
   ]);
 });
 
-test("parts that are settled stay the same objects while the answer grows", () => {
+test("finished parts stay the same objects while the answer grows", () => {
   const buffer = new ZephalPartBuffer();
   buffer.apply(
     tool(0, {
@@ -182,7 +182,7 @@ test("parts that are settled stay the same objects while the answer grows", () =
   expect(after.map((part, place) => part === before[place])).toEqual([true, true, true, true, true, false]);
 });
 
-test("a question about a video counts from its arrival, whatever the server's clock says", () => {
+test("the time to reply to a proposed video begins with its arrival, whatever the server's clock says", () => {
   const tag = '<video-tool-consent ircid="r" timeout="60000" timestamp="5"></video-tool-consent>';
   expect(partsOf(text(0, tag))).toMatchObject([{ consent: { timestamp: NOW } }]);
 });

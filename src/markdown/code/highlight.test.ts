@@ -2,7 +2,7 @@ import { cpuTime } from "@/utils/test-support";
 
 import { highlight } from "./highlight";
 
-/** Each coloured piece as "colour:text", without the blanks around it. */
+/** Each coloured piece as "colour:text", without the spaces around it. */
 const colored = (code: string, language: string) =>
   highlight(code.split("\n"), language)
     .pieces.filter((piece) => piece.color)
@@ -52,7 +52,7 @@ test("loses no character, whatever the code", () => {
   }
 });
 
-test("takes linear time for a long line of openings", () => {
+test("a long line of opening characters takes linear time", () => {
   const line = "<a \"'`/* ".repeat(10_000);
   const languages = ["ts", "html", "bash", "css"];
   expect(cpuTime(() => languages.forEach((language) => highlight([line], language)))).toBeLessThan(1000);

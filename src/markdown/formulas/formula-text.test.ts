@@ -17,7 +17,7 @@ test.each([
   ["}{", ""],
 ])("reads %s", (source, text) => expect(formulaToText(source)).toBe(text));
 
-test("gives a formula without end back as it is", () => {
+test("returns a formula as it is if it is too long", () => {
   const source = "{".repeat(100_000);
   expect(formulaToText(source)).toBe(source);
 });

@@ -15,7 +15,7 @@ test.each([
   "1000\\,€ \\cdot 1{,}05^3 + 5₹",
   "\\text{max_value, instead of 10\\% or 10%, in k\\Omega}",
   "\\begin{aligned} a &= b \\tag{4} \\\\ c &= d \\tag{5} \\end{aligned}",
-])("%s is drawn in a size of its own", (tex) => {
+])("%s can be drawn", (tex) => {
   const { width, height } = readSvg(toSvg(inlineEquationNumbers(tex), true));
   expect(Math.min(width, height)).toBeGreaterThan(0.5);
 });
@@ -28,7 +28,7 @@ test.each([
   { name: "arrows below arrows", tex: `${"\\stackrel{".repeat(30)}x${"}{\\rightarrow}".repeat(30)}` },
   { name: "a box larger than any screen", tex: "\\rule{5000em}{5000em}" },
   { name: "a long thin line", tex: "\\rule{5000em}{0.1em}" },
-])("$name can neither stop nor end the app", ({ tex }) => {
+])("$name can neither block nor crash the app", ({ tex }) => {
   expect(cpuTime(() => expect(() => readSvg(toSvg(tex, true))).toThrow(RangeError))).toBeLessThan(3000);
   expect(readSvg(toSvg("x", true)).width).toBeGreaterThan(0.2);
 });

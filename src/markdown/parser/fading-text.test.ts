@@ -1,7 +1,7 @@
 import { createBlockParser } from "../block-parser";
 import { createArrivalCounter, markFadingText } from "./fading-text";
 
-test("only the end of the last block is fresh, by the last two updates", () => {
+test("only the characters of the last two updates fade in", () => {
   const parse = createBlockParser();
   const count = createArrivalCounter(0);
   const texts = ["One.\n\n- a", "One.\n\n- a **b", "One.\n\n- a **bold"];

@@ -1,22 +1,22 @@
 /** A longer text is read in pieces, so that an update of a very long paragraph doesn't get slower. */
-const LONG = 3000;
-const LONGEST = 5000;
+const MIN_PIECE = 3000;
+const MAX_PIECE = 5000;
 const MOST_TRIES = 5;
 const SENTENCE_END = /[.!?…]["'”’)\]]*\s+(?=\S)|[。！？]["”’」』)]*(?=[^\s"”’」』)])/g;
 
 /** Finds the end of the first piece: after a sentence without unmatched markup, if there is one. */
-function findBreak(text: string, isComplete: (piece: string) => boolean): number | undefined {
-  if (text.length <= LONG) return undefined;
-  SENTENCE_END.lastIndex = LONG;
+function findPieceEnd(text: string, isComplete: (piece: string) => boolean): number | undefined {
+  if (text.length <= MIN_PIECE) return undefined;
+  SENTENCE_END.lastIndex = MIN_PIECE;
   for (let tries = 0; tries < MOST_TRIES && SENTENCE_END.exec(text); tries++) {
     const end = SENTENCE_END.lastIndex;
-    if (end > LONGEST) break;
+    if (end > MAX_PIECE) break;
     if (isComplete(text.slice(0, end))) return end;
     SENTENCE_END.lastIndex = end;
   }
-  if (text.length <= LONGEST) return undefined;
-  const blank = text.lastIndexOf(" ", LONGEST);
-  return blank > LONG ? blank + 1 : LONGEST;
+  if (text.length <= MAX_PIECE) return undefined;
+  const space = text.lastIndexOf(" ", MAX_PIECE);
+  return space > MIN_PIECE ? space + 1 : MAX_PIECE;
 }
 
 type PieceOptions<Result, Options> = {
@@ -34,7 +34,7 @@ export function createLongTextReader<Result, Options>({ isComplete, read }: Piec
     const results = isKnown ? settled.slice() : [];
     let start = isKnown ? settledText.length : 0;
     let rest = text.slice(start);
-    for (let end = findBreak(rest, isComplete); end; end = findBreak(rest, isComplete)) {
+    for (let end = findPieceEnd(rest, isComplete); end; end = findPieceEnd(rest, isComplete)) {
       results.push(...read(rest.slice(0, end), { isFirst: start === 0, isLast: false }, options));
       start += end;
       rest = text.slice(start);

@@ -14,7 +14,7 @@ import type { LinkTargets } from "./links";
 import { readText, type ParagraphReader } from "./long-paragraphs";
 import { splitRow } from "./table-rows";
 
-/** The number of children at the end that the next lines may still change. */
+/** This many children at the end may still be changed by the next lines. All before them are settled. */
 const OPEN_CHILDREN = 3;
 
 export type Context = { targets: LinkTargets; joinsLines: boolean; readParagraph: ParagraphReader };
@@ -67,21 +67,21 @@ function readRow({ text, memo }: RowNode, columns: number, isStreaming: boolean,
 /** A formula without an end is read as normal text. */
 function readUnclosedFormula(
   { endMark, isEnvironment, text }: Extract<Leaf, { kind: "formula" }>,
-  reading: Context,
+  context: Context,
 ): Block[] {
   const reader = new BlockReader({ hasFormulas: false });
   const opening = isEnvironment ? "" : endMark === "$$" ? "$$" : "\\[";
   for (const line of (opening + text.slice(1)).split("\n")) reader.addLine(line);
-  return readBlocks(reader.root, false, reading);
+  return readBlocks(reader.root, false, context);
 }
 
-function readLeaf(node: Leaf, isStreaming: boolean, reading: Context): Block[] {
-  const { targets, joinsLines } = reading;
+function readLeaf(node: Leaf, isStreaming: boolean, context: Context): Block[] {
+  const { targets, joinsLines } = context;
   const options = { targets, joinsLines, isStreaming };
   const inline = (text: string) => readText(text, options);
   switch (node.kind) {
     case "paragraph":
-      return reading.readParagraph(node.text, options);
+      return context.readParagraph(node.text, options);
     case "html":
       return readHtml(node.text, options);
     case "heading":
@@ -99,13 +99,13 @@ function readLeaf(node: Leaf, isStreaming: boolean, reading: Context): Block[] {
         },
       ];
     case "formula":
-      if (!node.isDone && !isStreaming) return readUnclosedFormula(node, reading);
+      if (!node.isDone && !isStreaming) return readUnclosedFormula(node, context);
       return node.text.trim() === "" ? [] : [{ kind: "formula", text: node.text.trim(), isUnfinished: !node.isDone }];
     case "table": {
       const { alignments } = node;
-      const header = readRow(node.header, alignments.length, false, reading);
+      const header = readRow(node.header, alignments.length, false, context);
       const { settled, open } = readGrowing(node.rows, node.settled, isStreaming, (row, isLast) => [
-        readRow(row, alignments.length, isLast, reading),
+        readRow(row, alignments.length, isLast, context),
       ]);
       return reuseIfSame(node.memo, [header, settled.length, ...open], () => [
         { kind: "table", alignments, header, rows: settled.concat(open) },
@@ -116,37 +116,37 @@ function readLeaf(node: Leaf, isStreaming: boolean, reading: Context): Block[] {
   }
 }
 
-function readItem(node: Extract<Container, { kind: "item" }>, isStreaming: boolean, reading: Context): ListItem {
+function readItem(node: Extract<Container, { kind: "item" }>, isStreaming: boolean, context: Context): ListItem {
   const { isDone, isSpaced } = node;
-  const blocks = readBlocks(node, isStreaming, reading);
+  const blocks = readBlocks(node, isStreaming, context);
   return reuseIfSame(node.memo, blocks, () => ({ isDone, isSpaced, blocks }));
 }
 
-function readList(node: Extract<Container, { kind: "list" }>, isStreaming: boolean, reading: Context): Block[] {
+function readList(node: Extract<Container, { kind: "list" }>, isStreaming: boolean, context: Context): Block[] {
   const items = node.settled as Settled<ListItem>;
   const { settled, open } = readGrowing(node.children, items, isStreaming, (child, isLast) => [
-    readItem(child as Extract<Container, { kind: "item" }>, isLast, reading),
+    readItem(child as Extract<Container, { kind: "item" }>, isLast, context),
   ]);
   return reuseIfSame(node.memo, [settled.length, ...open], () => [
     { kind: "list", firstNumber: node.firstNumber, items: settled.concat(open) },
   ]);
 }
 
-function readNode(node: Node, isStreaming: boolean, reading: Context): Block[] {
-  if (node.kind === "list") return readList(node, isStreaming, reading);
+function readNode(node: Node, isStreaming: boolean, context: Context): Block[] {
+  if (node.kind === "list") return readList(node, isStreaming, context);
   if (isContainer(node)) {
-    const blocks = readBlocks(node, isStreaming, reading);
+    const blocks = readBlocks(node, isStreaming, context);
     return reuseIfSame(node.memo, blocks, () => [{ kind: "quote", blocks }]);
   }
-  if (node.kind === "table") return readLeaf(node, isStreaming, reading);
-  return memoize(node.memo, "text" in node ? node.text : "", isStreaming, () => readLeaf(node, isStreaming, reading));
+  if (node.kind === "table") return readLeaf(node, isStreaming, context);
+  return memoize(node.memo, "text" in node ? node.text : "", isStreaming, () => readLeaf(node, isStreaming, context));
 }
 
 /** Reads the blocks within a document, a quote or a list item. */
-export function readBlocks(node: Container, isStreaming: boolean, reading: Context): Block[] {
+export function readBlocks(node: Container, isStreaming: boolean, context: Context): Block[] {
   const blocks = node.settled as Settled<Block>;
   const { settled, open } = readGrowing(node.children, blocks, isStreaming, (child, isLast) =>
-    readNode(child, isLast, reading),
+    readNode(child, isLast, context),
   );
   return settled.concat(open);
 }
