@@ -58,12 +58,12 @@ function Attribution({ message, parts }: Pick<AssistantMessageProps, "message" |
 
 /** One row of an answer. */
 export function AssistantMessage({ message, parts, index, rowCount }: AssistantMessageProps) {
-  const isUnderWay = isAnswering(message);
+  const isGrowing = isAnswering(message);
   const isEmpty = !hasContent({ ...message, parts });
   const videos = useVideoQuestions(message, parts);
   const isWithoutVideo = videos.questions.some(({ state }) => state === "refused") && !hasCopyText(parts);
   const hasFailed =
-    !isUnderWay && (message.status === "ERROR" || message.error !== undefined || isEmpty || isWithoutVideo);
+    !isGrowing && (message.status === "ERROR" || message.error !== undefined || isEmpty || isWithoutVideo);
   const sources = useStableList(sourcesOf(parts));
 
   const segmentation = segmentParts(parts);
@@ -75,13 +75,13 @@ export function AssistantMessage({ message, parts, index, rowCount }: AssistantM
   return (
     <View>
       {index === 0 && <Attribution message={message} parts={parts} />}
-      {parts.length === 0 && isUnderWay && awaited.length === 0 && <ResponseLoadingSkeleton />}
+      {parts.length === 0 && isGrowing && awaited.length === 0 && <ResponseLoadingSkeleton />}
       {groupParts(segmentation.parts, from, to).map(({ key, ...run }) => (
         <FailureBoundary key={key} content={segmentation.parts[run.to - 1]}>
           <AnswerPart
             message={message}
             parts={segmentation.parts}
-            isAnswering={isUnderWay}
+            isAnswering={isGrowing}
             videos={videos}
             sources={sources}
             {...run}
@@ -97,12 +97,12 @@ export function AssistantMessage({ message, parts, index, rowCount }: AssistantM
           <AssistantError message={message} />
         </View>
       )}
-      {isLast && !isUnderWay && hasCopyText(parts) && (
+      {isLast && !isGrowing && hasCopyText(parts) && (
         <FailureBoundary content={message}>
           <AnswerActions message={message} parts={parts} sources={sources} />
         </FailureBoundary>
       )}
-      {isLast && !isUnderWay && message.ad && (
+      {isLast && !isGrowing && message.ad && (
         <FailureBoundary content={message.ad}>
           <SponsoredAd ad={message.ad} />
         </FailureBoundary>

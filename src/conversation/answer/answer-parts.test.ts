@@ -31,7 +31,7 @@ test.each<[string, Partial<ThreadMessage>, MessagePart[], VideoQuestionState[], 
   ["two videos are made", {}, [consent, consent], ["making", "making"], "video 9:16, video 9:16"],
   ["the connection is lost while a video is made", { status: "ERROR" }, [consent], ["making"], "video 9:16"],
   ["the answer is over", { status: "SUCCESS" }, [step("Generating image")], [], ""],
-  ["words are all that comes", {}, [step("Searching the web")], [], ""],
+  ["the answer is only text", {}, [step("Searching the web")], [], ""],
 ])("when %s", (_when, fields, parts, states, awaited) => {
   const pending = pendingMedia({ ...message, ...fields }, parts, asked(...states));
   expect(pending.map(({ kind, aspectRatio = "" }) => `${kind} ${aspectRatio}`.trim()).join(", ")).toBe(awaited);
@@ -44,6 +44,6 @@ test.each<[string, Partial<ThreadMessage>, MessagePart[], VideoQuestionState[], 
   ["is there", {}, [step("Generating video"), video], ["made"], "made"],
   ["it isn't about", {}, [step("Searching the web"), video], ["made"], undefined],
 ])("a step tells of a video that %s", (_name, fields, parts, states, outcome) => {
-  const [member] = answerSteps({ ...message, ...fields }, parts, { from: 0, to: 1 }, asked(...states));
-  expect(member!.video).toBe(outcome);
+  const [step] = answerSteps({ ...message, ...fields }, parts, { from: 0, to: 1 }, asked(...states));
+  expect(step!.video).toBe(outcome);
 });

@@ -17,14 +17,14 @@ import {
 
 const isProgressPart = (part: MessagePart): part is ProgressPart => part.type === "progress";
 
-/** The web sources of an answer, in the order in which its citations count them. */
+/** The web sources of an answer. A citation's number is a source's position in this list. */
 export const sourcesOf = (parts: readonly MessagePart[]): SourceLink[] =>
   parts.filter(isProgressPart).flatMap((part) => linksOf(part.steps));
 
 export const isMagicAnswer = (parts: readonly MessagePart[]): boolean =>
   parts.some((part) => isProgressPart(part) && isMagicPart(part));
 
-/** The answer's text as it is copied. */
+/** The text that copying the answer puts on the clipboard. */
 export function copyTextOf(parts: readonly MessagePart[]): string {
   return parts
     .filter(isTextPart)
@@ -37,28 +37,28 @@ export function copyTextOf(parts: readonly MessagePart[]): string {
 export const hasCopyText = (parts: readonly MessagePart[]): boolean =>
   parts.some((part) => isTextPart(part) && copiedText(part.text).trim() !== "");
 
-/** The last part that answers in words, or -1. */
-export const lastAnswerIndex = (parts: readonly MessagePart[]): number =>
+/** The index of the last part with text, or -1. */
+export const lastTextIndex = (parts: readonly MessagePart[]): number =>
   parts.findLastIndex((part) => isTextPart(part) && part.text.trim() !== "");
 
-/** One view of an answer: a part, or a run of parts that are drawn together. */
+/** The parts of an answer that share one view. Most parts have a view of their own. */
 export type PartGroup = {
   key: string;
-  /** The first of them. */
+  /** The first part. */
   part: MessagePart;
-  /** Its place among the parts, and the one behind the last. */
+  /** The indices of the first part and of the one after the last. */
   from: number;
   to: number;
 };
 
-/** Pictures in a row make a gallery, and steps in a row a group. */
+/** Images that follow each other share one view, and so do steps. */
 function isSameGroup(before: MessagePart | undefined, part: MessagePart): boolean {
   if (part.type === "image") return before?.type === "image";
   return isStepPart(part) && isStepPart(before);
 }
 
-/** What a part is known by, wherever it stands. */
-function identityOf(part: MessagePart): string | undefined {
+/** An id that stays the same when parts are added before this one. */
+function stableIdOf(part: MessagePart): string | undefined {
   switch (part.type) {
     case "products":
     case "services":
@@ -77,49 +77,52 @@ function identityOf(part: MessagePart): string | undefined {
   }
 }
 
-/** A key for each part, which keeps its view with its state in place while the parts around it change. */
+/** React keys for the parts. */
 function keysOf(parts: readonly MessagePart[]): string[] {
-  const taken = new Set<string>();
+  const usedKeys = new Set<string>();
   return parts.map((part, index) => {
-    const key = identityOf(part) ?? `${part.type}-${index}`;
+    const key = stableIdOf(part) ?? `${part.type}-${index}`;
     // The server may send the same id twice.
-    const unique = taken.has(key) ? `${key}-${index}` : key;
-    taken.add(unique);
+    const unique = usedKeys.has(key) ? `${key}-${index}` : key;
+    usedKeys.add(unique);
     return unique;
   });
 }
 
-/** What a row draws of an answer's parts, in their order. */
+/** Groups the parts of one row by the views that draw them. */
 export function groupParts(parts: readonly MessagePart[], from: number, to: number): PartGroup[] {
   const keys = keysOf(parts);
-  const runs: PartGroup[] = [];
+  const groups: PartGroup[] = [];
   for (let index = from; index < to; index++) {
     const part = parts[index]!;
-    const last = runs.at(-1);
+    const last = groups.at(-1);
     if (last && isSameGroup(parts[index - 1], part)) last.to = index + 1;
-    else runs.push({ key: keys[index]!, part, from: index, to: index + 1 });
+    else groups.push({ key: keys[index]!, part, from: index, to: index + 1 });
   }
-  return runs;
+  return groups;
 }
 
-/** One step of an answer among those that follow each other. */
+/** One step that the assistant has taken for an answer, such as a web search. */
 export type AnswerStep = {
   key: string;
   part: StepPart;
-  /** Answer text follows the step. */
+  /** Text of the answer follows the step. */
   isSuperseded: boolean;
-  /** Only of a step that works on a video. */
+  /** Only for a step that makes a video. */
   video?: VideoOutcome;
 };
 
-/** A step may say that it has made a video when there is none: nobody has agreed to it, or it was stopped. */
+/**
+ * What has become of a step's video. The step itself may say that it has made one when there is none, because the user
+ * has not agreed to it or has stopped it.
+ */
 function videoOutcome(
-  behind: readonly MessagePart[],
+  partsFromStep: readonly MessagePart[],
   { questions }: VideoQuestions,
-  isUnderWay: boolean,
+  isAnswerGrowing: boolean,
 ): VideoOutcome {
-  if (behind.some(({ type }) => type === "video")) return "made";
-  return (questions.length > 0 ? questions.some(isBeingMade) : isUnderWay) ? "making" : "missing";
+  if (partsFromStep.some(({ type }) => type === "video")) return "made";
+  return (questions.length > 0 ? questions.some(isBeingMade) : isAnswerGrowing) ? "making" : "missing";
 }
 
 export function answerSteps(
@@ -129,26 +132,26 @@ export function answerSteps(
   videos: VideoQuestions,
 ): AnswerStep[] {
   const keys = keysOf(parts);
-  const answerIndex = lastAnswerIndex(parts);
-  return parts.slice(from, to).flatMap((part, place): AnswerStep | [] => {
+  const textIndex = lastTextIndex(parts);
+  return parts.slice(from, to).flatMap((part, offset): AnswerStep | [] => {
     if (!isStepPart(part)) return [];
-    const index = from + place;
+    const index = from + offset;
     const video = isVideoWork(part) ? videoOutcome(parts.slice(index), videos, isAnswering(message)) : undefined;
-    return { part, key: keys[index]!, isSuperseded: index < answerIndex, video };
+    return { part, key: keys[index]!, isSuperseded: index < textIndex, video };
   });
 }
 
-/** What an answer's steps say that they make. */
+/** The kind of media that an answer's steps make, by their names. */
 export const stepMedia = (parts: readonly MessagePart[]): MediaKind | undefined =>
   parts
     .flatMap((part) => (part.type === "progress" ? part.steps : []))
     .map(generatesMedia)
     .find((kind) => kind !== undefined);
 
-/** A picture or video that an answer is still making. */
+/** An image or video of the answer that is still being made. */
 export type PendingMedia = { key: string; kind: MediaKind; aspectRatio?: string };
 
-/** A video that waits for the user's consent isn't being made yet. */
+/** The images and videos for which the answer shows a placeholder. Not a video that still needs the user's consent. */
 export function pendingMedia(
   message: ThreadMessage,
   parts: readonly MessagePart[],

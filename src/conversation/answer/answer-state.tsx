@@ -26,7 +26,7 @@ const FADE_IN = {
   animationDuration: 160,
 } satisfies CSSAnimationProperties;
 
-/** Stands in for an answer of which nothing has arrived yet. */
+/** Shown until the first part of an answer arrives. */
 export function ResponseLoadingSkeleton() {
   const t = useText();
   const tint = useThemeColor("foreground");
@@ -43,7 +43,7 @@ export function ResponseLoadingSkeleton() {
   );
 }
 
-/** Why there is no answer, or not all of it, and a way to ask again. */
+/** Says why an answer failed or is incomplete, with a button to try again. */
 export function AssistantError({ message }: { message: ThreadMessage }) {
   const t = useText();
   const { regenerate } = useChatSession();
@@ -85,7 +85,7 @@ export function AssistantError({ message }: { message: ThreadMessage }) {
             onPress={tryAgain}
           />
           {hasAttachments && editingId !== promptId && (
-            // An attachment may be what is wrong, and a prompt may be nothing else.
+            // The attachment may cause the failure, and a prompt without text has no bubble with a menu to edit it.
             <Button label={t("common.edit")} variant="ghost" size="sm" disabled={isGenerating} onPress={edit} />
           )}
         </View>

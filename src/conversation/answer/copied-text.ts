@@ -7,7 +7,7 @@ const SCRIPT = /<(su[bp])(?:\s[^<>]*)?>([^<]*)<\/\1\s*>/gi;
 const LOOSE_SUP_TAG = /<\/?sup(?:[\s/][^<>]*)?>/gi;
 const ORDINAL = /^(?:st|nd|rd|th)$/i;
 
-/** Without its tags, "10<sup>6</sup>" would read as 106. */
+/** Writes "10<sup>6</sup>" as "10⁶": without the tags alone it would become "106". */
 function writeScript(_element: string, tag: string, content: string): string {
   const [sign, translate] = tag.toLowerCase() === "sup" ? ["^", toSuperscript] : ["_", toSubscript];
   const text = content.trim();
@@ -20,7 +20,7 @@ function writeCitations(all: string): string {
   return stop + citations.map(({ label }) => ` ${label}`).join("");
 }
 
-/** An answer's text as it is copied, with plain numbers as citations. Code stays as it is. */
+/** Converts the markdown of an answer for the clipboard: citations become plain numbers. Code is not changed. */
 export const copiedText = (markdown: string): string =>
   rewriteOutsideCode(markdown, (text) =>
     text.replace(CITATIONS, writeCitations).replace(SCRIPT, writeScript).replace(LOOSE_SUP_TAG, ""),

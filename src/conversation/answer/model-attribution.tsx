@@ -20,7 +20,7 @@ type ModelAttributionProps = {
   timestamp: number;
 };
 
-/** Who answered, and how long ago. */
+/** The line above an answer: the models that wrote it, and how long ago. */
 export function ModelAttribution({ isMagic, mediaModel, modelId, timestamp }: ModelAttributionProps) {
   const t = useText();
   const models = useModels();

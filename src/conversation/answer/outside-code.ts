@@ -3,13 +3,13 @@ import { findCodeEnd } from "@/markdown/parser/code-spans";
 
 type Rewrite = (text: string) => string;
 
-/** A backslash keeps the sign behind it from meaning anything. */
-const TICKS = /\\[!-/:-@[-`{-~]|`+/g;
+/** Backticks, which may start code. Matches escaped characters too, because an escaped backtick doesn't. */
+const BACKTICKS = /\\[!-/:-@[-`{-~]|`+/g;
 
 function rewriteParagraph(paragraph: string, rewrite: Rewrite): string {
   let result = "";
   let position = 0;
-  for (const { 0: sign, index } of paragraph.matchAll(TICKS)) {
+  for (const { 0: sign, index } of paragraph.matchAll(BACKTICKS)) {
     const end = index < position || sign.startsWith("\\") ? undefined : findCodeEnd(paragraph, index).end;
     if (end === undefined) continue;
     result += rewrite(paragraph.slice(position, index)) + paragraph.slice(index, end);
@@ -18,19 +18,19 @@ function rewriteParagraph(paragraph: string, rewrite: Rewrite): string {
   return result + rewrite(paragraph.slice(position));
 }
 
-/** Rewrites markdown, but leaves code as it is. */
+/** Applies `rewrite` to the markdown, but not to code blocks and code spans in it. */
 export function rewriteOutsideCode(markdown: string, rewrite: Rewrite): string {
   const reader = new BlockReader({ isOutline: true, hasFormulas: false });
   let result = "";
   let paragraph = "";
   for (const line of markdown.split(/(?<=\n)/)) {
-    const written = line.trimEnd();
+    const trimmedLine = line.trimEnd();
     const leaf = reader.openLeaf;
-    const isFenced = reader.isCode(written);
-    reader.addLine(written);
+    const isFenced = reader.isCode(trimmedLine);
+    reader.addLine(trimmedLine);
     const isCode = isFenced || reader.openLeaf?.kind === "code";
-    const goesOn = !isCode && leaf !== null && leaf === reader.openLeaf && leaf.kind !== "table";
-    if (!goesOn) {
+    const isSameParagraph = !isCode && leaf !== null && leaf === reader.openLeaf && leaf.kind !== "table";
+    if (!isSameParagraph) {
       result += rewriteParagraph(paragraph, rewrite);
       paragraph = "";
     }

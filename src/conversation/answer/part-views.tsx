@@ -12,22 +12,22 @@ import type { VideoQuestions } from "@/chat/turn/video-questions";
 import { ChatMarkdown } from "@/markdown/chat-markdown";
 import { useMayLoad, WithheldMedia } from "@/markdown/views/text-media";
 
-import { lastAnswerIndex, answerSteps } from "./answer-parts";
+import { lastTextIndex, answerSteps } from "./answer-parts";
 import { StepGroup } from "./steps/step-group";
 import { VideoConsentView, VideoView } from "./video-views";
 
 type PartKind = MessagePart["type"];
 
-/** What each view of an answer's parts is given. Parts that belong together share one view. */
+/** The props of each view of an answer. */
 type PartGroupProps = {
   message: ThreadMessage;
-  /** All parts of the message, long texts cut; those to draw stand from `from` up to the one before `to`. */
+  /** All parts of the message, with long texts cut into chunks. The view draws those from index `from` up to `to`. */
   parts: readonly MessagePart[];
   from: number;
   to: number;
   isAnswering: boolean;
   videos: VideoQuestions;
-  /** The same list for as long as no source joins it. */
+  /** The same array until a source is added, so that finished text isn't rendered again. */
   sources: readonly SourceLink[];
 };
 
@@ -51,18 +51,18 @@ function TextView({ part, parts, from, isAnswering, sources }: PartViewProps<"te
   );
 }
 
-/** Pictures that follow each other. */
+/** Images that follow each other. */
 function ImagesView({ parts, from, to }: PartGroupProps) {
   const mayLoad = useMayLoad();
   const images: ChatImage[] = [];
   const withheld: TextMedia[] = [];
-  parts.slice(from, to).forEach((part, place) => {
+  parts.slice(from, to).forEach((part, offset) => {
     const media = part.type === "image" ? readTextMedia(part.url) : undefined;
     if (part.type !== "image" || !media) return;
     const { alt, width, height } = part;
-    // Only the server itself tells the size of a picture, with those that it has made.
+    // Images with a size were made by the server. Others come from anywhere, and may need the user's tap to load.
     if (width === undefined && !mayLoad(media)) withheld.push(media);
-    else images.push({ id: `${from + place}-${part.url}`, url: media.url, fileName: alt, width, height });
+    else images.push({ id: `${from + offset}-${part.url}`, url: media.url, fileName: alt, width, height });
   });
   return (
     <View className="my-2 gap-2">
@@ -74,16 +74,15 @@ function ImagesView({ parts, from, to }: PartGroupProps) {
   );
 }
 
-/** What was done for the answer, step by step. */
 function StepsView({ message, parts, from, to, isAnswering, videos }: PartGroupProps) {
-  const members = answerSteps(message, parts, { from, to }, videos);
+  const steps = answerSteps(message, parts, { from, to }, videos);
   return (
     <View className="pb-1.5">
       <StepGroup
-        place={`${message.id} ${members[0]?.key}`}
-        members={members}
+        stateKey={`${message.id} ${steps[0]?.key}`}
+        steps={steps}
         isAnswering={isAnswering}
-        hasAnswer={lastAnswerIndex(parts) >= 0}
+        hasAnswer={lastTextIndex(parts) >= 0}
       />
     </View>
   );
@@ -103,7 +102,7 @@ function CraftView({ message, part, parts, from, isAnswering }: PartViewProps<"c
   );
 }
 
-/** What a search found. The text that follows tells which is best. */
+/** The results of a search for products or services. The text that follows names the best one. */
 function ResultsView({ part, parts, from, isAnswering }: PartViewProps<"products" | "services">) {
   return <GravityResultCards part={part} replyText={getTextFromParts(parts.slice(from))} isStreaming={isAnswering} />;
 }
@@ -120,9 +119,9 @@ const PART_VIEWS: { [Kind in PartKind]: ComponentType<PartViewProps<Kind>> } = {
   services: ResultsView,
 };
 
-/** A part of an answer, with those that are drawn together with it. */
+/** Draws a group of parts with the view for their type. */
 export function AnswerPart(props: PartViewProps<PartKind>) {
-  // The table pairs each kind with a view that takes it, which the compiler can't follow through a lookup.
+  // TypeScript can't see that the looked-up view takes this type of part.
   const PartView = PART_VIEWS[props.part.type] as ComponentType<PartViewProps<PartKind>>;
   return <PartView {...props} />;
 }

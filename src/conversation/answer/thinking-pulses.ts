@@ -1,4 +1,4 @@
-/** Where in a sweep of the shimmer a pulse is felt, and how strongly. */
+/** The haptic pulses during one sweep of the shimmer: when, as a share of the sweep, and how strong. */
 const PULSES = [
   { at: 0.28, level: 0 },
   { at: 0.4, level: 1 },
@@ -7,7 +7,7 @@ const PULSES = [
   { at: 0.76, level: 0 },
 ];
 
-/** The levels of the pulses that the clock has passed; when it shows less than before, a new sweep has begun. */
+/** The levels of the pulses between two times of the clock. If `now` is smaller, a new sweep has begun. */
 export function pulsesBetween(before: number, now: number): number[] {
   "worklet";
   const from = now < before ? 0 : before;

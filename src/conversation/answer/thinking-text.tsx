@@ -9,10 +9,10 @@ import { pulsesBetween } from "./thinking-pulses";
 
 const playPulses = (levels: number[]): void => levels.forEach(hapticThinkingPulse);
 
-/** Up to where in the sweep the pulses were played, by whichever text came first. */
+/** The shimmer's time up to which pulses were played. Shared, so that two texts on screen don't play them twice. */
 const playedUpTo = makeMutable(0);
 
-/** What the assistant is busy with: it shimmers, and each sweep can be felt. */
+/** Says what the assistant is doing. The text shimmers, with haptic pulses in the same rhythm. */
 export function ThinkingText(props: ShimmerTextProps) {
   useAnimatedReaction(
     () => shimmerClock.get(),

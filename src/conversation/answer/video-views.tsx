@@ -30,7 +30,7 @@ export function VideoView({ part, videos: { questions }, message }: VideoViewPro
   );
 }
 
-/** Closes up once it is over, so that what stands below doesn't jump. */
+/** The question whether to make a video. It closes with an animation, so that the views below don't jump. */
 export function VideoConsentView({ part, videos }: { part: VideoConsentPart; videos: VideoQuestions }) {
   const question = videos.questions.find(({ consent }) => consent.ircid === part.consent.ircid);
   const state = question?.state ?? "gone";
@@ -42,7 +42,7 @@ export function VideoConsentView({ part, videos }: { part: VideoConsentPart; vid
   );
 }
 
-/** Fetches what the server still adds to an answer whose stream has ended. */
+/** While mounted, loads the chat until the server has added a video that was not ready when the stream ended. */
 export function LateVideo() {
   const chat = useChatSession();
   useEffect(() => awaitStoredVideo(chat), [chat]);

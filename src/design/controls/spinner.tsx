@@ -5,8 +5,8 @@ import { BUSY_INDICATOR } from "@/platform/interaction/accessibility-props";
 import { cn } from "../text/cn";
 
 /**
- * A CSS animation, because it goes on while JavaScript is busy. It ignores the reduce-motion setting: a ring that stands
- * still would look as if nothing happened.
+ * A CSS animation, because it goes on while JavaScript is busy. It ignores the reduce-motion setting: a ring that
+ * stands still would look as if nothing happened.
  */
 const TURNING = {
   animationName: [

@@ -38,8 +38,8 @@ function emptyListState(query: ListQuery, isLoadingMore = false): "loading" | "f
 }
 
 /**
- * A page may add no visible row, as when all its chats are in folders. After this many such pages one after another, the
- * user has to ask for more.
+ * A page may add no visible row, as when all its chats are in folders. After this many such pages one after another,
+ * the user has to ask for more.
  */
 const MAX_EMPTY_PAGES = 3;
 
@@ -126,7 +126,7 @@ export function PagedList<Item>({
     if (isFetchNextPageError && !isFetching) void fetchNextPage?.();
   }
 
-  /** If all rows fit on the screen, `FlatList` doesn't report that their end is reached, so this compares the heights. */
+  /** If all rows fit on the screen, `FlatList` doesn't report that their end is reached, so compare the heights. */
   const height = useRef(0);
   function handleContentHeight(contentHeight: number) {
     if (!wasEndReached && contentHeight <= (1 + END_THRESHOLD) * height.current) loadMore();

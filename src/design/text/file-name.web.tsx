@@ -23,8 +23,8 @@ function shorten(name: string, { width, font }: { width: number; font: string })
 }
 
 /**
- * Browsers can only cut a text at its end, so the name is shortened here. The whole name stays beneath it, invisible: it
- * keeps the width to measure, and screen readers read it.
+ * Browsers can only cut a text at its end, so the name is shortened here. The whole name stays beneath it, invisible:
+ * it keeps the width to measure, and screen readers read it.
  */
 export function FileName({ children, className, ...look }: FileNameProps) {
   const [room, setRoom] = useState({ width: Infinity, font: "" });

@@ -8,7 +8,7 @@ export const ActionButton = (props: IconButtonProps) => (
   <IconButton variant="quiet" size="sm" hitSlop={{ top: 8, bottom: 8, left: 4, right: 4 }} {...props} />
 );
 
-/** What was done once and for all, in the place of its button. */
+/** Replaces the button of an action that can be done only once, such as a rating. */
 export const DoneAction = ({ icon, label }: { icon: IconGlyph; label: string }) => (
   <View role="img" accessible aria-label={label} className="size-8 items-center justify-center rounded-full bg-muted">
     <Icon icon={icon} filled strokeWidth={1.9} className="size-[17px] text-foreground" />

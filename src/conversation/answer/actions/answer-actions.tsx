@@ -16,9 +16,9 @@ import { copyTextOf } from "../answer-parts";
 import { ActionButton } from "./action-button";
 import { FeedbackButton } from "./feedback-button";
 
-const CONFIRMED_MS = 1600;
+const CONFIRMATION_MS = 1600;
 
-/** Copies an answer, and shows for a moment that it did. */
+/** Copies an answer. A check mark confirms it for a moment. */
 function CopyButton({ parts }: { parts: readonly MessagePart[] }) {
   const t = useText();
   const [isCopied, setCopied] = useState(false);
@@ -30,7 +30,7 @@ function CopyButton({ parts }: { parts: readonly MessagePart[] }) {
     copyMessage(copyTextOf(parts));
     setCopied(true);
     clearTimeout(timer.current);
-    timer.current = setTimeout(() => setCopied(false), CONFIRMED_MS);
+    timer.current = setTimeout(() => setCopied(false), CONFIRMATION_MS);
   }
 
   return (
@@ -54,10 +54,10 @@ type AnswerActionsProps = {
   sources: readonly SourceLink[];
 };
 
-/** What can be done with a finished answer, and what it rests on. */
+/** The row of buttons below a finished answer. */
 export function AnswerActions({ message, parts, sources }: AnswerActionsProps) {
   return (
-    // The icons stand in line with the text; their round grounds reach beyond it.
+    // Lines up the icons with the text: the buttons around them are wider.
     <Animated.View style={FADE_IN} className="-mx-2 flex-row items-center gap-1 pt-2">
       <CopyButton parts={parts} />
       <FeedbackButton message={message} parts={parts} />

@@ -21,7 +21,7 @@ function feedbackType({ projectId, parts }: Feedback) {
   return "chat_feedback_event";
 }
 
-/** What the service is told about an answer that was rated. */
+/** The request body for a rating of an answer. */
 export function feedbackBody(feedback: Feedback): SurveyAnswer {
   const { sentiment, comment, message, parts, chatId, settings } = feedback;
   return {

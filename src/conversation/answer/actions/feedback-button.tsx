@@ -38,7 +38,7 @@ type FeedbackButtonProps = {
   parts: readonly MessagePart[];
 };
 
-/** Lets readers say whether an answer was good, and why. */
+/** Lets the user rate an answer and add a comment. */
 export function FeedbackButton(props: FeedbackButtonProps) {
   return props.message.modelId ? <Rating {...props} /> : null;
 }
@@ -47,17 +47,17 @@ function Rating({ message, parts }: FeedbackButtonProps) {
   const t = useText();
   const [sent, setSent] = useKeptState<Sentiment | null>(`${message.id} rating`, null);
   const send = useSendFeedback({ message, parts, onFailure: () => setSent(null) });
-  const [commented, setCommented] = useState<Sentiment | null>(null);
+  const [commentedSentiment, setCommentedSentiment] = useState<Sentiment | null>(null);
   const [menu, setMenu] = useState<HoldMenuAnchor | null>(null);
 
   function choose(sentiment: Sentiment) {
     analytics.track({ name: SENTIMENTS[sentiment].event });
-    setCommented(sentiment);
+    setCommentedSentiment(sentiment);
   }
 
   function submit(sentiment: Sentiment, comment: string) {
     analytics.track({ name: "chat_feedback_modal_submit", parameters: { sentiment } });
-    setCommented(null);
+    setCommentedSentiment(null);
     setSent(sentiment);
     hapticSuccess();
     send(sentiment, comment);
@@ -85,13 +85,13 @@ function Rating({ message, parts }: FeedbackButtonProps) {
       />
       <PromptDialog
         multiline
-        visible={commented !== null}
+        visible={commentedSentiment !== null}
         title={t("chat.feedback.title")}
-        message={commented ? t(`chat.feedback.${commented}.message`) : undefined}
-        placeholder={commented ? t(`chat.feedback.${commented}.placeholder`) : undefined}
+        message={commentedSentiment ? t(`chat.feedback.${commentedSentiment}.message`) : undefined}
+        placeholder={commentedSentiment ? t(`chat.feedback.${commentedSentiment}.placeholder`) : undefined}
         confirmLabel={t("chat.feedback.submit")}
-        onConfirm={(comment) => commented && submit(commented, comment)}
-        onCancel={() => setCommented(null)}
+        onConfirm={(comment) => commentedSentiment && submit(commentedSentiment, comment)}
+        onCancel={() => setCommentedSentiment(null)}
       />
     </>
   );

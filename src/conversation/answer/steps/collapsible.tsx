@@ -11,21 +11,21 @@ const FADE_MS = 240;
 const GROW_MS = 300;
 const SHRINK_MS = 460;
 
-const OVER_THE_BOX = { position: "absolute", top: 0, left: 0, right: 0 } as const;
-const GONE = { display: "none" } as const;
+const OUT_OF_FLOW = { position: "absolute", top: 0, left: 0, right: 0 } as const;
+const HIDDEN = { display: "none" } as const;
 
-/** What is never opened is never built; what is pressed open is built a frame later, after the press has shown. */
-function useIsBuilt(isOpen: boolean): boolean {
-  const [isBuilt, setBuilt] = useState(isOpen);
+/** Renders the content only once it is opened, and one frame later, so that the press is visible at once. */
+function useIsRendered(isOpen: boolean): boolean {
+  const [isRendered, setRendered] = useState(isOpen);
   useEffect(() => {
-    if (!isOpen || isBuilt) return;
-    const frame = requestAnimationFrame(() => setBuilt(true));
+    if (!isOpen || isRendered) return;
+    const frame = requestAnimationFrame(() => setRendered(true));
     return () => cancelAnimationFrame(frame);
-  }, [isOpen, isBuilt]);
-  return isBuilt;
+  }, [isOpen, isRendered]);
+  return isRendered;
 }
 
-/** Until it has closed. */
+/** True until the closing animation is over. */
 function useIsShown(isOpen: boolean): boolean {
   const [isShown, setShown] = useState(isOpen);
   if (isOpen && !isShown) setShown(true);
@@ -37,11 +37,11 @@ function useIsShown(isOpen: boolean): boolean {
   return isOpen || isShown;
 }
 
-/** Makes room for its content, then shows it; fades it out, then closes up. */
+/** Opens and closes with an animation of its height. */
 export function Collapsible({ isOpen, children }: { isOpen: boolean; children: ReactNode }) {
   const isStill = useReducedMotion();
   const holdFollow = useHoldFollow();
-  const isBuilt = useIsBuilt(isOpen);
+  const isRendered = useIsRendered(isOpen);
   const isShown = useIsShown(isOpen);
   const [wasOpen] = useState(isOpen);
   const [isMeasured, setMeasured] = useState(false);
@@ -51,31 +51,31 @@ export function Collapsible({ isOpen, children }: { isOpen: boolean; children: R
 
   useEffect(() => {
     if (!isMeasured) return;
-    const within = (ms: number) => (isStill ? 0 : ms);
-    fade.set(withTiming(isOpen ? 1 : 0, { duration: within(FADE_MS), easing: EASE_OUT_EXPO }));
+    const durationOf = (ms: number) => (isStill ? 0 : ms);
+    fade.set(withTiming(isOpen ? 1 : 0, { duration: durationOf(FADE_MS), easing: EASE_OUT_EXPO }));
     reveal.set(
       isOpen
-        ? withTiming(1, { duration: within(GROW_MS), easing: EASE_OUT_EXPO })
-        : withDelay(within(FADE_MS), withTiming(0, { duration: within(SHRINK_MS), easing: EASE_COLLAPSE })),
+        ? withTiming(1, { duration: durationOf(GROW_MS), easing: EASE_OUT_EXPO })
+        : withDelay(durationOf(FADE_MS), withTiming(0, { duration: durationOf(SHRINK_MS), easing: EASE_COLLAPSE })),
     );
   }, [isOpen, isMeasured, isStill, fade, reveal]);
 
   const box = useAnimatedStyle(() => ({ height: height.get() * reveal.get(), opacity: fade.get() }));
-  if (!isBuilt) return null;
+  if (!isRendered) return null;
 
   function measure({ nativeEvent }: LayoutChangeEvent) {
-    // What is gone has no height.
+    // Hidden content has no height.
     if (nativeEvent.layout.height === 0) return;
     height.set(nativeEvent.layout.height);
     setMeasured(true);
     holdFollow();
   }
 
-  // A row that comes back with an open step has its full height from the first frame on.
+  // Open from the start, as in a row that is scrolled back into view, it has its full height in the first frame.
   const isInFlow = wasOpen && !isMeasured;
   return (
     <Animated.View style={[{ overflow: "hidden" }, !isInFlow && box]}>
-      <View style={[!isInFlow && OVER_THE_BOX, !isShown && GONE]} onLayout={measure}>
+      <View style={[!isInFlow && OUT_OF_FLOW, !isShown && HIDDEN]} onLayout={measure}>
         {children}
       </View>
     </Animated.View>

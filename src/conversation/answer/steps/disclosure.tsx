@@ -13,35 +13,35 @@ import { useHoldFollow } from "../../conversation-context";
 import { ThinkingText } from "../thinking-text";
 import { Collapsible } from "./collapsible";
 
-/** A running step shows what it does for so long, then closes by itself. */
+/** A running step opens by itself for this long. */
 const PEEK_MS = 2600;
-/** A step that ends looks busy for a moment longer, since the next one may follow at once. */
-const SETTLING_MS = 400;
-const TURN_MS = 200;
+/** A step looks busy for this long after its end, or the label would flicker if the next step follows at once. */
+const BUSY_EXTRA_MS = 400;
+const ROTATE_MS = 200;
 
 export type DisclosureProps = {
-  /** A name that no other view of the conversation has: under it the reader's choice is kept. */
-  place: string;
+  /** Unique in the conversation. Whether the step is open is kept under it while its row is off screen. */
+  stateKey: string;
   /** The step is running. */
   active: boolean;
   busyLabel: string;
   label: string;
-  /** There is nothing to show. */
+  /** There is nothing to open. */
   disabled?: boolean;
-  /** There is an answer to read, and nothing opens by itself any more. */
+  /** The text of the answer has begun, so the step no longer opens by itself. */
   hasAnswer?: boolean;
-  /** Told when the reader opens it, and when that is over. */
+  /** Called when the user opens it, and when it closes again. */
   onOpenChange?: (isOpen: boolean) => void;
   children: ReactNode;
 };
 
-/** "peeking": open by itself, until there is something else to read. */
+/** "peeking": opened by itself, for a moment. "open": opened by the user. */
 type Opening = "peeking" | "open" | "closed";
 
-function useOpening({ place, active, hasAnswer, onOpenChange }: DisclosureProps) {
-  const [opening, setOpening] = useKeptState<Opening>(place, active ? "peeking" : "closed");
+function useOpening({ stateKey, active, hasAnswer, onOpenChange }: DisclosureProps) {
+  const [opening, setOpening] = useKeptState<Opening>(stateKey, active ? "peeking" : "closed");
   const isPeeking = opening === "peeking";
-  const isChosen = opening === "open";
+  const isOpenedByUser = opening === "open";
   const endPeek = useEffectEvent(() => setOpening("closed"));
   const report = useEffectEvent((isOpen: boolean) => onOpenChange?.(isOpen));
 
@@ -51,12 +51,12 @@ function useOpening({ place, active, hasAnswer, onOpenChange }: DisclosureProps)
     return () => clearTimeout(timer);
   }, [isPeeking]);
   useEffect(() => {
-    if (!isChosen) return;
+    if (!isOpenedByUser) return;
     report(true);
     return () => report(false);
-  }, [isChosen]);
+  }, [isOpenedByUser]);
 
-  const isOpen = isChosen || (isPeeking && !hasAnswer);
+  const isOpen = isOpenedByUser || (isPeeking && !hasAnswer);
   return { isOpen, toggle: () => setOpening(isOpen ? "closed" : "open") };
 }
 
@@ -65,7 +65,7 @@ function useIsBusy(active: boolean): boolean {
   if (active && isSettled) setSettled(false);
   useEffect(() => {
     if (active) return;
-    const timer = setTimeout(() => setSettled(true), SETTLING_MS);
+    const timer = setTimeout(() => setSettled(true), BUSY_EXTRA_MS);
     return () => clearTimeout(timer);
   }, [active]);
   return active || !isSettled;
@@ -75,7 +75,7 @@ function Chevron({ isOpen }: { isOpen: boolean }) {
   const isStill = useReducedMotion();
   const turn = useSharedValue(isOpen ? 1 : 0);
   useEffect(
-    () => turn.set(withTiming(isOpen ? 1 : 0, { duration: isStill ? 0 : TURN_MS, easing: EASE_OUT_EXPO })),
+    () => turn.set(withTiming(isOpen ? 1 : 0, { duration: isStill ? 0 : ROTATE_MS, easing: EASE_OUT_EXPO })),
     [isOpen, isStill, turn],
   );
   const style = useAnimatedStyle(() => ({ transform: [{ rotate: `${90 * turn.get()}deg` }] }));
@@ -86,7 +86,7 @@ function Chevron({ isOpen }: { isOpen: boolean }) {
   );
 }
 
-/** One step of an answer: a line that opens and shows what was done. */
+/** One step of an answer: a line that opens to show the details. */
 export function Disclosure(props: DisclosureProps) {
   const { active, busyLabel, label, disabled = false, children } = props;
   const opening = useOpening(props);
@@ -123,7 +123,7 @@ export function Disclosure(props: DisclosureProps) {
   );
 }
 
-/** What a step holds, beside the line that ties it to its title. */
+/** The details of a step, with a vertical line on their left. */
 export function StepRail({ children }: { children: ReactNode }) {
   return (
     <View className="flex-row pl-1.5">

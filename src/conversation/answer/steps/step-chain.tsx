@@ -15,7 +15,7 @@ import { isWebSearchStep, linksOf, progressTitle, searchQuery, type VideoOutcome
 
 const HEIGHT = 340;
 
-/** Its dot lies on the line of the rail around the chain. */
+/** One step, with a dot on the vertical line of the `StepRail` around the chain. */
 function ChainLink({ children }: { children: ReactNode }) {
   return (
     <View className="gap-1.5">
@@ -66,15 +66,15 @@ function ProgressChainLink({ part, video }: { part: ProgressPart; video?: VideoO
   );
 }
 
-/** All steps of a finished answer, one below the other. */
-export function StepChain({ members }: { members: readonly AnswerStep[] }) {
+/** All steps of a finished answer with their details, one below the other. */
+export function StepChain({ steps }: { steps: readonly AnswerStep[] }) {
   const t = useText();
   return (
-    // The window cuts off what lies beside it, so it reaches over to the rail.
+    // The scroll view clips at its edges, so it must be wide enough for the dots on the rail.
     <View className="-ml-[15px]">
       <SlidingWindow follow={false} maxHeight={HEIGHT}>
         <View className="gap-4 pl-[15px]">
-          {members.map(({ key, part, video }) => {
+          {steps.map(({ key, part, video }) => {
             if (part.type === "progress") return <ProgressChainLink key={key} part={part} video={video} />;
             const text = part.text.trim();
             return (

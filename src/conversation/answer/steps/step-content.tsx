@@ -12,7 +12,7 @@ import { findMediaModel } from "@/models/media-models";
 
 import { isImageStep, isMagicPart, isWebSearchStep } from "./step-kinds";
 
-/** A web search is told by its sources instead. */
+/** A web search shows no name: its sources are listed instead. */
 function StepRow({ step }: { step: ProgressStep }) {
   return (
     <>
@@ -36,7 +36,7 @@ function StepList({ steps }: { steps: readonly ProgressStep[] }) {
   return steps.map((step, index) => <StepRow key={`${step.id} ${index}`} step={step} />);
 }
 
-/** The steps of a magic choice, each beside the model that was chosen. */
+/** The steps in which magic has chosen a model, with the name of the model. */
 function MagicSteps({ part: { steps, metadata } }: { part: ProgressPart }) {
   const models = useModels();
   const named = steps.flatMap(({ values }) => values.flatMap((value) => (value.type === "TEXT" ? [value.value] : [])));
@@ -73,7 +73,7 @@ function textOf(value: ProgressValue): string {
   return value.type === "FILE" ? value.title : "";
 }
 
-/** Each value once: a model may be named by its id and by its label. */
+/** Labels for the values, each only once, although a model may occur both by its id and by its label. */
 function nameValues(values: readonly ProgressValue[], models: readonly TextModel[]): NamedValue[] {
   const named = new Map<string, NamedValue>();
   for (const text of values.map(textOf).filter(Boolean)) {
@@ -101,7 +101,7 @@ function ValueChip({ label, model }: NamedValue) {
   );
 }
 
-/** What a step worked with, such as files, models and terms. */
+/** What a step has used, such as files, models and search terms. */
 function StepValues({ values }: { values: readonly ProgressValue[] }) {
   const models = useModels();
   const named = nameValues(values, models);
@@ -117,9 +117,9 @@ function StepValues({ values }: { values: readonly ProgressValue[] }) {
 
 type SourcesListProps = {
   sources: readonly SourceLink[];
-  /** More may come. */
+  /** The search is still running: keep the newest sources in view. */
   isSearching?: boolean;
-  /** At its full height, for a place that scrolls itself. */
+  /** Without a limit of its height, for use inside another scroll view. */
   plain?: boolean;
 };
 

@@ -22,11 +22,11 @@ import {
   type VideoOutcome,
 } from "./step-kinds";
 
-type DisclosedStepProps<Part> = Pick<DisclosureProps, "place" | "active" | "hasAnswer" | "onOpenChange"> & {
+type DisclosedStepProps<Part> = Pick<DisclosureProps, "stateKey" | "active" | "hasAnswer" | "onOpenChange"> & {
   part: Part;
 };
 
-/** What the assistant thinks before it answers. */
+/** The assistant's reasoning before it answers. */
 function ReasoningStep({ part, ...disclosure }: DisclosedStepProps<ReasoningPart>) {
   const t = useText();
   const text = part.text.trim();
@@ -48,7 +48,7 @@ function ReasoningStep({ part, ...disclosure }: DisclosedStepProps<ReasoningPart
   );
 }
 
-/** What the assistant does before it answers, such as a web search with what it found. */
+/** Something that the assistant does before it answers, such as a web search, with its results. */
 function ProgressStep({
   part,
   video,
@@ -56,7 +56,7 @@ function ProgressStep({
   ...disclosure
 }: DisclosedStepProps<ProgressPart> & {
   video?: VideoOutcome;
-  /** The answer is under way, and steps that run are believed. */
+  /** The answer is being generated. Only then can a step be running, whatever its status says. */
   isStreaming: boolean;
 }) {
   const t = useText();
@@ -78,28 +78,28 @@ function ProgressStep({
   );
 }
 
-/** More steps than these stand in a window. */
-const FREE_STEPS = 7;
+/** More steps than these are shown in a scroll view. */
+const MAX_FREE_STEPS = 7;
 const WINDOW_HEIGHT = 190;
-const ALL_OF_IT = 100_000;
+const UNLIMITED_HEIGHT = 100_000;
 
 export type StepGroupProps = {
-  /** A name that no other group of the conversation has. */
-  place: string;
+  /** Unique in the conversation. The state of the group is kept under it while its row is off screen. */
+  stateKey: string;
   /** Steps that follow each other in an answer. */
-  members: readonly AnswerStep[];
+  steps: readonly AnswerStep[];
   isAnswering: boolean;
   hasAnswer: boolean;
 };
 
-type StepProps = Omit<StepGroupProps, "members"> & {
+type StepProps = Omit<StepGroupProps, "steps"> & {
   part: StepPart;
   isSuperseded: boolean;
   video?: VideoOutcome;
   onOpenChange: (isOpen: boolean) => void;
 };
 
-/** Drawn again only when the step itself changes, not with each word of the answer below it. */
+/** Memoized, so that it isn't rendered again with each update of the text below it. */
 const Step = memo(function Step({ part, isSuperseded, isAnswering, video, ...disclosure }: StepProps) {
   const isCurrent = isAnswering && !isSuperseded;
   const isVideoBusy = video && video === "making";
@@ -116,40 +116,43 @@ const Step = memo(function Step({ part, isSuperseded, isAnswering, video, ...dis
   );
 });
 
-/** What the assistant did before it answered: step by step where the reader saw it happen, else in one line. */
-export function StepGroup({ place, members, isAnswering, hasAnswer }: StepGroupProps) {
-  const [wasSeenHappening] = useKeptState(`${place} live`, isAnswering);
-  return wasSeenHappening || members.length === 1 ? (
-    <StepStack place={place} members={members} isAnswering={isAnswering} hasAnswer={hasAnswer} />
+/**
+ * What the assistant did before it answered. An answer that was generated on this screen keeps one line for each step,
+ * so that the lines don't vanish at its end. Stored answers have one line for all steps.
+ */
+export function StepGroup({ stateKey, steps, isAnswering, hasAnswer }: StepGroupProps) {
+  const [wasLive] = useKeptState(`${stateKey} live`, isAnswering);
+  return wasLive || steps.length === 1 ? (
+    <StepList stateKey={stateKey} steps={steps} isAnswering={isAnswering} hasAnswer={hasAnswer} />
   ) : (
-    <StepSummary place={place} members={members} />
+    <StepSummary stateKey={stateKey} steps={steps} />
   );
 }
 
-function StepSummary({ place, members }: Pick<StepGroupProps, "place" | "members">) {
+function StepSummary({ stateKey, steps }: Pick<StepGroupProps, "stateKey" | "steps">) {
   const t = useText();
   const summary = groupSummary(
-    members.map(({ part }) => part),
+    steps.map(({ part }) => part),
     t,
   );
   return (
-    <Disclosure place={place} active={false} busyLabel={summary} label={summary}>
+    <Disclosure stateKey={stateKey} active={false} busyLabel={summary} label={summary}>
       <StepRail>
-        <StepChain members={members} />
+        <StepChain steps={steps} />
       </StepRail>
     </Disclosure>
   );
 }
 
-function StepStack({ place, members, isAnswering, hasAnswer }: StepGroupProps) {
+function StepList({ stateKey, steps, isAnswering, hasAnswer }: StepGroupProps) {
   const [openCount, setOpenCount] = useState(0);
   const countOpen = (isOpen: boolean) => setOpenCount((count) => count + (isOpen ? 1 : -1));
-  const steps = (
+  const list = (
     <View>
-      {members.map(({ key, part, isSuperseded, video }) => (
+      {steps.map(({ key, part, isSuperseded, video }) => (
         <Step
           key={key}
-          place={`${place} ${key}`}
+          stateKey={`${stateKey} ${key}`}
           part={part}
           isSuperseded={isSuperseded}
           video={video}
@@ -160,10 +163,13 @@ function StepStack({ place, members, isAnswering, hasAnswer }: StepGroupProps) {
       ))}
     </View>
   );
-  if (members.length <= FREE_STEPS) return steps;
+  if (steps.length <= MAX_FREE_STEPS) return list;
   return (
-    <SlidingWindow follow={isAnswering && openCount === 0} maxHeight={openCount === 0 ? WINDOW_HEIGHT : ALL_OF_IT}>
-      {steps}
+    <SlidingWindow
+      follow={isAnswering && openCount === 0}
+      maxHeight={openCount === 0 ? WINDOW_HEIGHT : UNLIMITED_HEIGHT}
+    >
+      {list}
     </SlidingWindow>
   );
 }

@@ -9,7 +9,7 @@ import {
 } from "@/chat/parts/message-part";
 import type { Translate } from "@/i18n";
 
-/** A part that tells what was done for the answer. */
+/** A part about the work for the answer, such as reasoning or a web search. */
 export type StepPart = ReasoningPart | ProgressPart;
 
 export const isStepPart = (part: MessagePart | undefined): part is StepPart =>
@@ -46,24 +46,24 @@ export const isRunning = ({ status }: ProgressStep): boolean => status === "IN_P
 /** Whether the part reports which model magic chose. */
 export const isMagicPart = ({ name }: ProgressPart): boolean => name === MAGIC_PROGRESS_NAME;
 
-/** What a step makes for the answer, if it does. */
+/** The kind of media that a step makes, if any. */
 export function generatesMedia(step: ProgressStep): "image" | "video" | undefined {
   if (!isNamed(step, ["generat"])) return undefined;
   if (isNamed(step, ["image"])) return "image";
   return isVideoStep(step) ? "video" : undefined;
 }
 
-/** The web sources of some steps, in the order in which citations count them. */
+/** The web sources of the steps. A citation's number is a source's position in this list. */
 export const linksOf = (steps: readonly ProgressStep[]): SourceLink[] =>
   steps.flatMap((step) => step.values.filter(isLinkValue));
 
-/** What a web search looked for. */
+/** The text that a web search has searched for. */
 export function searchQuery({ values, tags }: ProgressStep): string | undefined {
   const text = values.find((value) => value.type === "TEXT")?.value.trim();
   return text || tags.find((tag) => tag.trim() !== "" && !isWebAddress(tag))?.trim();
 }
 
-/** The first kind that a part has a step of names the part. */
+/** The titles of a part by the kind of its steps. If it has steps of several kinds, the first one here counts. */
 const KIND_TITLES = [
   { isKind: isWebSearchStep, busy: "searchingWeb", done: "searchedWeb" },
   { isKind: isChatSearchStep, busy: "searchingChat", done: "searchedChat" },
@@ -74,7 +74,7 @@ const KIND_TITLES = [
 
 const kindOf = (part: ProgressPart) => KIND_TITLES.find(({ isKind }) => part.steps.some(isKind));
 
-/** What has come of the video that a step works on. */
+/** Whether the video of a step exists, may still come, or won't come. */
 export type VideoOutcome = "making" | "made" | "missing";
 
 export const isVideoWork = (part: StepPart): boolean =>
@@ -90,7 +90,7 @@ export function progressTitle(
   const kind = kindOf(part);
   if (video === "missing") return t("chat.cost.tools.videoGeneration");
   if (kind) return t(`chat.assistant.${isBusy ? kind.busy : kind.done}`);
-  // The server calls a part "flow" that has no name of its own.
+  // The server names a part "flow" if it has no real name for it.
   return part.name?.trim().toLowerCase() === "flow" ? undefined : part.name || undefined;
 }
 
@@ -107,7 +107,7 @@ export function doneLabel(part: ProgressPart, t: Translate, video?: VideoOutcome
   return progressTitle(part, false, t, video) ?? t("chat.assistant.completed");
 }
 
-/** What all steps before an answer have done, in one line. */
+/** Sums up all steps before an answer in one line. */
 export function groupSummary(parts: readonly StepPart[], t: Translate): string {
   const steps = parts.flatMap((part): ProgressStep[] => (part.type === "progress" ? part.steps : []));
   const webSteps = steps.filter(isWebSearchStep);

@@ -22,7 +22,7 @@ const isOpen = () => screen.queryByRole("button", { expanded: true }) !== null;
 
 function disclosure(props: Partial<DisclosureProps>) {
   return (
-    <Disclosure place="step" active={false} busyLabel="Thinking…" label="Thought" {...props}>
+    <Disclosure stateKey="step" active={false} busyLabel="Thinking…" label="Thought" {...props}>
       <Text>Hm.</Text>
     </Disclosure>
   );
@@ -40,7 +40,7 @@ test("a running step shows what it does for a moment, and stays busy until just 
   expect(screen.getByRole("button", { name: "Thought" })).toBeOnTheScreen();
 });
 
-test("a running step makes way for the answer, but not when the reader has opened it", () => {
+test("a running step closes when the answer begins, but not if the user has opened it", () => {
   const { rerender } = render(disclosure({ active: true }));
   rerender(disclosure({ active: true, hasAnswer: true }));
   expect(isOpen()).toBe(false);
@@ -58,7 +58,7 @@ test("a step without anything to show can't be opened", () => {
 });
 
 describe("steps of an answer", () => {
-  const members: AnswerStep[] = [
+  const steps: AnswerStep[] = [
     { key: "r", isSuperseded: true, part: { type: "reasoning", id: "r", state: "done", text: "Hm." } },
     {
       key: "p",
@@ -67,10 +67,10 @@ describe("steps of an answer", () => {
     },
   ];
   const group = (isAnswering: boolean) => (
-    <StepGroup place="answer" members={members} isAnswering={isAnswering} hasAnswer />
+    <StepGroup stateKey="answer" steps={steps} isAnswering={isAnswering} hasAnswer />
   );
 
-  test("that came from the server are one line", () => {
+  test("of a stored chat are one line", () => {
     render(group(false), { wrapper });
     fireEvent.press(screen.getByRole("button", { name: "Thought" }));
     pass(100);
@@ -78,7 +78,7 @@ describe("steps of an answer", () => {
     expect(screen.getByText("One")).toBeOnTheScreen();
   });
 
-  test("that were seen happening stay as the reader left them, also when their row comes back", () => {
+  test("that were generated on this screen stay as the user left them, also when their row comes back", () => {
     const memory = createRowMemory();
     const { unmount, rerender } = render(<RowMemoryProvider value={memory}>{group(true)}</RowMemoryProvider>, {
       wrapper,
