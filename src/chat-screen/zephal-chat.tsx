@@ -3,7 +3,7 @@ import { useFocusEffect, useIsFocused } from "expo-router";
 import { useCallback, useEffect, useState, type ReactNode } from "react";
 import { useStore } from "zustand";
 
-import { streamChat } from "@/api/chats";
+import { createStreamChat } from "@/api/chats";
 import { ChatProvider } from "@/chat/store/chat-provider";
 import { useCurrentChat } from "@/chat/store/current-chat";
 import type { MessageTree } from "@/chat/tree/message-tree";
@@ -42,7 +42,7 @@ export function ZephalChat({ chatId, saved, projectId, readOnlyFooter }: ZephalC
       projectId,
       saved,
       queryClient,
-      streamChat,
+      streamChat: createStreamChat(queryClient),
     }),
   );
   const { chatStore, streamingStore } = chat;

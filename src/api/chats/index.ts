@@ -1,4 +1,4 @@
-export { streamChat } from "./stream-chat";
+export { createStreamChat, type StreamChat } from "./stream-chat";
 export type { StreamFrame } from "./stream-frame";
 export type { ChatTurnInput } from "./thread-request";
 export { replyToVideoConsent, type VideoConsentReply } from "./video-consent";

@@ -1,7 +1,9 @@
+import { QueryClient } from "@tanstack/react-query";
+
 import { ChatStreamError, describeError } from "../errors";
 import { authService } from "../session/auth-service";
 import { refusal, serveRequests, success } from "../test-support";
-import { streamChat } from "./stream-chat";
+import { createStreamChat, type StreamChat } from "./stream-chat";
 import type { StreamFrame } from "./stream-frame";
 import type { ChatTurnInput } from "./thread-request";
 
@@ -14,6 +16,7 @@ const input: ChatTurnInput = {
   parentId: "root",
   referencedChats: [],
 };
+const streamChat: StreamChat = (...turn) => createStreamChat(new QueryClient())(...turn);
 const bytesOf = (text: string) => new TextEncoder().encode(text);
 const frame = (event: string, data: unknown) => `event: ${event}\ndata: ${JSON.stringify(data)}\n\n`;
 const text = (piece: string) => ({ data: { type: "text", index: 0, text: piece } });
@@ -232,4 +235,12 @@ test("an abort doesn't wait for a token that is slow to come", async () => {
   setTimeout(() => controller.abort());
   await expect(turn).rejects.toThrow("aborted");
   expect(sent).toEqual([]);
+});
+
+test("the next prompt doesn't wait for the settings again", async () => {
+  const { sent } = serve(() => streamOf());
+  const send = createStreamChat(new QueryClient());
+  await send(input, () => {});
+  await send(input, () => {});
+  expect(sent.map(({ method }) => method)).toEqual(["GET", "POST", "POST"]);
 });

@@ -1,10 +1,12 @@
+import type { QueryClient } from "@tanstack/react-query";
+
 import { startTrace } from "@/platform/kits/performance";
 import { abortable } from "@/utils/abortable";
 
 import { getVexorBaseUrl } from "../server-url";
 import { ChatStreamError, serviceErrorFrom } from "../errors";
-import type { ThreadRequest, UserSettings } from "../generated/types.gen";
-import { getV2UserSettings } from "../operations";
+import type { ThreadRequest } from "../generated/types.gen";
+import { QO } from "../queries";
 import { sendAsUser } from "../send-as-user";
 import { FrameReader, type StreamFrame } from "./stream-frame";
 import { buildThreadRequest, type ChatTurnInput } from "./thread-request";
@@ -14,45 +16,45 @@ import { buildThreadRequest, type ChatTurnInput } from "./thread-request";
  * refuses, with a `ChatStreamError` when the stream breaks, and with the signal's reason when aborted. `onReceived` is
  * called when the server has accepted the prompt; before that, it may not have stored it.
  */
-export async function streamChat(
+export type StreamChat = (
   input: ChatTurnInput | Promise<ChatTurnInput>,
   onEvent: (frame: StreamFrame) => void,
   signal?: AbortSignal,
   onReceived?: () => void,
-): Promise<void> {
-  // The settings are loaded for each prompt, because another device may have changed them. The signal alone doesn't end
-  // this request while it waits for a new token, so `abortable` does.
-  const [turn, settings] = await abortable(Promise.all([input, getUserSettings(signal)]), signal);
-  const request = buildThreadRequest(turn, settings);
-  const trace = startTrace("chat_stream", { model: turn.model });
-  const startedAt = Date.now();
-  let frames = 0;
-  const frameReader = new FrameReader((frame) => {
-    if (frames === 0) trace.putMetric("first_frame_ms", Date.now() - startedAt);
-    frames += 1;
-    onEvent(frame);
-  });
-  try {
-    const stream = (await openStream(request, signal)).getReader();
-    onReceived?.();
-    try {
-      for (let chunk = await stream.read(); !chunk.done; chunk = await stream.read()) frameReader.push(chunk.value);
-      frameReader.end();
-    } catch (failure) {
-      // Closes the connection. Rejects if it is broken.
-      stream.cancel().catch(() => {});
-      throw signal?.aborted ? failure : new ChatStreamError(failure, frames, frameReader.pendingLength);
-    }
-  } finally {
-    trace.putMetric("frames", frames);
-    trace.stop();
-  }
-}
+) => Promise<void>;
 
-async function getUserSettings(signal?: AbortSignal): Promise<UserSettings> {
-  const { data } = await getV2UserSettings({ signal, throwOnError: true });
-  return data.data;
-}
+export const createStreamChat =
+  (queryClient: QueryClient): StreamChat =>
+  async (input, onEvent, signal, onReceived) => {
+    // Without a connection, this request fails at once instead of waiting. Nothing but `abortable` ends it while it waits
+    // for a new token.
+    const settings = queryClient.query({ ...QO.UserSettings, networkMode: "always", retry: false });
+    const turn = await abortable(Promise.all([input, settings]), signal);
+    const request = buildThreadRequest(...turn);
+    const trace = startTrace("chat_stream", { model: request.model });
+    const startedAt = Date.now();
+    let frames = 0;
+    const frameReader = new FrameReader((frame) => {
+      if (frames === 0) trace.putMetric("first_frame_ms", Date.now() - startedAt);
+      frames += 1;
+      onEvent(frame);
+    });
+    try {
+      const stream = (await openStream(request, signal)).getReader();
+      onReceived?.();
+      try {
+        for (let chunk = await stream.read(); !chunk.done; chunk = await stream.read()) frameReader.push(chunk.value);
+        frameReader.end();
+      } catch (failure) {
+        // Closes the connection. Rejects if it is broken.
+        stream.cancel().catch(() => {});
+        throw signal?.aborted ? failure : new ChatStreamError(failure, frames, frameReader.pendingLength);
+      }
+    } finally {
+      trace.putMetric("frames", frames);
+      trace.stop();
+    }
+  };
 
 async function openStream(request: ThreadRequest, signal?: AbortSignal): Promise<ReadableStream<Uint8Array>> {
   const headers = () => ({

@@ -2,7 +2,7 @@ import type { QueryClient } from "@tanstack/react-query";
 import type { StoreApi } from "zustand/vanilla";
 
 import type { ChatAttachment } from "@/api/attachments";
-import type { streamChat } from "@/api/chats";
+import type { StreamChat } from "@/api/chats";
 import type { TurnHaptics } from "@/utils/haptics";
 
 import type { ComposerLayoutStore } from "../composer/composer-layout";
@@ -44,7 +44,7 @@ export type ChatSession = {
   readonly glow: StoreApi<FirstPromptGlow>;
   readonly rowMemory: RowMemory;
   readonly queryClient: QueryClient;
-  readonly streamChat: typeof streamChat;
+  readonly streamChat: StreamChat;
   /** Those of the latest turn. */
   haptics?: TurnHaptics;
   /** The latest load of what the server has: the next prompt follows it. */

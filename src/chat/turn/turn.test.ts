@@ -1,7 +1,7 @@
 import { QueryClient } from "@tanstack/react-query";
 
 import { uploadChatAttachment, type ChatAttachment } from "@/api/attachments";
-import type { ChatTurnInput, streamChat, StreamFrame } from "@/api/chats";
+import type { ChatTurnInput, StreamChat, StreamFrame } from "@/api/chats";
 import type { ChatThread } from "@/api/records";
 import { ChatStreamError, ServiceError } from "@/api/errors";
 import { QOI } from "@/api/paged-queries";
@@ -58,7 +58,7 @@ function store(
 /** Lets everything run that waits for nothing more. */
 const settle = () => jest.advanceTimersByTimeAsync(0);
 
-const scriptedStream: typeof streamChat = async (pending, onEvent, signal, onReceived) => {
+const scriptedStream: StreamChat = async (pending, onEvent, signal, onReceived) => {
   if (!signal) throw new Error("A turn can be stopped.");
   const input = await pending;
   const { promise, resolve, reject } = Promise.withResolvers<void>();

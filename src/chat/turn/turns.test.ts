@@ -1,6 +1,6 @@
 import { QueryClient, QueryObserver } from "@tanstack/react-query";
 
-import type { ChatTurnInput, streamChat, StreamFrame } from "@/api/chats";
+import type { ChatTurnInput, StreamChat, StreamFrame } from "@/api/chats";
 import { ChatStreamError } from "@/api/errors";
 import { QO } from "@/api/queries";
 import type { ChatThread } from "@/api/records";
@@ -197,7 +197,7 @@ function createServer() {
       signal!.addEventListener("abort", () => close(new Error("Aborted")));
       server.turn = turn;
       return promise;
-    }) as typeof streamChat,
+    }) as StreamChat,
   };
   return server;
 }
