@@ -1,5 +1,5 @@
-// The phone's own engine on a computer: runs JavaScript files in Hermes, as React Native does, and joins them to
-// phone.ts by lines on stdin and stdout. PHONE_ENGINE names the program that this makes.
+// Runs JavaScript files on a computer in Hermes, the engine of React Native on phones. They exchange messages with
+// phone.ts by lines on stdin and stdout. The setting PHONE_ENGINE names the program that this file is built into.
 //
 // SRC holds Hermes' sources at the commit that its package hermes-compiler was made from, so that both know the same
 // bytecode. OUT is their CMake build with HERMES_ENABLE_INTL=ON, target `hermes`:

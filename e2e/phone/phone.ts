@@ -1,6 +1,6 @@
 /**
- * A phone without a phone: runs the app's Android bundle, with the files of native/ in the place of its native side. The
- * bundle runs in Node, or in the phone's own engine where the setting PHONE_ENGINE names it (see engine.cpp).
+ * Runs the app's Android bundle without a phone: the files in native/ replace its native side. The bundle runs in Node,
+ * or in the phone's own engine where the setting PHONE_ENGINE names it (see engine.cpp).
  */
 import { execFileSync, spawn } from "node:child_process";
 import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
@@ -14,20 +14,20 @@ import { readSpecs } from "./specs.ts";
 
 export const PHONE_ENGINE = process.env.PHONE_ENGINE;
 
-/** As the bundle knows it. */
-const SERVICE = "http://localhost:8787";
+/** The server's address in the settings of the bundle. */
+const SERVER = "http://localhost:8787";
 
-const PATIENCE_MS = 60_000;
+const TIMEOUT_MS = 60_000;
 
 export type Stored = Record<string, Record<string, unknown>>;
 
 type PhoneOptions = {
   /** JavaScript or, for the phone's engine, its bytecode. */
   bundle: string;
-  /** A script that runs before it. */
+  /** A script that runs before the bundle. */
   first?: string;
   /** The address of the stand-in server, where it isn't the usual one. */
-  service?: string;
+  server?: string;
   /** What an earlier run has left on the device. */
   stored?: Stored;
   /** The link of another app that opens this one. */
@@ -35,7 +35,14 @@ type PhoneOptions = {
 };
 
 type Message = { kind: string; text: string };
-type Ask = { id: number; what: string; url: string; method: string; headers: Record<string, string>; body?: string } & {
+type NetworkRequest = {
+  id: number;
+  what: string;
+  url: string;
+  method: string;
+  headers: Record<string, string>;
+  body?: string;
+  /** The id of the request to abort. */
   request: number;
 };
 type Engine = { send: (message: object) => void; close: () => void };
@@ -45,7 +52,7 @@ const PROBLEMS = ["crash", "fault", "rejection", "end"];
 
 let specs: ReturnType<typeof readSpecs> & { settings: { manifest?: object } };
 
-export function startPhone({ bundle, first, service = SERVICE, ...settings }: PhoneOptions) {
+export function startPhone({ bundle, first, server = SERVER, ...settings }: PhoneOptions) {
   specs ??= readSpecs();
   specs.settings.manifest ??= readManifest();
   const setUp = `globalThis.phoneSpecs = ${JSON.stringify({ ...specs, settings: { ...specs.settings, ...settings } })};`;
@@ -54,28 +61,28 @@ export function startPhone({ bundle, first, service = SERVICE, ...settings }: Ph
   const waiting: Record<string, ((text: string) => void)[]> = {};
   const requests = new Map<number, AbortController>();
 
-  function hear(line: string) {
-    const message = JSON.parse(line) as Message & Ask;
+  function receive(line: string) {
+    const message = JSON.parse(line) as Message & NetworkRequest;
     const { kind, text } = message;
-    if (kind === "ask") void answer(message);
+    if (kind === "request") void sendToNetwork(message);
     else if (PROBLEMS.includes(kind)) problems.push(`${kind}: ${text}`);
     else waiting[kind]?.shift()?.(text);
   }
 
-  /** Does what the app asks of the network. */
-  async function answer({ id, what, url, method, headers, body, request }: Ask) {
+  /** Sends a request of the app to the network, or aborts one. */
+  async function sendToNetwork({ id, what, url, method, headers, body, request }: NetworkRequest) {
     if (what === "abort") return requests.get(request)?.abort();
     const stop = new AbortController();
     requests.set(id, stop);
-    const reply = (part: object) => engine.send({ id, ...part });
+    const respond = (part: object) => engine.send({ id, ...part });
     try {
-      const target = url.replace(SERVICE, service);
+      const target = url.replace(SERVER, server);
       const response = await fetch(target, { method, headers, body, signal: stop.signal });
-      reply({ status: response.status, statusText: response.statusText, headers: [...response.headers], url });
-      for await (const chunk of response.body ?? []) reply({ data: Buffer.from(chunk).toString("base64") });
-      reply({ isLast: true });
+      respond({ status: response.status, statusText: response.statusText, headers: [...response.headers], url });
+      for await (const chunk of response.body ?? []) respond({ data: Buffer.from(chunk).toString("base64") });
+      respond({ isLast: true });
     } catch {
-      reply({
+      respond({
         error: stop.signal.aborted ? "Canceled" : "Failed to connect to localhost/127.0.0.1:8787",
         isLast: true,
       });
@@ -85,7 +92,9 @@ export function startPhone({ bundle, first, service = SERVICE, ...settings }: Ph
   }
 
   const bundles = first ? [first, bundle] : [bundle];
-  const engine = PHONE_ENGINE ? inPhoneEngine(PHONE_ENGINE, native, bundles, hear) : inNode(native, bundles, hear);
+  const engine = PHONE_ENGINE
+    ? inPhoneEngine(PHONE_ENGINE, native, bundles, receive)
+    : inNode(native, bundles, receive);
 
   const act = (action: string, details = {}) => engine.send({ do: action, ...details });
   const ask = (action: string, kind: string, details = {}) =>
@@ -94,10 +103,10 @@ export function startPhone({ bundle, first, service = SERVICE, ...settings }: Ph
       act(action, details);
     });
 
-  /** Waits until the text stands on the screen. */
+  /** Waits until the text is on the screen. */
   async function see(text: string): Promise<void> {
     let screen = "";
-    for (const end = Date.now() + PATIENCE_MS; Date.now() < end; await pause(50)) {
+    for (const end = Date.now() + TIMEOUT_MS; Date.now() < end; await pause(50)) {
       screen = await ask("look", "screen");
       if (problems.length > 0) break;
       if (screen.includes(text)) return;
@@ -106,7 +115,7 @@ export function startPhone({ bundle, first, service = SERVICE, ...settings }: Ph
     throw new Error(`${reason}\n\nOn the screen:\n${screen}`);
   }
 
-  /** What is on the device. */
+  /** What the app has stored on the device. */
   const stored = async (): Promise<Stored> => JSON.parse(await ask("stored", "value"));
 
   act("run");
@@ -115,23 +124,23 @@ export function startPhone({ bundle, first, service = SERVICE, ...settings }: Ph
     stored,
     async press(label: string) {
       await see(label);
-      await ask("wait", "quiet");
+      await ask("wait", "idle");
       act("press", { label });
     },
     async type(label: string, text: string) {
       await see(label);
       act("type", { label, text });
     },
-    /** Holds a view without a finger, as a screen reader or a switch does. */
+    /** Opens the menu of a view without a finger, as a screen reader does. */
     async hold(label: string) {
       await see(label);
-      await ask("wait", "quiet");
+      await ask("wait", "idle");
       act("hold", { label });
     },
     back: () => act("back"),
     open: (url: string) => act("open", { url }),
     evaluate: (code: string) => ask("evaluate", "value", { code }),
-    /** Ends the app as the system does. What it has stored is left. */
+    /** Ends the app as the system does, and returns what it has stored. */
     async end(): Promise<Stored> {
       const left = await stored();
       engine.close();
@@ -146,7 +155,7 @@ function readManifest() {
   return JSON.parse(config.slice(config.indexOf("{")));
 }
 
-/** The native side as one script for any engine. */
+/** The files of native/ as one script for any engine. */
 function bundleNative(): string {
   const plugins = ["@babel/plugin-transform-modules-commonjs", "@babel/plugin-transform-block-scoping"];
   const folder = join(import.meta.dirname, "native");
@@ -166,7 +175,7 @@ function bundleNative(): string {
   })();`;
 }
 
-function inPhoneEngine(engine: string, native: string, bundles: string[], hear: (line: string) => void): Engine {
+function inPhoneEngine(engine: string, native: string, bundles: string[], receive: (line: string) => void): Engine {
   const folder = mkdtempSync("dist/phone-");
   const nativeFile = join(folder, "native.js");
   writeFileSync(nativeFile, native);
@@ -175,13 +184,13 @@ function inPhoneEngine(engine: string, native: string, bundles: string[], hear: 
   child.stdout.setEncoding("utf8").on("data", (text: string) => {
     const lines = (rest + text).split("\n");
     rest = lines.pop()!;
-    lines.forEach(hear);
+    lines.forEach(receive);
   });
-  // An answer may still be on its way when the app ends.
+  // A response may still be on its way when the app ends.
   child.stdin.on("error", () => {});
   child.on("exit", (code, signal) => {
     rmSync(folder, { recursive: true, force: true });
-    if (!child.killed) hear(JSON.stringify({ kind: "end", text: `the engine ended with ${signal ?? code}` }));
+    if (!child.killed) receive(JSON.stringify({ kind: "end", text: `the engine ended with ${signal ?? code}` }));
   });
   return {
     send: (message) => void child.stdin.write(`${JSON.stringify(message)}\n`),
@@ -189,14 +198,14 @@ function inPhoneEngine(engine: string, native: string, bundles: string[], hear: 
   };
 }
 
-function inNode(native: string, bundles: string[], hear: (line: string) => void): Engine {
-  const phoneLink = { send: hear, now: () => performance.now() };
+function inNode(native: string, bundles: string[], receive: (line: string) => void): Engine {
+  const phoneLink = { send: receive, now: () => performance.now() };
   const context = vm.createContext({ phoneLink, TextEncoder, TextDecoder, HermesInternal: { hasPromise: () => true } });
   vm.runInContext(native, context, { filename: "native.js" });
   for (const file of bundles) vm.runInContext(readFileSync(file, "utf8"), context, { filename: basename(file) });
   const { phone } = context as unknown as { phone: { tick: () => number; receive: (line: string) => void } };
   const reject = (error: unknown) =>
-    hear(JSON.stringify({ kind: "rejection", text: error instanceof Error ? error.stack : String(error) }));
+    receive(JSON.stringify({ kind: "rejection", text: error instanceof Error ? error.stack : String(error) }));
   process.on("unhandledRejection", reject);
   let isOpen = true;
   async function run() {

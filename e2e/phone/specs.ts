@@ -1,4 +1,4 @@
-/** Reads from the installed packages what their native modules take and give: specifications and Kotlin sources. */
+/** Reads the signatures of native modules from the installed packages: from specifications and from Kotlin sources. */
 import { existsSync, readdirSync, readFileSync } from "node:fs";
 import { createRequire } from "node:module";
 import { join } from "node:path";
@@ -40,7 +40,13 @@ function turboModules() {
   );
 }
 
-type NativeFunction = { isAsync: boolean; isStatic: boolean; params: string[]; isElsewhere: boolean };
+type NativeFunction = {
+  isAsync: boolean;
+  isStatic: boolean;
+  params: string[];
+  /** The function's body is written elsewhere, and with it the names of its parameters. */
+  hasUnknownParams: boolean;
+};
 type Definition = { functions: Record<string, NativeFunction>; properties: string[]; events: string[] };
 type ExpoModule = Definition & { classes: Record<string, Definition>; views: Record<string, Definition> };
 
@@ -65,7 +71,7 @@ function expoModules() {
 
 const emptyDefinition = (): Definition => ({ functions: {}, properties: [], events: [] });
 
-const WORDS =
+const DEFINITIONS =
   /[{}]|\b(Name|Function|AsyncFunction|StaticFunction|StaticAsyncFunction|Class|Property|Events|View|Prop)\s*(?:<[^({]*>)?\s*\(/g;
 
 /** Expo's module definitions: Function("name") { parameters -> … }, Class(…) { … }, View(…) { Prop(…) }, Events(…). */
@@ -81,8 +87,8 @@ function readDefinition(source: string): ExpoModule & { name: string } {
   const root = { ...emptyDefinition(), name: "", classes: {}, views: {} } as ExpoModule & { name: string };
   const open: { depth: number; definition: Definition }[] = [{ depth: -1, definition: root }];
   let depth = 0;
-  WORDS.lastIndex = 0;
-  for (let match = WORDS.exec(code); match; match = WORDS.exec(code)) {
+  DEFINITIONS.lastIndex = 0;
+  for (let match = DEFINITIONS.exec(code); match; match = DEFINITIONS.exec(code)) {
     const [text, kind] = match;
     if (text === "{") depth++;
     if (text === "}") {
@@ -91,12 +97,12 @@ function readDefinition(source: string): ExpoModule & { name: string } {
     }
     if (!kind) continue;
 
-    let end = WORDS.lastIndex;
+    let end = DEFINITIONS.lastIndex;
     for (let level = 1; level > 0 && end < code.length; end++) {
       if (/[([]/.test(code[end]!)) level++;
       else if (/[)\]]/.test(code[end]!)) level--;
     }
-    const argument = code.slice(WORDS.lastIndex, end - 1);
+    const argument = code.slice(DEFINITIONS.lastIndex, end - 1);
     const rest = code.slice(end, end + 400);
     const first = textOf(argument.split(",")[0]!);
     const { definition } = open.at(-1)!;
@@ -106,7 +112,7 @@ function readDefinition(source: string): ExpoModule & { name: string } {
         isAsync: kind.includes("Async"),
         isStatic: kind.startsWith("Static"),
         params: parametersOf(rest),
-        isElsewhere: !/^\s*(Coroutine\s*)?(\w+@\s*)?\{/.test(rest),
+        hasUnknownParams: !/^\s*(Coroutine\s*)?(\w+@\s*)?\{/.test(rest),
       };
     } else if (kind === "Class" || kind === "View") {
       const name = argument.trim().startsWith('"') ? first : argument.split("::")[0]!.trim();
@@ -115,12 +121,12 @@ function readDefinition(source: string): ExpoModule & { name: string } {
       if (/^\s*\{/.test(rest)) open.push({ depth, definition: made });
     } else if (kind === "Events") definition.events.push(...argument.split(",").map(textOf).filter(Boolean));
     else definition.properties.push(first);
-    WORDS.lastIndex = end;
+    DEFINITIONS.lastIndex = end;
   }
   return root;
 }
 
-/** "a: Map<String, Int>, b: Int?" in its parts. */
+/** Splits "a: Map<String, Int>, b: Int?" at the commas between parameters. */
 function parametersOf(rest: string): string[] {
   const list = /^\s*(?:Coroutine\s*)?(?:\w+@\s*)?\{\s*([^{}]*?)->/s.exec(rest)?.[1] ?? "";
   const parameters = [""];

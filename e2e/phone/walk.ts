@@ -1,4 +1,4 @@
-// The main roads through the app as phones run it: each begins where the one before has ended.
+// The main journeys through the app as phones run it. Each begins where the one before has ended.
 import assert from "node:assert/strict";
 import { execFile } from "node:child_process";
 import { readdirSync } from "node:fs";
@@ -18,7 +18,7 @@ const bundle = join(
 const BYTECODE = "dist/phone/bytecode.hbc";
 const compiled = compile();
 
-let service: Awaited<ReturnType<typeof start>>;
+let server: Awaited<ReturnType<typeof start>>;
 let phone: ReturnType<typeof startPhone>;
 
 async function compile() {
@@ -27,30 +27,30 @@ async function compile() {
   await promisify(execFile)(`node_modules/hermes-compiler/hermesc/${compiler}/hermesc`, args);
 }
 
-async function switchOn(more = {}) {
+async function startApp(more = {}) {
   if (PHONE_ENGINE) await compiled;
-  phone = startPhone({ bundle: PHONE_ENGINE ? BYTECODE : bundle, service: service.url, ...more });
+  phone = startPhone({ bundle: PHONE_ENGINE ? BYTECODE : bundle, server: server.url, ...more });
 }
 
-let isLost = false;
-const road = (name: string, walk: () => Promise<void>) =>
+let hasFailed = false;
+const journey = (name: string, walk: () => Promise<void>) =>
   test(name, async (context) => {
-    if (isLost) return context.skip("the road before it has no end");
-    isLost = true;
+    if (hasFailed) return context.skip("the journey before it has failed");
+    hasFailed = true;
     await walk();
-    isLost = false;
+    hasFailed = false;
   });
 
 before(async () => {
-  service = await start({ port: 0, craftPort: 0 });
-  await switchOn();
+  server = await start({ port: 0, craftPort: 0 });
+  await startApp();
 });
 after(async () => {
   await phone?.end();
-  await service?.stop();
+  await server?.stop();
 });
 
-road("signs in, and goes where a link has led meanwhile", async () => {
+journey("signs in, and goes where a link has led meanwhile", async () => {
   await phone.press("Log in");
   phone.open("zephal://vault");
   await phone.type("Email", DEMO.email);
@@ -61,7 +61,7 @@ road("signs in, and goes where a link has led meanwhile", async () => {
   phone.back();
 });
 
-road("answers a prompt with a photo", async () => {
+journey("answers a prompt with a photo", async () => {
   await phone.press("Add to chat");
   await phone.press("Photos");
   await phone.see("Remove photo.jpg");
@@ -72,7 +72,7 @@ road("answers a prompt with a photo", async () => {
   await phone.see("Said: Answer crafted");
 });
 
-road("opens the menus of prompts and chats for who can't hold a finger still", async () => {
+journey("opens the menus of prompts and chats without a long press", async () => {
   await phone.hold("What is the capital of France?");
   await phone.see("Edit");
   phone.back();
@@ -83,19 +83,19 @@ road("opens the menus of prompts and chats for who can't hold a finger still", a
   await phone.press("Close drawer");
 });
 
-road("keeps half an answer when the system ends the app", async () => {
+journey("keeps half an answer when the system ends the app", async () => {
   await phone.type("Ask anything", "Tell me about tides, slow please");
   await phone.press("Send message");
   await phone.see("Here is how");
-  await switchOn({ stored: await phone.end() });
+  await startApp({ stored: await phone.end() });
   await phone.press("Open menu");
   await phone.press("What is the capital of France");
   await phone.see("Here is how");
 });
 
-road("uploads files again when the system ended the app meanwhile", async () => {
+journey("uploads files again when the system ended the app meanwhile", async () => {
   const slowUploads = { path: "/files/uploads/*/*", method: "PUT", times: 2, delay: 60_000 };
-  await fetch(`${service.url}/test/next`, { method: "POST", body: JSON.stringify(slowUploads) });
+  await fetch(`${server.url}/test/next`, { method: "POST", body: JSON.stringify(slowUploads) });
   await phone.press("Add to chat");
   await phone.press("Photos");
   await phone.see("Remove photo.jpg");
@@ -105,7 +105,7 @@ road("uploads files again when the system ended the app meanwhile", async () => 
   await phone.type("Ask anything", "What is in these?");
   await phone.press("Send message");
   await phone.see("Thinking…");
-  await switchOn({ stored: await phone.end() });
+  await startApp({ stored: await phone.end() });
   await phone.press("Open menu");
   await phone.press("What is the capital of France");
   await phone.see("Connection lost.");
@@ -115,7 +115,7 @@ road("uploads files again when the system ended the app meanwhile", async () => 
   await phone.see("I have looked at");
 });
 
-road("shows a project, and goes back from it", async () => {
+journey("shows a project, and goes back from it", async () => {
   await phone.press("Open menu");
   await phone.press("Projects");
   await phone.press("Corner bakery");
@@ -124,7 +124,7 @@ road("shows a project, and goes back from it", async () => {
   await phone.see("New project");
 });
 
-road("closes a dialog for a link of another app", async () => {
+journey("closes a dialog for a link of another app", async () => {
   await phone.press("New project");
   await phone.see("Cancel");
   phone.open("zephal://vault");
@@ -133,7 +133,7 @@ road("closes a dialog for a link of another app", async () => {
   await phone.see("Corner bakery");
 });
 
-road("logs out and leaves nothing of the account", async () => {
+journey("logs out and leaves nothing of the account", async () => {
   phone.open("zephal://?newChat=last");
   await phone.type("Ask anything", "A secret");
   await phone.press("Add to chat");

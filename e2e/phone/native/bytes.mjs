@@ -12,7 +12,7 @@ export function bytesOf(base64) {
   return bytes;
 }
 
-/** The phone's engine reads UTF-8 by itself only in this way. */
+/** Decodes UTF-8 with functions that every JavaScript engine has. */
 export const textOf = (bytes) =>
   decodeURIComponent(Array.from(bytes, (byte) => `%${byte.toString(16).padStart(2, "0")}`).join(""));
 

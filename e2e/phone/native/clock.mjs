@@ -1,18 +1,18 @@
-import { attempt, define, now, tell } from "./link.mjs";
+import { define, now, report, runGuarded } from "./link.mjs";
 
 const timers = new Map();
 let lastTimer = 0;
 
-export function addTimer(work, delay = 0, args = [], every = undefined) {
-  timers.set(++lastTimer, { at: now() + Math.max(Number(delay) || 0, 0), work, args, every });
+export function addTimer(callback, delay = 0, args = [], every = undefined) {
+  timers.set(++lastTimer, { at: now() + Math.max(Number(delay) || 0, 0), callback, args, every });
   return lastTimer;
 }
 
-export const later = (work) => void Promise.resolve().then(work);
+export const inMicrotask = (callback) => void Promise.resolve().then(callback);
 
 /**
- * Runs what is due and gives the time until the next, in milliseconds. One task at a time, as an event loop does:
- * whoever calls it runs the microtasks in between.
+ * Runs the next timer if it is due, and returns the milliseconds until there is something to do. It runs one timer at a
+ * time, since the caller has to run the microtasks in between, as an event loop does.
  */
 export function tick() {
   let next = null;
@@ -23,35 +23,35 @@ export function tick() {
   if (timer.at > time) return timer.at - time;
   if (timer.every) timer.at = time + timer.every;
   else timers.delete(id);
-  attempt("a timer", () => timer.work(...timer.args));
+  runGuarded("a timer", () => timer.callback(...timer.args));
   return 0;
 }
 
 const clear = (id) => void timers.delete(id);
 define({
-  setTimeout: (work, delay, ...args) => addTimer(work, delay, args),
+  setTimeout: (callback, delay, ...args) => addTimer(callback, delay, args),
   clearTimeout: clear,
-  setInterval: (work, delay, ...args) => addTimer(work, delay, args, Math.max(Number(delay) || 0, 1)),
+  setInterval: (callback, delay, ...args) => addTimer(callback, delay, args, Math.max(Number(delay) || 0, 1)),
   clearInterval: clear,
-  requestAnimationFrame: (work) => addTimer(() => work(now()), 16),
+  requestAnimationFrame: (callback) => addTimer(() => callback(now()), 16),
   cancelAnimationFrame: clear,
   nativePerformanceNow: now,
-  nativeLoggingHook: (text, level) => tell(["debug", "log", "warn", "error"][level] || "log", text),
+  nativeLoggingHook: (text, level) => report(["debug", "log", "warn", "error"][level] || "log", text),
 });
 
 const PRIORITIES = { Immediate: 1, UserBlocking: 2, Normal: 3, Low: 4, Idle: 5 };
 let priority = PRIORITIES.Normal;
 
-function schedule(own, work, { delay = 0 } = {}) {
+function schedule(ownPriority, callback, { delay = 0 } = {}) {
   const task = { isCancelled: false };
   const run = () => {
     if (task.isCancelled) return;
     const before = priority;
-    priority = own;
+    priority = ownPriority;
     try {
-      const rest = work(false);
+      const rest = callback(false);
       if (typeof rest === "function") {
-        work = rest;
+        callback = rest;
         addTimer(run);
       }
     } finally {

@@ -1,5 +1,5 @@
 import { NativeRequest, NativeResponse } from "./fetch.mjs";
-import { ask, define, expoSpecs, settings, tell, tellOnce } from "./link.mjs";
+import { define, expoSpecs, report, reportOnce, requestFromTest, settings } from "./link.mjs";
 import { EventEmitter, SharedObject } from "./shared-object.mjs";
 import { stores } from "./storage.mjs";
 
@@ -40,14 +40,17 @@ class FileSystemPath extends SharedObject {
 class FileSystemUploadTask extends SharedObject {
   start(url, file, { httpMethod, headers }) {
     return new Promise((resolve, reject) => {
-      let answered = 0;
-      ask({ what: "fetch", url, method: httpMethod, headers, body: "bytes" }, ({ status, error, isLast }) => {
-        answered ||= status;
-        if (error) return reject(new Error(error));
-        if (!isLast) return;
-        this.emit("progress", { bytesSent: 5, totalBytes: 5 });
-        resolve({ status: answered, headers: {}, body: "" });
-      });
+      let responseStatus = 0;
+      requestFromTest(
+        { what: "fetch", url, method: httpMethod, headers, body: "bytes" },
+        ({ status, error, isLast }) => {
+          responseStatus ||= status;
+          if (error) return reject(new Error(error));
+          if (!isLast) return;
+          this.emit("progress", { bytesSent: 5, totalBytes: 5 });
+          resolve({ status: responseStatus, headers: {}, body: "" });
+        },
+      );
     });
   }
   cancel() {}
@@ -66,8 +69,8 @@ const DOCUMENT = { uri: "content://documents/document/7", name: "notes.pdf", siz
 
 const askPermission = async () => ({ status: "granted", granted: true, canAskAgain: true, expires: "never" });
 
-/** What a module gives beyond what its source says of it. */
-const OWN = {
+/** Functions and constants that the app needs to work. All other functions only check their arguments. */
+const IMPLEMENTATIONS = {
   ExponentConstants: {
     executionEnvironment: "bare",
     systemFonts: [],
@@ -85,8 +88,8 @@ const OWN = {
   },
   ExpoLinking: { getLinkingURL: () => settings.openedBy ?? null },
   ExpoNetwork: { getNetworkStateAsync: async () => ({ type: "WIFI", isConnected: true, isInternetReachable: true }) },
-  ExpoClipboard: { setStringAsync: async (text) => tell("event", `copies ${text}`) },
-  ExpoWebBrowser: { openBrowserAsync: async (url) => tell("event", `browses ${url}`) },
+  ExpoClipboard: { setStringAsync: async (text) => report("event", `copies ${text}`) },
+  ExpoWebBrowser: { openBrowserAsync: async (url) => report("event", `browses ${url}`) },
   ExpoFetchModule: { NativeResponse, NativeRequest },
   ExpoQuickActions: { initial: null, maxCount: 4, isSupported: async () => true },
   ExpoSpeechRecognition: { requestPermissionsAsync: askPermission },
@@ -110,19 +113,19 @@ const OWN = {
   },
 };
 
-/** The types of a function written in Kotlin say how many arguments it takes, and which may be left out. */
-function checkCount(name, { params, isElsewhere }, isMethod, count) {
-  if (isElsewhere) return;
+/** Android refuses a call with too few or too many arguments. The Kotlin source says how many a function takes. */
+function checkCount(name, { params, hasUnknownParams }, isMethod, count) {
+  if (hasUnknownParams) return;
   const taken = params.filter((param) => !/:\s*(\w+\.)?Promise$/.test(param)).slice(isMethod ? 1 : 0);
   const least = taken.findLastIndex((param) => !param.endsWith("?")) + 1;
   if (count >= least && count <= taken.length) return;
-  tellOnce("fault", `${name} takes ${least} to ${taken.length} arguments, not ${count}`);
+  reportOnce("fault", `${name} takes ${least} to ${taken.length} arguments, not ${count}`);
 }
 
-const nativeFunction = (name, spec, own, isMethod = false) =>
+const nativeFunction = (name, spec, implementation, isMethod = false) =>
   function (...args) {
     checkCount(name, spec, isMethod, args.length);
-    if (own) return own.apply(this, args);
+    if (implementation) return implementation.apply(this, args);
     return spec.isAsync ? Promise.resolve() : undefined;
   };
 
@@ -136,10 +139,10 @@ function nativeClass(name, { functions }) {
 }
 
 function createModule([name, { functions, classes }]) {
-  const own = OWN[name] ?? {};
-  const module = Object.assign(new NativeModule(), own);
+  const implementation = IMPLEMENTATIONS[name] ?? {};
+  const module = Object.assign(new NativeModule(), implementation);
   for (const [method, spec] of Object.entries(functions)) {
-    module[method] = nativeFunction(`${name}.${method}`, spec, own[method]);
+    module[method] = nativeFunction(`${name}.${method}`, spec, implementation[method]);
   }
   for (const [made, spec] of Object.entries(classes)) module[made] ??= nativeClass(`${name}.${made}`, spec);
   return [name, module];

@@ -1,8 +1,8 @@
 import { bytesOf, joined, textOf } from "./bytes.mjs";
-import { ask, kindOf, tellOnce } from "./link.mjs";
+import { kindOf, reportOnce, requestFromTest } from "./link.mjs";
 import { SharedObject } from "./shared-object.mjs";
 
-/** As Expo's own answers: the head first, then the body in pieces once the app reads it. */
+/** Works as Expo's native response: the status and headers come first, then the body in pieces once the app reads it. */
 export class NativeResponse extends SharedObject {
   bodyUsed = false;
   _rawHeaders = [];
@@ -42,17 +42,17 @@ export class NativeRequest extends SharedObject {
   }
   start(url, { method, headers, credentials, redirect }, body) {
     for (const [name, value] of Object.entries({ method, headers, credentials, redirect })) {
-      if (value === undefined) tellOnce("fault", `NativeRequest.start without ${name}`);
+      if (value === undefined) reportOnce("fault", `NativeRequest.start without ${name}`);
     }
     if (body && !ArrayBuffer.isView(body)) {
-      tellOnce("fault", `NativeRequest.start: the body must be bytes, not ${kindOf(body)}`);
+      reportOnce("fault", `NativeRequest.start: the body must be bytes, not ${kindOf(body)}`);
     }
     const request = { what: "fetch", url, method, headers: Object.fromEntries(headers), body: body && textOf(body) };
     return new Promise((resolve, reject) => {
-      this.number = ask(request, (answer) => this.hear(answer, resolve, reject));
+      this.number = requestFromTest(request, (part) => this.receive(part, resolve, reject));
     });
   }
-  hear({ status, statusText, headers, url, data, error, isLast }, resolve, reject) {
+  receive({ status, statusText, headers, url, data, error, isLast }, resolve, reject) {
     const { response } = this;
     if (status) {
       Object.assign(response, { status, statusText, url, _rawHeaders: headers });
@@ -72,7 +72,7 @@ export class NativeRequest extends SharedObject {
     response.emit("readyForJSFinalization");
   }
   cancel() {
-    ask({ what: "abort", request: this.number }, () => {});
+    requestFromTest({ what: "abort", request: this.number }, () => {});
     this.response.emit("didFailWithError", "The request has been canceled by a caller");
   }
 }

@@ -1,26 +1,26 @@
-/** What the walk gives before the bundle runs: a line to it, and what the packages' own modules take and give. */
+/** Set up by phone.ts before this code runs: the connection to the test, and the signatures of all native modules. */
 const { send, now } = globalThis.phoneLink;
 export { now };
 export const { modules: turboSpecs, expo: expoSpecs, settings } = globalThis.phoneSpecs;
 
-export const tell = (kind, text) => send(JSON.stringify({ kind, text: String(text) }));
+export const report = (kind, text) => send(JSON.stringify({ kind, text: String(text) }));
 
 const told = new Set();
-/** For what is wrong at every call. */
-export function tellOnce(kind, text) {
+/** For problems that would be reported again at every call. */
+export function reportOnce(kind, text) {
   if (told.has(text)) return;
   told.add(text);
-  tell(kind, text);
+  report(kind, text);
 }
 
 export const describe = (error) => String(error?.stack || error?.message || error);
 
-/** Whatever is thrown here would end the app. */
-export function attempt(where, work) {
+/** Runs code of the app as the native side does, where an error would end the app. It is reported as a crash. */
+export function runGuarded(where, callback) {
   try {
-    return work();
+    return callback();
   } catch (error) {
-    tell("crash", `${where}: ${describe(error)}`);
+    report("crash", `${where}: ${describe(error)}`);
   }
 }
 
@@ -40,16 +40,16 @@ export function define(names) {
 const waiting = new Map();
 let lastRequest = 0;
 
-/** Has the walk do something. It may answer more than once. */
-export function ask(request, onAnswer) {
+/** Asks the test for something that only it can do, such as network requests. It may respond more than once. */
+export function requestFromTest(request, onResponse) {
   const id = ++lastRequest;
-  waiting.set(id, onAnswer);
-  send(JSON.stringify({ kind: "ask", id, ...request }));
+  waiting.set(id, onResponse);
+  send(JSON.stringify({ kind: "request", id, ...request }));
   return id;
 }
 
-export function receiveAnswer(answer) {
-  const listener = waiting.get(answer.id);
-  if (answer.isLast) waiting.delete(answer.id);
-  if (listener) attempt("an answer", () => listener(answer));
+export function receiveResponse(response) {
+  const listener = waiting.get(response.id);
+  if (response.isLast) waiting.delete(response.id);
+  if (listener) runGuarded("a response", () => listener(response));
 }

@@ -1,13 +1,13 @@
 import { bytesOf, textOf } from "./bytes.mjs";
-import { addTimer, later } from "./clock.mjs";
-import { ask, attempt, define, kindOf, now, settings, tell, tellOnce, turboSpecs } from "./link.mjs";
+import { addTimer, inMicrotask } from "./clock.mjs";
+import { define, kindOf, now, report, reportOnce, requestFromTest, runGuarded, settings, turboSpecs } from "./link.mjs";
 import { installReanimated } from "./reanimated.mjs";
 import { nitro, stores } from "./storage.mjs";
 import { dom, insets, screen } from "./views.mjs";
 import { installWorklets } from "./worklets.mjs";
 
 const callable = new Map();
-/** A module of the app, by the name under which the native side calls it. */
+/** A JavaScript module that the app has registered for calls from the native side. */
 export const appModule = (name) => callable.get(name)();
 export const emitDeviceEvent = (name, body) => appModule("RCTDeviceEventEmitter").emit(name, body);
 
@@ -22,7 +22,7 @@ define({
   RN$registerExceptionListener: () => {},
   RN$registerCallableModule: (name, get) => void callable.set(name, get),
   __nativeComponentRegistry__hasComponent: () => true,
-  // Of a component that is written the old way, the app learns the properties from here.
+  // Components with the old architecture describe their properties here.
   RN$LegacyInterop_UIManager_getConstants: () => ({}),
   RN$LegacyInterop_UIManager_getConstantsForViewManager: (name) => ({
     Manager: name,
@@ -38,16 +38,16 @@ const pixels = { ...screen, width: 1080, height: 2400 };
 const blobs = new Map();
 const requests = new Map();
 
-const eventually =
+const callsBackWith =
   (value) =>
   (...args) =>
-    later(() => args.at(-1)(value));
+    inMicrotask(() => args.at(-1)(value));
 
-/** What a screen reader was told to say. */
+/** The texts that the app has announced to screen readers. */
 export const announcements = [];
 
-/** What a module gives beyond the bare types of its specification. */
-const OWN = {
+/** Functions that the app needs to work. All others check their arguments and return an empty value of their type. */
+const IMPLEMENTATIONS = {
   PlatformConstants: {
     getConstants: () => ({
       reactNativeVersion: { major: 0, minor: 86, patch: 3, prerelease: null },
@@ -68,32 +68,32 @@ const OWN = {
   I18nManager: { getConstants: () => ({ isRTL: false, doLeftAndRightSwapInRTL: true, localeIdentifier: "en_GB" }) },
   AppState: {
     getConstants: () => ({ initialAppState: "active" }),
-    getCurrentAppState: (onState) => later(() => onState({ app_state: "active" })),
+    getCurrentAppState: (onState) => inMicrotask(() => onState({ app_state: "active" })),
   },
   Appearance: { getColorScheme: () => "light" },
   AccessibilityInfo: {
-    isReduceMotionEnabled: eventually(false),
-    isTouchExplorationEnabled: eventually(false),
-    isAccessibilityServiceEnabled: eventually(false),
+    isReduceMotionEnabled: callsBackWith(false),
+    isTouchExplorationEnabled: callsBackWith(false),
+    isAccessibilityServiceEnabled: callsBackWith(false),
     announceForAccessibility: (text) => void announcements.push(text),
   },
-  DeviceEventManager: { invokeDefaultBackPressHandler: () => tell("event", "the back button leaves the app") },
+  DeviceEventManager: { invokeDefaultBackPressHandler: () => report("event", "the back button leaves the app") },
   IntentAndroid: {
     getInitialURL: async () => settings.openedBy ?? null,
     canOpenURL: async () => true,
-    openURL: async (url) => tell("event", `opens ${url}`),
+    openURL: async (url) => report("event", `opens ${url}`),
   },
   ExceptionsManager: {
     reportException({ isFatal, originalMessage, message, stack = [], componentStack = "" }) {
       const lines = stack
         .slice(0, 12)
         .map(({ methodName, lineNumber, column }) => `${methodName} ${lineNumber}:${column}`);
-      tell(isFatal ? "crash" : "error", [originalMessage || message, ...lines, componentStack].join("\n"));
+      report(isFatal ? "crash" : "error", [originalMessage || message, ...lines, componentStack].join("\n"));
     },
   },
-  NativeMicrotasksCxx: { queueMicrotask: (work) => later(() => attempt("a microtask", work)) },
+  NativeMicrotasksCxx: { queueMicrotask: (callback) => inMicrotask(() => runGuarded("a microtask", callback)) },
   NativeIdleCallbacksCxx: {
-    requestIdleCallback: (work) => addTimer(() => work({ didTimeout: false, timeRemaining: () => 40 }), 5),
+    requestIdleCallback: (callback) => addTimer(() => callback({ didTimeout: false, timeRemaining: () => 40 }), 5),
   },
   NativePerformanceCxx: { now, mark: now, measure: () => [now(), 0] },
   BlobModule: {
@@ -104,19 +104,19 @@ const OWN = {
   Networking: {
     sendRequest(method, url, id, headers, data, responseType) {
       const event = (name, ...rest) => emitDeviceEvent(name, [id, ...rest]);
-      const number = ask({ what: "fetch", method, url, headers, body: data?.string }, (answer) => {
-        if (answer.error) return event("didCompleteNetworkResponse", answer.error, false);
-        if (answer.status) {
-          event("didReceiveNetworkResponse", answer.status, Object.fromEntries(answer.headers), answer.url);
+      const number = requestFromTest({ what: "fetch", method, url, headers, body: data?.string }, (response) => {
+        if (response.error) return event("didCompleteNetworkResponse", response.error, false);
+        if (response.status) {
+          event("didReceiveNetworkResponse", response.status, Object.fromEntries(response.headers), response.url);
         }
-        if (answer.data) {
-          event("didReceiveNetworkData", responseType === "text" ? textOf(bytesOf(answer.data)) : answer.data);
+        if (response.data) {
+          event("didReceiveNetworkData", responseType === "text" ? textOf(bytesOf(response.data)) : response.data);
         }
-        if (answer.isLast) event("didCompleteNetworkResponse", null);
+        if (response.isLast) event("didCompleteNetworkResponse", null);
       });
       requests.set(id, number);
     },
-    abortRequest: (id) => ask({ what: "abort", request: requests.get(id) }, () => {}),
+    abortRequest: (id) => requestFromTest({ what: "abort", request: requests.get(id) }, () => {}),
   },
   DialogManagerAndroid: {
     getConstants: () => ({
@@ -126,7 +126,7 @@ const OWN = {
       buttonNegative: -2,
       buttonNeutral: -3,
     }),
-    showAlert: (config) => tell("event", `dialog ${JSON.stringify(config)}`),
+    showAlert: (config) => report("event", `dialog ${JSON.stringify(config)}`),
   },
   RNCSafeAreaContext: {
     getConstants: () => ({
@@ -137,7 +137,7 @@ const OWN = {
   NativeAnimatedModule: {
     startAnimatingNode: (animation, node, { toValue }, onEnd) =>
       addTimer(() => onEnd({ finished: true, value: toValue, offset: 0 }), 50),
-    getValue: (node, onValue) => later(() => onValue(0)),
+    getValue: (node, onValue) => inMicrotask(() => onValue(0)),
   },
   NitroModules: { install: () => void (globalThis.NitroModulesProxy = nitro) },
   WorkletsModule: { installTurboModule: installWorklets, start: () => true },
@@ -158,7 +158,7 @@ const OWN = {
   RNCWebViewModule: { clearWebData: () => stores.get("pages").clear() },
   NativeDOMCxx: dom,
 };
-OWN.NativeAnimatedTurboModule = OWN.NativeAnimatedModule;
+IMPLEMENTATIONS.NativeAnimatedTurboModule = IMPLEMENTATIONS.NativeAnimatedModule;
 
 const KINDS = {
   StringTypeAnnotation: "string",
@@ -177,36 +177,36 @@ const KINDS = {
   FunctionTypeAnnotation: "function",
 };
 
-/** The native call refuses arguments of another number or kind. */
+/** React Native refuses a call with too many arguments, or with one of another type. */
 function checkCall(name, params, args) {
-  if (args.length > params.length) tellOnce("fault", `${name} takes ${params.length} arguments, not ${args.length}`);
+  if (args.length > params.length) reportOnce("fault", `${name} takes ${params.length} arguments, not ${args.length}`);
   params.forEach(({ name: param, optional, typeAnnotation: type }, index) => {
     const value = args[index];
     const isNullable = type.type === "NullableTypeAnnotation";
     const kind = KINDS[(isNullable ? type.typeAnnotation : type).type];
-    const isGood = value === undefined || value === null ? isNullable || optional : kindOf(value) === kind;
-    if (kind && !isGood) tellOnce("fault", `${name}: "${param}" must be ${kind}, not ${JSON.stringify(value)}`);
+    const isValid = value === undefined || value === null ? isNullable || optional : kindOf(value) === kind;
+    if (kind && !isValid) reportOnce("fault", `${name}: "${param}" must be ${kind}, not ${JSON.stringify(value)}`);
   });
 }
 
 const EMPTY = { boolean: false, string: "", number: 0, array: [], object: {} };
 
-function answerOf(type) {
-  if (type?.type === "PromiseTypeAnnotation") return Promise.resolve(answerOf(type.elementType));
+function emptyResultOf(type) {
+  if (type?.type === "PromiseTypeAnnotation") return Promise.resolve(emptyResultOf(type.elementType));
   return EMPTY[KINDS[type?.type]];
 }
 
 function createModule(name) {
-  // The defaults of the feature flags are those that the code has itself.
+  // Without this module, the app's code uses its own defaults of the feature flags.
   if (name === "NativeReactNativeFeatureFlagsCxx") return {};
   const spec = turboSpecs[name];
   if (!spec) return null;
-  const own = OWN[name] ?? {};
+  const implementation = IMPLEMENTATIONS[name] ?? {};
   const module = {};
   for (const [method, { params, returns }] of Object.entries(spec.methods)) {
     module[method] = (...args) => {
       checkCall(`${name}.${method}`, params, args);
-      return own[method] ? own[method](...args) : answerOf(returns);
+      return implementation[method] ? implementation[method](...args) : emptyResultOf(returns);
     };
   }
   for (const event of spec.events) module[event] = () => ({ remove: () => {} });

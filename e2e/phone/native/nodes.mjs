@@ -1,4 +1,4 @@
-/** What a view is, by the object that the app holds of it. Copies for the UI thread lead to the same. */
+/** The data of each view, by the handle that the app holds. Copies of a handle on the UI thread lead to the same data. */
 export const nativeState = new WeakMap();
 export const dataOf = (handle) => nativeState.get(handle);
 
@@ -8,10 +8,10 @@ export function createNode(data) {
   return handle;
 }
 
-/** What stands on the screen, by the root's tag. */
+/** The views on the screen, by the tag of their root. */
 export const surfaces = new Map();
 
-/** What animations have set on views, by their tags. */
+/** The properties that animations have set, by the view's tag. */
 export const animated = new Map();
 export const animate = (tag, props) => void animated.set(tag, { ...animated.get(tag), ...props });
 
@@ -19,7 +19,7 @@ export const childrenOf = (node) => node.children.map(dataOf);
 export const textOfNode = (node) =>
   node.name === "RCTRawText" ? node.props.text : childrenOf(node).map(textOfNode).join("");
 
-/** From the root down, each before what it holds. */
+/** All views, each before its children. */
 export function* everyNode(nodes = [...surfaces.values()].flat().map(dataOf)) {
   for (const node of nodes) {
     yield node;
@@ -27,7 +27,7 @@ export function* everyNode(nodes = [...surfaces.values()].flat().map(dataOf)) {
   }
 }
 
-/** The view as it stands on the screen now. */
+/** The view with this tag, as it is on the screen now. */
 export function currentNode(tag) {
   for (const node of everyNode()) if (node.tag === tag) return node;
 }

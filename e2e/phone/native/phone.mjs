@@ -1,20 +1,20 @@
 /**
- * Plays the native side of the app for its Android bundle, in any JavaScript engine. A call that the real module would
- * refuse is told as a fault, and so is an error that would end the app.
+ * Replaces the native side of the app, so that its Android bundle runs in any JavaScript engine. Reports calls that the
+ * real native modules would refuse, and errors that would end the app.
  */
 import { tick } from "./clock.mjs";
 import "./expo.mjs";
-import { attempt, receiveAnswer } from "./link.mjs";
+import { receiveResponse, runGuarded } from "./link.mjs";
 import { ACTIONS } from "./user.mjs";
 
-/** Whoever embeds the engine calls these for as long as the app runs. */
+/** The process that runs the engine calls these (see phone.ts and engine.cpp). */
 globalThis.phone = {
   tick,
-  /** Told how long each task took. */
+  /** Gets the duration of each task in milliseconds. Replace it to measure the app's work. */
   worked() {},
   receive(line) {
     const message = JSON.parse(line);
-    if (message.do) attempt(message.do, () => ACTIONS[message.do](message));
-    else receiveAnswer(message);
+    if (message.do) runGuarded(message.do, () => ACTIONS[message.do](message));
+    else receiveResponse(message);
   },
 };

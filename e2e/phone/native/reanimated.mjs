@@ -1,4 +1,4 @@
-import { later } from "./clock.mjs";
+import { inMicrotask } from "./clock.mjs";
 import { settings } from "./link.mjs";
 import { animate, animated, dataOf } from "./nodes.mjs";
 import { listenOnUI, stopListeningOnUI } from "./ui-events.mjs";
@@ -10,18 +10,18 @@ function propOf(node, name) {
   return String({ ...props, ...animated.get(tag) }[name]);
 }
 
-const OWN = {
-  registerEventHandler: (ref, names, tag) => listenOnUI({ work: contentOf(ref), names: [names].flat(), tag }),
+const IMPLEMENTATIONS = {
+  registerEventHandler: (ref, names, tag) => listenOnUI({ worklet: contentOf(ref), names: [names].flat(), tag }),
   unregisterEventHandler: stopListeningOnUI,
-  getViewProp: (node, name, onValue) => later(() => onValue(propOf(node, name))),
+  getViewProp: (node, name, onValue) => inMicrotask(() => onValue(propOf(node, name))),
   getStaticFeatureFlag: (name) => settings.flags[name] ?? false,
   subscribeForKeyboardEvents: () => 1,
   configureLayoutAnimationBatch: (batch) => batch.forEach(({ config }) => config && contentOf(config)),
   getSettledUpdates: () => [],
 };
 
-/** The rest moves views, which nobody sees here. */
-const reanimated = new Proxy(OWN, { get: (own, name) => own[name] ?? (() => {}) });
+/** All other functions only animate views, which has no effect here. */
+const reanimated = new Proxy(IMPLEMENTATIONS, { get: (implementations, name) => implementations[name] ?? (() => {}) });
 
 export function installReanimated() {
   globalThis.__reanimatedModuleProxy = reanimated;

@@ -1,4 +1,4 @@
-import { attempt } from "./link.mjs";
+import { runGuarded } from "./link.mjs";
 
 export class EventEmitter {
   addListener(name, listener) {
@@ -15,7 +15,7 @@ export class EventEmitter {
   }
   emit(name, ...args) {
     for (const listener of [...(this.__listeners?.get(name) ?? [])]) {
-      attempt(`the event ${name}`, () => listener.call(this, ...args));
+      runGuarded(`the event ${name}`, () => listener.call(this, ...args));
     }
   }
   listenerCount(name) {

@@ -1,6 +1,9 @@
 import { kindOf, settings } from "./link.mjs";
 
-/** What the app has stored, by store, with its files and what web pages have stored. A restart hands it on. */
+/**
+ * All that the app has stored on the device, by store. "files" holds its files, "pages" the data of web pages. A test can
+ * pass it on to the next start.
+ */
 export const stores = new Map(
   Object.entries({ files: {}, pages: { cookie: "of a page" }, ...settings.stored }).map(([id, values]) => [
     id,
@@ -12,7 +15,7 @@ function openStore({ id }) {
   if (!stores.has(id)) stores.set(id, new Map());
   const values = stores.get(id);
   const listeners = new Set();
-  const changed = (key) => listeners.forEach((listener) => listener(key));
+  const notifyListeners = (key) => listeners.forEach((listener) => listener(key));
   const typed = (type) => (key) => (typeof values.get(key) === type ? values.get(key) : undefined);
   return {
     id,
@@ -22,13 +25,13 @@ function openStore({ id }) {
         throw new Error(`MMKV.set(${key}): Cannot convert ${kindOf(value)}`);
       }
       values.set(key, value);
-      changed(key);
+      notifyListeners(key);
     },
     getString: typed("string"),
     getNumber: typed("number"),
     getBoolean: typed("boolean"),
     contains: (key) => values.has(key),
-    remove: (key) => values.delete(key) && (changed(key), true),
+    remove: (key) => values.delete(key) && (notifyListeners(key), true),
     getAllKeys: () => [...values.keys()],
     clearAll: () => values.clear(),
     addOnValueChangedListener(listener) {

@@ -12,11 +12,11 @@ export function listenOnUI(listener) {
 
 export const stopListeningOnUI = (id) => void listeners.delete(id);
 
-/** Hands an event to the worklets that listen for it. */
+/** Calls the worklets that listen for an event of this view. */
 export function sendToUI(tag, type, event) {
   const name = type.replace(/^top/, "on");
-  for (const { work, names, tag: wanted } of [...listeners.values()]) {
+  for (const { worklet, names, tag: wanted } of [...listeners.values()]) {
     if (!names.includes(name) || (wanted !== -1 && wanted !== tag)) continue;
-    onUI(`the event ${name}`, () => work.make()(now(), { ...event, eventName: `${tag}${name}` }));
+    onUI(`the event ${name}`, () => worklet.make()(now(), { ...event, eventName: `${tag}${name}` }));
   }
 }

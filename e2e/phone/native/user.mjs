@@ -1,5 +1,5 @@
 import { addTimer } from "./clock.mjs";
-import { now, tell } from "./link.mjs";
+import { now, report } from "./link.mjs";
 import { announcements, appModule, emitDeviceEvent } from "./modules.mjs";
 import { childrenOf, currentNode, dataOf, everyNode, surfaces, textOfNode } from "./nodes.mjs";
 import { stores } from "./storage.mjs";
@@ -11,8 +11,8 @@ const isHidden = ({ props }) =>
   props.accessibilityElementsHidden || props.importantForAccessibility === "no-hide-descendants";
 
 /**
- * Texts, labels and fields as a screen reader meets them, one a line, indented as they are nested. At the end stands what
- * it has said by itself.
+ * The screen as a screen reader presents it: texts, labels and fields, one a line and indented like the views. The texts
+ * that the app has announced come last.
  */
 function screenText() {
   const lines = [];
@@ -37,12 +37,12 @@ function screenText() {
   return [...lines, ...announcements.map((text) => `Said: ${text}`)].join("\n");
 }
 
-/** The last view that says it, since later ones lie above. */
+/** The view with this text or label. Of several the last, which lies above the others. */
 function find(label) {
   const says = (node) =>
     labelOf(node) === label || node.props.placeholder === label || (isText(node) && textOfNode(node) === label);
   const found = [...everyNode()].findLast(says);
-  if (!found) tell("missing", label);
+  if (!found) report("missing", label);
   return found;
 }
 
@@ -62,25 +62,25 @@ function touch(node, type) {
   fire(node, type, { ...point, touches, changedTouches: [point] }, { isTouch: true });
 }
 
-const BEAT_MS = 50;
-const QUIET_BEATS = 6;
-const MOST_BEATS = 200;
+const POLL_MS = 50;
+const IDLE_POLLS = 6;
+const MAX_POLLS = 200;
 
-/** Tells when the app has had little to do for a moment: by then it has drawn what the last touch did. */
-function tellWhenQuiet(quiet = 0, beats = 0) {
-  const due = now() + BEAT_MS;
+/** Reports once timers have run on time for a moment: the app has then finished its work after the last touch. */
+function reportWhenIdle(idle = 0, polls = 0) {
+  const due = now() + POLL_MS;
   addTimer(() => {
-    const isQuiet = now() - due < BEAT_MS / 2;
-    if (quiet === QUIET_BEATS || beats === MOST_BEATS) tell("quiet", "");
-    else tellWhenQuiet(isQuiet ? quiet + 1 : 0, beats + 1);
-  }, BEAT_MS);
+    const isIdle = now() - due < POLL_MS / 2;
+    if (idle === IDLE_POLLS || polls === MAX_POLLS) report("idle", "");
+    else reportWhenIdle(isIdle ? idle + 1 : 0, polls + 1);
+  }, POLL_MS);
 }
 
-/** What a walk can do with the phone. */
+/** What a test can do with the phone. */
 export const ACTIONS = {
   run: () => appModule("AppRegistry").runApplication("main", { rootTag: 11, initialProps: {}, fabric: true }),
-  wait: () => tellWhenQuiet(),
-  look: () => tell("screen", screenText()),
+  wait: () => reportWhenIdle(),
+  look: () => report("screen", screenText()),
   press({ label }) {
     const node = find(label);
     if (!node) return;
@@ -99,20 +99,20 @@ export const ACTIONS = {
       node.props.accessibilityActions?.some(({ name }) => name === "longpress") && textOfNode(node).includes(label);
     const held = [...everyNode()].findLast(isHeld);
     if (held) fire(held, "topAccessibilityAction", { actionName: "longpress" });
-    else tell("missing", label);
+    else report("missing", label);
   },
-  /** While a dialog is open, the system asks that and not the app. */
+  /** While a dialog is open, the back button is sent to it and not to the app. */
   back() {
     const dialog = [...everyNode()].findLast(({ name }) => name === "RCTModalHostView");
     if (dialog) fire(dialog, "topRequestClose");
     else emitDeviceEvent("hardwareBackPress", null);
   },
-  /** A link of another app. */
+  /** Opens a link of another app. */
   open: ({ url }) => emitDeviceEvent("url", { url }),
-  /** What is left of the app when the system ends it. */
+  /** What would still be stored if the system ended the app now. */
   stored() {
     const values = [...stores].map(([id, store]) => [id, Object.fromEntries(store)]);
-    tell("value", JSON.stringify(Object.fromEntries(values)));
+    report("value", JSON.stringify(Object.fromEntries(values)));
   },
-  evaluate: ({ code }) => tell("value", JSON.stringify((0, eval)(code))),
+  evaluate: ({ code }) => report("value", JSON.stringify((0, eval)(code))),
 };

@@ -1,5 +1,5 @@
-import { addTimer, later } from "./clock.mjs";
-import { attempt, define } from "./link.mjs";
+import { addTimer, inMicrotask } from "./clock.mjs";
+import { define, runGuarded } from "./link.mjs";
 import { frames, layOut, screen } from "./layout.mjs";
 import { animate, childrenOf, createNode, currentNode, dataOf, surfaces } from "./nodes.mjs";
 import { sendToUI } from "./ui-events.mjs";
@@ -11,12 +11,12 @@ const PRIORITY = { touch: 1, usual: 16 };
 let priority = PRIORITY.usual;
 let dispatch = () => {};
 
-/** Tells the app, and the worklets that listen on the UI thread, what happened to a view. */
+/** Sends an event of a view to the app, and to the worklets that listen for it on the UI thread. */
 export function fire(node, type, payload = {}, { isTouch = false } = {}) {
   const event = { ...payload, target: node.tag };
   sendToUI(node.tag, type, event);
   priority = isTouch ? PRIORITY.touch : PRIORITY.usual;
-  attempt(`the event ${type} of ${node.name}`, () => dispatch(node.instance, type, event));
+  runGuarded(`the event ${type} of ${node.name}`, () => dispatch(node.instance, type, event));
   priority = PRIORITY.usual;
 }
 
@@ -29,7 +29,7 @@ const scrollEvent = (y, frame, content) => ({
   velocity: { x: 0, y: 0 },
 });
 
-/** What native views tell by themselves once they are there. */
+/** The events that native views send when they first appear. */
 const ON_SHOWN = {
   RNCSafeAreaProvider: (node) =>
     fire(node, "topInsetsChange", { insets, frame: { x: 0, y: 0, width: screen.width, height: screen.height } }),
@@ -46,23 +46,23 @@ const ON_SHOWN = {
 };
 
 const shown = new Set();
-const toldLayouts = new Map();
+const sentLayouts = new Map();
 
-function tellLayout(node, parent) {
+function sendLayoutEvents(node, parent) {
   const { x, y, width, height } = frames.get(node.tag);
   const from = parent ? frames.get(parent.tag) : { x: 0, y: 0 };
   const layout = { x: x - from.x, y: y - from.y, width, height };
   const key = JSON.stringify(layout);
-  if (node.props.onLayout && toldLayouts.get(node.tag) !== key) {
-    toldLayouts.set(node.tag, key);
+  if (node.props.onLayout && sentLayouts.get(node.tag) !== key) {
+    sentLayouts.set(node.tag, key);
     addTimer(() => fire(node, "topLayout", { layout }));
   }
   if (!shown.has(node.tag)) {
     shown.add(node.tag);
-    const tell = ON_SHOWN[node.name];
-    if (tell) addTimer(() => tell(node));
+    const sendFirstEvents = ON_SHOWN[node.name];
+    if (sendFirstEvents) addTimer(() => sendFirstEvents(node));
   }
-  for (const child of childrenOf(node)) tellLayout(child, node);
+  for (const child of childrenOf(node)) sendLayoutEvents(child, node);
 }
 
 let isLayoutDue = false;
@@ -73,7 +73,7 @@ function layOutSoon(rootTag) {
     isLayoutDue = false;
     for (const root of surfaces.get(rootTag).map(dataOf)) {
       layOut(root, 0, 0, screen.width, screen.height);
-      tellLayout(root);
+      sendLayoutEvents(root);
     }
   });
 }
@@ -83,17 +83,17 @@ export const frameOfNode = (node) => frames.get(node?.tag) ?? NOWHERE;
 export const frameOf = (handle) => frameOfNode(dataOf(handle));
 
 const measuring = {
-  measure(node, onAnswer) {
+  measure(node, onResult) {
     const { x, y, width, height } = frameOf(node);
-    addTimer(() => onAnswer(0, 0, width, height, x, y));
+    addTimer(() => onResult(0, 0, width, height, x, y));
   },
-  measureInWindow(node, onAnswer) {
+  measureInWindow(node, onResult) {
     const { x, y, width, height } = frameOf(node);
-    addTimer(() => onAnswer(x, y, width, height));
+    addTimer(() => onResult(x, y, width, height));
   },
-  measureLayout(node, from, onFailure, onAnswer) {
+  measureLayout(node, from, onFailure, onResult) {
     const [own, other] = [frameOf(node), frameOf(from)];
-    addTimer(() => onAnswer(own.x - other.x, own.y - other.y, own.width, own.height));
+    addTimer(() => onResult(own.x - other.x, own.y - other.y, own.width, own.height));
   },
   getBoundingClientRect(node) {
     const { x, y, width, height } = frameOf(node);
@@ -101,7 +101,7 @@ const measuring = {
   },
 };
 
-/** The native module through which refs measure. */
+/** The native module that measures views for their refs. */
 export const dom = {
   ...measuring,
   isConnected: () => true,
@@ -172,7 +172,7 @@ define({
     dispatchCommand: runCommand,
     setNativeProps: (node, props) => animate(dataOf(node).tag, props),
     sendAccessibilityEvent: () => {},
-    configureNextLayoutAnimation: (config, onEnd) => later(onEnd),
+    configureNextLayoutAnimation: (config, onEnd) => inMicrotask(onEnd),
     unstable_getCurrentEventPriority: () => priority,
     unstable_DefaultEventPriority: PRIORITY.usual,
     unstable_DiscreteEventPriority: PRIORITY.touch,

@@ -1,22 +1,23 @@
 /**
- * The UI thread. Worklets run in an engine of their own: only copies get there, and functions that are no worklets
- * can't be called. Here both share one engine, but the code of worklets sees another global object and gets copies too.
+ * The UI thread. On a phone, worklets run in a second engine: they get copies of values, and can't call functions that
+ * are no worklets. Here both run in one engine, but worklets get copies and another global object as well.
  */
 import { addTimer } from "./clock.mjs";
-import { describe, kindOf, now, settings, tell } from "./link.mjs";
+import { describe, kindOf, now, report, settings } from "./link.mjs";
 import { nativeState } from "./nodes.mjs";
 
 const LANGUAGE =
   "Object Array Map Set WeakMap WeakSet WeakRef Math JSON Number String Boolean Symbol BigInt RegExp Error TypeError " +
   "RangeError Date Promise Proxy Reflect ArrayBuffer DataView Uint8Array Int8Array Uint16Array Int16Array Uint32Array " +
   "Int32Array Float32Array Float64Array Uint8ClampedArray parseInt parseFloat isNaN isFinite NaN Infinity undefined";
-/** The UI thread has its own of these; what comes after them it doesn't know. */
+/** Functions that the UI thread has in a version of its own. */
 const OWN =
   "queueMicrotask requestAnimationFrame cancelAnimationFrame setTimeout clearTimeout setInterval clearInterval " +
   "setImmediate clearImmediate";
+/** Globals that are undefined on the UI thread. */
 const UNKNOWN = "window self fetch URL URLSearchParams nativeFabricUIManager expo process alert require";
 
-/** Its global object. */
+/** The global object of the UI thread. */
 export const ui = {
   _WORKLET: true,
   __RUNTIME_KIND: 2,
@@ -26,7 +27,7 @@ export const ui = {
   performance: { now },
   _getAnimationTimestamp: now,
   _toString: String,
-  _log: (value) => tell("log", `UI: ${value}`),
+  _log: (value) => report("log", `UI: ${value}`),
   _beginSection() {},
   _endSection() {},
   _scheduleTimeoutCallback: (delay, id) =>
@@ -71,16 +72,16 @@ function calledOnUI(work) {
   });
 }
 
-/** Whatever is thrown there ends the app. */
+/** Runs code on the UI thread, where an error ends the app. It is reported as a crash. */
 export function onUI(where, work) {
   try {
     return calledOnUI(work);
   } catch (error) {
-    tell("crash", `on the UI thread, ${where}: ${describe(error)}`);
+    report("crash", `on the UI thread, ${where}: ${describe(error)}`);
   }
 }
 
-/** Values on their way between the threads, by what stands for them: `make` builds one anew on the side that asks. */
+/** The values that are passed between the threads, by the ref that stands for each. `make` builds a copy for the caller. */
 const packed = new WeakMap();
 
 function pack(make, more) {
@@ -99,7 +100,7 @@ export function contentOf(ref) {
 const unpack = (ref) => contentOf(ref).make();
 const here = () => (isUI ? ui : globalThis);
 
-/** The UI thread keeps what it has built. */
+/** On the UI thread, a retained value is built once and then reused. */
 function retained(make, isRetained = true) {
   let kept;
   return () => (isUI && isRetained ? (kept ??= make()) : make());
@@ -142,7 +143,7 @@ function packInitializer(object) {
   return pack(retained(() => here().__valueUnpacker(make(), "Handle")));
 }
 
-/** A function of the app: the UI thread gets something in its place that it can only hand back. */
+/** A function of the app. The UI thread gets a stand-in, which it can't call but can pass back to the app. */
 function packFunction(work, name) {
   const content = { isFunction: true, work };
   let guard;
@@ -259,7 +260,7 @@ const worklets = {
     if (content?.isFunction) onApp(() => content.work(unpack(value)));
     else settle(unpack(value));
   },
-  reportFatalErrorOnJS: (message, stack) => tell("crash", `on the UI thread: ${message}\n${stack}`),
+  reportFatalErrorOnJS: (message, stack) => report("crash", `on the UI thread: ${message}\n${stack}`),
   getStaticFeatureFlag: flagOf,
   setDynamicFeatureFlag: nothing,
   getUIRuntimeHolder: () => ({}),
