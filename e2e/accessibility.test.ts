@@ -11,11 +11,11 @@ import { ask, choose, promptField, signIn, useApp } from "./support/app.ts";
 const app = useApp();
 const AXE = readFileSync(createRequire(import.meta.url).resolve("axe-core/axe.min.js"), "utf8");
 
-/** What keeps people from using the page that shows, each with the elements at fault. */
-async function barriers(page: Page): Promise<string[]> {
+/** The serious accessibility faults of the open page, each with its elements. */
+async function accessibilityFaults(page: Page): Promise<string[]> {
   await page.evaluate(AXE);
   const { violations } = await page.evaluate<AxeResults>(
-    // It takes the initials of an account and the badges of a model for the button's words.
+    // This rule takes an account's initials and a model's badges for the text of their button.
     "axe.run({ rules: { 'label-content-name-mismatch': { enabled: false } } })",
   );
   return violations
@@ -25,7 +25,7 @@ async function barriers(page: Page): Promise<string[]> {
 
 const button = (page: Page, name: string | RegExp) => page.getByRole("button", { name }).first();
 
-/** Each goes on from the one before. */
+/** Opened in this order, each from the one before. */
 const SCREENS: { name: string; open: (page: Page) => Promise<unknown> }[] = [
   { name: "sign-in", open: (page) => button(page, "Log in").waitFor() },
   { name: "sign-in sheet", open: (page) => button(page, "Log in").click() },
@@ -111,20 +111,20 @@ const SCREENS: { name: string; open: (page: Page) => Promise<unknown> }[] = [
 ];
 
 for (const scheme of ["light", "dark"] as const) {
-  test(`nothing keeps people from using the ${scheme} screens`, async () => {
+  test(`the ${scheme} screens are accessible`, async () => {
     const page = await app.open({ scheme });
     const found: Record<string, string[]> = {};
     for (const { name, open } of SCREENS) {
       await open(page);
       await page.waitForTimeout(600);
-      const faults = await barriers(page);
+      const faults = await accessibilityFaults(page);
       if (faults.length > 0) found[name] = faults;
     }
     assert.deepEqual(found, {});
   });
 }
 
-/** What opens a layer, with the key that does it. */
+/** The controls that open a menu or sheet, each with the key that does it. */
 const OPENERS: { name: string | RegExp; key: string }[] = [
   { name: "search the web", key: "Enter" },
   { name: "search the web", key: "ContextMenu" },

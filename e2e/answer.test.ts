@@ -11,7 +11,7 @@ test("an answer shows its steps and sources, and can be copied and rated", async
   const page = await app.open();
   await page.context().grantPermissions(["clipboard-read", "clipboard-write"]);
   await signIn(page);
-  await app.service("/test/pace", { times: 4 });
+  await app.server("/test/pace", { times: 4 });
   await ask(page, "sources");
 
   await page.getByRole("button", { name: "Copy message" }).click();
@@ -40,14 +40,14 @@ test("an answer shows its steps and sources, and can be copied and rated", async
     await page.getByPlaceholder("What could we do better? (optional)").fill(" Too short ");
     await page.getByRole("button", { name: "Submit" }).click();
   };
-  await app.service("/test/next", { path: SURVEY, status: 500 });
+  await app.server("/test/next", { path: SURVEY, status: 500 });
   await rate();
   await page.getByText("Couldn't send feedback").waitFor();
   await page.getByRole("button", { name: "OK" }).click();
   await rate();
   await page.getByLabel("Rated bad").waitFor();
-  const calls = (await app.service(`/test/calls?path=${SURVEY}`)) as { body: Record<string, unknown> }[];
-  const { sentiment, answer } = calls.at(-1)?.body ?? {};
+  const ratings = await app.sentBodies<Record<string, unknown>>(SURVEY);
+  const { sentiment, answer } = ratings.at(-1) ?? {};
   assert.deepEqual({ sentiment, answer }, { sentiment: "negative", answer: { value: ["Too short"] } });
 });
 
@@ -60,7 +60,7 @@ test("the steps of a stored answer open below the line that was pressed", async 
   const before = await steps.boundingBox();
   await steps.click();
   await page.getByRole("link", { name: /^Which renovation steps pay off first/ }).waitFor();
-  // The list keeps to its end again by then.
+  // If the list still followed the end of the chat, it would have scrolled by then.
   await page.waitForTimeout(800);
   assert.deepEqual(await steps.boundingBox(), before);
 });

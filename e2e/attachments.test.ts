@@ -22,13 +22,10 @@ async function add(page: Page, row: "Photos" | "Files", files: (typeof sunset)[]
 
 type Turn = { chatId: string; attachments: { fileName: string; gcsId: string }[] };
 
-async function turns(): Promise<Turn[]> {
-  const calls = (await app.service("/test/calls?path=/v2/thread/unified")) as { body: Turn }[];
-  return calls.map(({ body }) => body);
-}
+const turns = () => app.sentBodies<Turn>("/v2/thread/unified");
 
 const slowUploads = (times: number, delay: number) =>
-  app.service("/test/next", { path: "/files/uploads/*/*", method: "PUT", times, delay });
+  app.server("/test/next", { path: "/files/uploads/*/*", method: "PUT", times, delay });
 
 test("a photo and a file show their upload, go with the prompt and are there when the chat is opened again", async () => {
   const page = await app.open();
@@ -118,9 +115,9 @@ test("a prompt that is stopped during its upload is never sent", async () => {
   await button(page, "Send message").waitFor();
 
   await promptField(page).fill("Never mind");
-  const answer = page.waitForResponse("**/v2/thread/unified");
+  const response = page.waitForResponse("**/v2/thread/unified");
   await button(page, "Send message").click();
-  await answer;
+  await response;
   const sent = (await turns()).slice(before);
   assert.deepEqual(
     sent.map(({ attachments }) => attachments),
@@ -150,7 +147,7 @@ test("a file that can't be read is taken out of its prompt", async () => {
   const page = await app.open({ path: "/?chatId=capitals" });
   await signIn(page);
   await add(page, "Files", [report]);
-  await app.service("/test/next", { path: "/v2/thread/unified", status: 422, type: "ATTACHMENT_FILE_UNPARSABLE" });
+  await app.server("/test/next", { path: "/v2/thread/unified", status: 422, type: "ATTACHMENT_FILE_UNPARSABLE" });
   await ask(page, "Sum this up");
   await page.getByText("An attachment couldn't be read. Remove it and try again.").waitFor();
   await button(page, "Edit").click();
@@ -160,8 +157,8 @@ test("a file that can't be read is taken out of its prompt", async () => {
   assert.deepEqual((await turns()).at(-1)?.attachments, []);
 });
 
-/** A camera that sees violet. */
-function pretendCamera(): void {
+/** Replaces the browser's camera with one that shows violet. */
+function installCamera(): void {
   navigator.mediaDevices.getUserMedia = async () => {
     const canvas = document.createElement("canvas");
     const drawing = canvas.getContext("2d")!;
@@ -176,7 +173,7 @@ function pretendCamera(): void {
 test("a photo taken in the panel lands in the composer", async () => {
   const page = await app.open({ reducedMotion: "no-preference" });
   await page.context().grantPermissions(["camera"]);
-  await page.addInitScript(pretendCamera);
+  await page.addInitScript(installCamera);
   await page.reload();
   await signIn(page);
   await button(page, "Add to chat").click();

@@ -41,7 +41,7 @@ test("the prompt grows to five lines, outlives a reload, and is finished and sen
   assert.equal(await heightOfField(page), one);
 });
 
-test("dictated words follow the typed ones, and a cancelled dictation leaves the prompt as it was", async () => {
+test("dictated text follows typed text, and a cancelled dictation leaves the prompt as it was", async () => {
   const page = await app.open();
   await page.context().grantPermissions(["microphone"]);
   await page.addInitScript(installRecogniser);

@@ -9,7 +9,7 @@ const app = useApp();
 test("a craft is watched while it is written, runs when it is done, and is shared", async () => {
   const page = await app.open({ reducedMotion: "no-preference" });
   await page.context().grantPermissions(["clipboard-read", "clipboard-write"]);
-  /** The copied text, once it is one like this. */
+  /** Waits until a text like this has been copied, and returns it. */
   const copied = async (text: RegExp) => {
     for (let look = 0; look < 100; look++) {
       const found = await page.evaluate(() => navigator.clipboard.readText());
@@ -23,13 +23,13 @@ test("a craft is watched while it is written, runs when it is done, and is share
     await choose(page, option);
   };
   await signIn(page);
-  await app.service("/test/pace", { times: 0.5 });
+  await app.server("/test/pace", { times: 0.5 });
   await ask(page, "Make a web page to breathe by");
 
   await page.getByRole("button", { name: /Generating craft/ }).click();
   await page.getByText("<!doctype html>").waitFor();
   assert.equal(await page.locator("iframe").count(), 0);
-  await app.service("/test/pace", { times: 20 });
+  await app.server("/test/pace", { times: 20 });
 
   const craft = page.frameLocator("iframe").frameLocator("iframe");
   await craft.getByRole("button", { name: "Breathe in" }).waitFor();
@@ -63,8 +63,10 @@ test("on a phone, a craft hands the files that it has made to the app, from a fr
     files.push(`${name}: ${atob(data.split(";base64,")[1]!)}`);
   });
   await page.addInitScript("globalThis.ReactNativeWebView = { postMessage: (message) => take(message) };");
-  // The script that the app gives to its web view. No browser runs it otherwise.
-  await page.addInitScript(/`([^`]+)`/.exec(readFileSync("src/platform/media/made-files.ts", "utf8"))![1]!);
+  // The script that the Android app injects into its web view. The web app doesn't run it.
+  await page.addInitScript(
+    /FORWARD_DOWNLOADS = `([^`]+)`/.exec(readFileSync("src/platform/media/page-downloads.ts", "utf8"))![1]!,
+  );
   await page.goto("about:blank");
   const craft = `
     <a download="plain.txt" href="data:,plain"><b>A file in the page</b></a>

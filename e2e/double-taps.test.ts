@@ -11,16 +11,16 @@ const app = useApp();
 
 type Find = (page: Page) => Locator;
 type Pair = {
-  /** Leads to what is tapped. */
+  /** Brings up the button to tap. */
   before?: (page: Page) => Promise<unknown>;
-  /** What is tapped twice: a button. */
+  /** The button that is tapped twice. */
   tapped: string | RegExp;
   /** What must be on the screen afterwards, and what must not. */
   shown: Find;
   hidden?: Find;
 };
 
-/** Longer than anything new refuses taps, and than any motion takes. */
+/** Longer than any animation, and than new content ignores taps. */
 const SETTLED_MS = 700;
 
 const escape = (page: Page) => page.keyboard.press("Escape");
@@ -31,8 +31,8 @@ const question: Find = (page) => page.getByRole("alertdialog");
 const holdChat = (page: Page) => hold(page, "Why the sky is blue");
 const openDrawer = (page: Page) => button(page, "Open menu").click();
 const openChatMenu = (page: Page) => button(page, "Chat options").click();
-/** Once what is open has been closed. */
-const next = (step: (page: Page) => Promise<unknown>) => async (page: Page) => {
+/** Closes what is open, then takes the step. */
+const afterClosing = (step: (page: Page) => Promise<unknown>) => async (page: Page) => {
   await escape(page);
   await step(page);
 };
@@ -51,18 +51,18 @@ async function dictate(page: Page) {
 
 const write = (text: string) => (page: Page) => promptField(page).fill(text);
 
-/** In one walk, in this order. */
+/** Tried in this order, each on the screen that the one before has left. */
 const PAIRS: Pair[] = [
   { tapped: "Add to chat", shown: is("Photos") },
   { tapped: /^Select model/, shown: (page) => page.getByRole("searchbox") },
   { before: escape, tapped: "Open menu", shown: is("Close drawer") },
   { before: holdChat, tapped: "Rename", shown: field("Rename chat") },
-  { before: next(holdChat), tapped: "Delete", shown: question },
-  { before: next(holdChat), tapped: "Move to folder", shown: is("New folder…") },
+  { before: afterClosing(holdChat), tapped: "Delete", shown: question },
+  { before: afterClosing(holdChat), tapped: "Move to folder", shown: is("New folder…") },
   { before: escape, tapped: "Why the sky is blue", shown: promptField, hidden: is("Close drawer") },
   { before: openChatMenu, tapped: "Save as project", shown: field("Project name") },
-  { before: next(openChatMenu), tapped: /^Usage/, shown: (page) => page.getByText("Daily") },
-  { before: next(openDrawer), tapped: /^Account settings/, shown: is("Appearance, System") },
+  { before: afterClosing(openChatMenu), tapped: /^Usage/, shown: (page) => page.getByText("Daily") },
+  { before: afterClosing(openDrawer), tapped: /^Account settings/, shown: is("Appearance, System") },
   { tapped: "Appearance, System", shown: (page) => page.getByRole("radio", { name: "Dark" }) },
   { before: escape, tapped: "Log out", shown: question },
   { before: escape, tapped: "Close", shown: promptField, hidden: is("Close drawer") },
@@ -72,7 +72,7 @@ const PAIRS: Pair[] = [
   { before: dictate, tapped: "Stop dictation", shown: is("Send message") },
 ];
 
-/** Sends the taps without waiting for the page, so that a busy machine doesn't part them further. */
+/** Sends both taps without waiting for the page, so that `gap` is exact on a busy machine too. */
 async function tapTwice(page: Page, target: Locator, gap: number): Promise<void> {
   const { x, y, width, height } = (await target.boundingBox())!;
   const finger = await page.context().newCDPSession(page);
@@ -109,12 +109,12 @@ async function walk(page: Page, gap: number): Promise<void> {
   }
 }
 
-test("a hurried finger's second tap does nothing", async () => {
+test("the second tap of a double tap does nothing", async () => {
   const phones = [await openPhone(), await openPhone(), await openPhone()] as const;
   await Promise.all([walk(phones[0], 60), walk(phones[1], 150), walk(phones[2], 300)]);
 });
 
-test("who is quick but means it is not held back, nor is who presses without a finger", async () => {
+test("quick taps that are meant still work, as do presses without a finger", async () => {
   const page = await app.open({ reducedMotion: "no-preference" });
   await signIn(page);
   await page.waitForTimeout(SETTLED_MS);

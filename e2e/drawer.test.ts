@@ -28,7 +28,7 @@ test("a chat is opened, renamed, pinned, moved, found and deleted from the drawe
   await choose(page, "Move to folder");
   await choose(page, "New folder…");
   await page.getByRole("textbox", { name: "New folder" }).fill("Physics");
-  // A double tap makes one folder.
+  // A double tap must not make two folders.
   await page.getByRole("button", { name: "Create", exact: true }).dblclick();
 
   await button(page, "Folders").click();
@@ -52,10 +52,10 @@ test("a chat is opened, renamed, pinned, moved, found and deleted from the drawe
   assert.equal(await button(page, "Light in the air").count(), 0);
 });
 
-test("a refused change is taken back and told", async () => {
+test("a refused change is undone, with a notice", async () => {
   const page = await app.open({ scheme: "dark" });
   await signIn(page);
-  await app.service("/test/next", { path: "/v1/user/history/habit", method: "DELETE", status: 500 });
+  await app.server("/test/next", { path: "/v1/user/history/habit", method: "DELETE", status: 500 });
   await button(page, "Open menu").click();
   await hold(page, "Running in the morning");
   await choose(page, "Delete");
@@ -68,23 +68,23 @@ test("a refused change is taken back and told", async () => {
 test("a history that fails at the start and in its middle is still shown to its end", async () => {
   const page = await app.open({ reducedMotion: "no-preference" });
   const history = "/v1/user/history";
-  const fail = () => app.service("/test/next", { path: history, status: 503, times: 2 });
+  const fail = () => app.server("/test/next", { path: history, status: 503, times: 2 });
   let refusals = 0;
-  page.on("response", (answer) => (refusals += Number(answer.status() === 503)));
+  page.on("response", (response) => (refusals += Number(response.status() === 503)));
   await fail();
   await signIn(page);
   while (refusals < 2) await page.waitForTimeout(50);
 
-  await app.service("/test/calls/forget", {});
-  await app.service("/test/next", { path: history, delay: 10 });
+  await app.server("/test/calls/forget", {});
+  await app.server("/test/next", { path: history, delay: 10 });
   await fail();
   await button(page, "Open menu").click();
   await button(page, "Running in the morning").waitFor();
   await page.getByText("Unable to load chat history.").waitFor();
   await page.waitForTimeout(1500);
-  const calls = (await app.service(`/test/calls?path=${history}`)) as { body: { page: number } }[];
+  const requests = await app.sentBodies<{ page: number }>(history);
   assert.deepEqual(
-    calls.map(({ body }) => body.page),
+    requests.map(({ page }) => page),
     [1, 2, 2],
   );
   await button(page, "Try again").click();
@@ -95,24 +95,24 @@ test("a history that fails at the start and in its middle is still shown to its 
 test("once the drawer has closed, a turn loads the start of the history alone", async () => {
   const page = await app.open({ reducedMotion: "no-preference" });
   await signIn(page);
-  const asked = async () => {
-    const calls = (await app.service("/test/calls?path=/v1/user/history")) as { body: { page: number } }[];
-    return new Set(calls.map(({ body }) => body.page));
+  const requestedPages = async () => {
+    const requests = await app.sentBodies<{ page: number }>("/v1/user/history");
+    return new Set(requests.map(({ page }) => page));
   };
   await button(page, "Open menu").click();
-  while ((await asked()).size < 2) await page.waitForTimeout(50);
+  while ((await requestedPages()).size < 2) await page.waitForTimeout(50);
   await button(page, "Close drawer").click();
   await page.waitForTimeout(1500);
-  await app.service("/test/calls/forget", {});
+  await app.server("/test/calls/forget", {});
   await ask(page, "Echo: a new chat");
   await page.getByText("a new chat", { exact: true }).waitFor();
   await page.waitForTimeout(1500);
-  assert.deepEqual(await asked(), new Set([1]));
+  assert.deepEqual(await requestedPages(), new Set([1]));
   await button(page, "Open menu").click();
   await button(page, "Echo: a new chat").waitFor();
 });
 
-test("a chat that the service doesn't know yet can only be deleted, which ends it without a word", async () => {
+test("a chat that the server doesn't know yet can only be deleted, which shows no notice", async () => {
   const page = await app.open();
   await signIn(page);
   await page.context().setOffline(true);
@@ -133,11 +133,11 @@ test("a chat that the service doesn't know yet can only be deleted, which ends i
   assert.equal(await question.count(), 0);
 });
 
-test("changes whose response is lost are made, and nobody is told otherwise", async () => {
-  await app.service("/test/reset", {});
+test("changes whose response is lost are made, and no notice says otherwise", async () => {
+  await app.server("/test/reset", {});
   const page = await app.open();
   await signIn(page);
-  const loseNext = (path: string) => app.service("/test/next", { path, isResponseLost: true });
+  const loseNext = (path: string) => app.server("/test/next", { path, isResponseLost: true });
   await button(page, "Open menu").click();
 
   await loseNext("/v1/user/folders/pin-chat");
@@ -177,7 +177,7 @@ test("changes whose response is lost are made, and nobody is told otherwise", as
 });
 
 test("deleted chats stay deleted, though the app ends or their first prompt arrives late", async () => {
-  await app.service("/test/reset", {});
+  await app.server("/test/reset", {});
   const page = await app.open();
   await signIn(page);
   const remove = async (name: string) => {
@@ -186,14 +186,14 @@ test("deleted chats stay deleted, though the app ends or their first prompt arri
     await page.getByRole("alertdialog").getByRole("button", { name: "Delete" }).click();
     await button(page, name).waitFor({ state: "detached" });
   };
-  await app.service("/test/next", { path: "/v1/user/history/*", method: "DELETE", delay: 5000, times: 2 });
+  await app.server("/test/next", { path: "/v1/user/history/*", method: "DELETE", delay: 5000, times: 2 });
   await button(page, "Open menu").click();
   await remove("Three days in Lisbon");
   await remove("Why the sky is blue");
   await page.reload();
   await promptField(page).waitFor();
 
-  await app.service("/test/next", { path: "/v2/thread/unified", delay: 2500 });
+  await app.server("/test/next", { path: "/v2/thread/unified", delay: 2500 });
   await ask(page, "Echo: late");
   await button(page, "Chat options").click();
   await choose(page, "Delete");
@@ -206,7 +206,7 @@ test("deleted chats stay deleted, though the app ends or their first prompt arri
   assert.equal(await gone.count(), 0);
   await page.waitForTimeout(500);
 
-  // Another phone knows only what the server has.
+  // Another phone shows what the server has, without the changes that this one keeps.
   const other = await app.open();
   await signIn(other);
   await button(other, "Open menu").click();

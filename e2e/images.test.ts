@@ -15,7 +15,7 @@ test("an answer's pictures open in the viewer, are swiped through, saved, and dr
   await picture.click();
   const viewer = page.getByRole("dialog", { name: "Image" });
   await viewer.getByText("1 of 2").waitFor();
-  // There is nothing before the first, and the browser's own swipe back stays out of it.
+  // A swipe back at the first picture does nothing. Above all, the browser must not go back a page.
   await drag(page, [60, 450], [350, 455]);
   await drag(page, [350, 450], [60, 455]);
   await viewer.getByText("2 of 2").waitFor();
@@ -67,7 +67,7 @@ test("what an answer's text names elsewhere is asked for only once it is tapped"
   await tiles.first().waitFor();
   assert.deepEqual(asked, []);
   await tiles.last().click();
-  // Within a line, in a link.
+  // A picture within a line of text, in a link.
   await page.getByRole("link", { name: "evil.test" }).getByText("evil.test").last().click();
   while (asked.length < 2) await page.waitForTimeout(50);
   assert.deepEqual(asked.sort(), ["?link", "?video"]);

@@ -11,7 +11,7 @@ const harbour = photo("harbour.png");
 const report = { name: "report.txt", mimeType: "text/plain", buffer: Buffer.from("Tides around Föhr", "latin1") };
 
 const file = (page: Page, name: string) => page.getByText(name, { exact: true }).filter({ visible: true });
-const uploads = (news: object) => app.service("/test/next", { path: "/files/uploads/*/*", method: "PUT", ...news });
+const uploads = (news: object) => app.server("/test/next", { path: "/files/uploads/*/*", method: "PUT", ...news });
 const hold = (page: Page, name: string) => file(page, name).click({ delay: 700 });
 
 async function add(page: Page, kind: "Photo" | "File", picked: typeof harbour): Promise<void> {
@@ -36,7 +36,7 @@ test("the vault takes files, tells of a failed one after another page too, opens
   await uploads({ status: 500, delay: 1500 });
   await add(page, "Photo", harbour);
   await page.getByText(/^Uploading \d+%$/).waitFor();
-  // Another page meanwhile: the upload goes on, and its failure waits here.
+  // The upload goes on while another page is open, and its failure shows when the vault is opened again.
   await button(page, "Back").click();
   await button(page, "Open menu").click();
   await button(page, "Vault").click();
@@ -78,8 +78,8 @@ test("a project's knowledge is narrowed, and of two files the one that can't be 
   const page = await app.open();
   await signIn(page);
   await page.goto("/project/bakery/knowledge");
-  // A role that has changed meanwhile.
-  await app.service("/test/next", { path: "/v2/user/upload", status: 403, type: "FORBIDDEN" });
+  // As if the user had just lost the right to add files.
+  await app.server("/test/next", { path: "/v2/user/upload", status: 403, type: "FORBIDDEN" });
   await add(page, "Photo", harbour);
   await page.getByText("Zephal turned that down. Try again in a moment.").click();
   await page.getByText("PNG · 70 B").waitFor();
@@ -92,7 +92,7 @@ test("a project's knowledge is narrowed, and of two files the one that can't be 
 
   await hold(page, "harbour.png");
   await file(page, "report.txt").click();
-  await app.service("/test/next", { path: "/v2/user/attachments/delete/single", method: "DELETE", status: 500 });
+  await app.server("/test/next", { path: "/v2/user/attachments/delete/single", method: "DELETE", status: 500 });
   await button(page, "Delete").click();
   await page.getByRole("alertdialog").getByRole("button", { name: "Delete" }).click();
   await page.getByText("Couldn't remove these files").waitFor();

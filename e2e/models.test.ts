@@ -13,12 +13,12 @@ type Turn = {
   metadata: { zephalMagic: boolean; preferredImageModel?: string; referencedChats: string[] };
 };
 
-/** What was sent with a prompt, which is on screen before its request has gone out. */
+/** The request for a prompt. Waits for it, since a prompt is on screen before its request is sent. */
 async function turnOf(page: Page, prompt: string): Promise<Turn> {
   for (let tries = 0; tries < 200; tries++) {
-    const calls = (await app.service("/test/calls?path=/v2/thread/unified")) as { body: Turn }[];
-    const call = calls.find(({ body }) => body.message.content.endsWith(prompt));
-    if (call) return call.body;
+    const turns = await app.sentBodies<Turn>("/v2/thread/unified");
+    const turn = turns.find(({ message }) => message.content.endsWith(prompt));
+    if (turn) return turn;
     await page.waitForTimeout(50);
   }
   throw new Error(`"${prompt}" was not sent`);

@@ -10,7 +10,7 @@ const app = useApp();
 const BEN = { email: "ben@zephal.test", password: "zephal-demo" };
 
 async function confirm(page: Page, name: string): Promise<void> {
-  // What follows may open the next dialog before this one has faded.
+  // Until this dialog has faded, the next step could press a button of it.
   const choice = page.getByRole("alertdialog").getByRole("button", { name, exact: true });
   await choice.click();
   await choice.waitFor({ state: "detached" });
@@ -42,10 +42,10 @@ test("a project is made, found, edited, copied and archived", async () => {
   await tapTwice(page, "Create");
   await page.getByRole("heading", { name: "🚀 Boat house" }).waitFor();
   await page.getByText("No chats in this project yet.").waitFor();
-  assert.equal(((await app.service("/test/calls?path=/v1/projects/create")) as unknown[]).length, 1);
+  assert.equal((await app.sentBodies("/v1/projects/create")).length, 1);
 
-  // The form is closed before it turns out that nothing was saved: the text waits in it.
-  await app.service("/test/next", { path: "/v1/projects/update", status: 500, delay: 500 });
+  // The form is closed while it is being saved. When that fails, the text is still there.
+  await app.server("/test/next", { path: "/v1/projects/update", status: 500, delay: 500 });
   await button(page, "Edit").click();
   await fill(page, "Custom instructions", "Think of the tide");
   await button(page, "Save").click();
@@ -71,7 +71,7 @@ test("a project is made, found, edited, copied and archived", async () => {
   await page.getByText("No projects match your search.").first().waitFor();
 });
 
-test("two people share a project, and each sees what the other has changed", async () => {
+test("two users share a project, and each sees what the other has changed", async () => {
   const [ada, ben] = [await app.open(), await app.open({ scheme: "dark" })];
   await signIn(ada);
   await signIn(ben, BEN);
@@ -88,7 +88,7 @@ test("two people share a project, and each sees what the other has changed", asy
   await choose(ben, "View only");
   await button(ben, /Ada Quill .* Can view/).waitFor();
 
-  // The phone doesn't know yet what the service will refuse.
+  // Ada's phone still shows the edit button. The server refuses the change.
   await button(ada, "Edit").click();
   await fill(ada, "Project name", "Ada's circle");
   await button(ada, "Save").click();
@@ -123,7 +123,7 @@ test("two people share a project, and each sees what the other has changed", asy
   assert.equal(await button(ada, /Night readers/).count(), 0);
 });
 
-test("in a chat one can do what its owner, the role and the project allow", async () => {
+test("a project's chat offers what its owner, the user's role and the project allow", async () => {
   const [ada, ben] = [await app.open(), await app.open({ scheme: "dark" })];
   await signIn(ada);
   await signIn(ben, BEN);
@@ -151,7 +151,7 @@ test("in a chat one can do what its owner, the role and the project allow", asyn
   await ada.getByText("and per kilo?", { exact: true }).waitFor();
   assert.deepEqual(await optionsOf(ada), ["Rename", "Share", "Usage", "Delete"]);
 
-  // Ben's phone learns of it when the service refuses.
+  // Ben's phone still shows the composer, until the server refuses the prompt.
   await button(ben, /Corner bakery/).click();
   await button(ben, /^Flour prices/).click();
   await promptField(ben).last().fill("And rye?");
@@ -167,10 +167,10 @@ test("in a chat one can do what its owner, the role and the project allow", asyn
     .waitFor();
   await promptField(ben).last().waitFor({ state: "hidden" });
   assert.deepEqual(await optionsOf(ben), ["Share", "Usage"]);
-  await app.service("/test/reset", {});
+  await app.server("/test/reset", {});
 });
 
-test("who changes a project's instructions leaves the name that somebody else has given it meanwhile", async () => {
+test("changing a project's instructions keeps the name that another user has given it meanwhile", async () => {
   const [ada, ben] = [await app.open(), await app.open()];
   await signIn(ada);
   await signIn(ben, BEN);
@@ -202,7 +202,7 @@ test("a chat becomes a project, which is published and taken back", async () => 
   await option(page, "Save as project").click();
   await button(page, "Create").click();
   await page.getByRole("heading", { name: /Three days in Lisbon/ }).waitFor();
-  // Beneath it lies a new chat, and the chat has left the pinned ones.
+  // A new chat is beneath the project, and the old one is no longer among the pinned chats.
   await page.getByRole("button", { name: /back/i }).click();
   await promptField(page).waitFor();
   await button(page, "Open menu").click();
@@ -235,8 +235,8 @@ test("a chat becomes a project, which is published and taken back", async () => 
   await page.getByRole("switch", { name: "Allow copies", checked: true }).waitFor();
   await publish.click();
   await page.getByRole("switch", { name: "Allow copies" }).waitFor({ state: "detached" });
-  const [publishing] = (await app.service("/test/calls?path=/v1/projects/sharing/public")) as { body: unknown }[];
-  assert.equal((publishing?.body as { includeChats?: boolean }).includeChats, false);
+  const [publishing] = await app.sentBodies<{ includeChats?: boolean }>("/v1/projects/sharing/public");
+  assert.equal(publishing?.includeChats, false);
 });
 
 test("a project's chats are begun, renamed, shared, taken back and deleted", async () => {
@@ -252,7 +252,7 @@ test("a project's chats are begun, renamed, shared, taken back and deleted", asy
   await button(page, "Send message").click();
   await button(page, "Chat options").waitFor();
   await button(page, "Copy message").waitFor();
-  const [turn] = (await app.service("/test/calls?path=/v2/thread/unified")) as { body: unknown }[];
+  const [turn] = await app.sentBodies("/v2/thread/unified");
   assert.match(JSON.stringify(turn), /"projectId":"bakery"/);
   const isDraftKept = (expected: boolean) =>
     page.waitForFunction((kept) => JSON.stringify(localStorage).includes("And butter") === kept, expected);
@@ -267,7 +267,7 @@ test("a project's chats are begun, renamed, shared, taken back and deleted", asy
   await hold(page, /^Salt/);
   await choose(page, "Share with the project");
   await page.getByRole("tab", { name: "Shared 3" }).waitFor();
-  await app.service("/test/next", { path: "/v2/projects/history/*", delay: 1000 });
+  await app.server("/test/next", { path: "/v2/projects/history/*", delay: 1000 });
   await page.getByRole("tab", { name: "Shared 3" }).click();
   assert.equal(await page.getByRole("tab", { name: "Chats 3" }).count(), 1, "while the shared chats load");
   await button(page, /^Salt/).waitFor();
@@ -314,22 +314,22 @@ test("what can't be loaded says so, and can be tried again", async () => {
   ];
   for (const { path, at, shown } of places) {
     // A request that fails is repeated once.
-    await app.service("/test/next", { path: path.replace("{id}", "half-marathon"), times: 2, status: 500 });
+    await app.server("/test/next", { path: path.replace("{id}", "half-marathon"), times: 2, status: 500 });
     await page.goto(at);
     await button(page, "Try again").waitFor();
     assert.equal(await page.getByText(shown).filter({ visible: true }).count(), 0, at);
     await button(page, "Try again").click();
     await page.getByText(shown).filter({ visible: true }).first().waitFor();
-    // What the page still asks for would use up the next refusals.
+    // Requests that are still to come would use up the refusals meant for the next page.
     await page.waitForLoadState("networkidle");
   }
 });
 
 test("what is made though its response is lost opens, and is there once", async () => {
-  await app.service("/test/reset", {});
+  await app.server("/test/reset", {});
   const page = await app.open();
   await signIn(page);
-  const loseNext = (path: string) => app.service("/test/next", { path, isResponseLost: true });
+  const loseNext = (path: string) => app.server("/test/next", { path, isResponseLost: true });
 
   await loseNext("/v1/projects/convert-chat");
   await page.goto("/?chatId=lisbon");
@@ -359,9 +359,9 @@ test("what is made though its response is lost opens, and is there once", async 
   await button(page, /Boat house/).waitFor();
   assert.equal(await button(page, /Boat house/).count(), 1);
 
-  // Nobody can say what has become of it until the next try.
+  // The list of projects fails too, so the app can't tell that the project was made until the next try.
   await loseNext("/v1/projects/create");
-  await app.service("/test/next", { path: "/v2/projects", status: 500, times: 2 });
+  await app.server("/test/next", { path: "/v2/projects", status: 500, times: 2 });
   await create("Light house");
   await page.getByRole("alertdialog").waitFor();
   await confirm(page, "OK");
@@ -371,13 +371,13 @@ test("what is made though its response is lost opens, and is there once", async 
   await button(page, /Light house/).waitFor();
   assert.equal(await button(page, /Light house/).count(), 1);
 
-  // A form that was closed opens nothing, and one whose project exists doesn't come back after a restart.
-  await app.service("/test/next", { path: "/v1/projects/create", delay: 1500 });
+  // No project opens once the form is closed. After a restart, the form doesn't show details that were saved.
+  await app.server("/test/next", { path: "/v1/projects/create", delay: 1500 });
   await create("Slow house");
   await page.keyboard.press("Escape");
   await button(page, /Slow house/).waitFor();
   assert.equal(await page.getByRole("heading", { name: /Slow house/ }).count(), 0);
-  await app.service("/test/next", { path: "/v1/projects/create", delay: 1500 });
+  await app.server("/test/next", { path: "/v1/projects/create", delay: 1500 });
   await create("Cut house");
   await page.waitForTimeout(500);
   await page.goto("about:blank");
@@ -388,15 +388,15 @@ test("what is made though its response is lost opens, and is there once", async 
   assert.equal(await page.getByLabel("Project name").inputValue(), "");
 });
 
-test("who may not write any more keeps the text, and learns why", async () => {
-  await app.service("/test/reset", {});
+test("a user who may no longer write keeps the text, and is told why", async () => {
+  await app.server("/test/reset", {});
   const [ada, ben] = [await app.open(), await app.open({ scheme: "dark" })];
   await signIn(ada);
   await signIn(ben, BEN);
   await Promise.all([openProjects(ada), openProjects(ben)]);
   await Promise.all([button(ada, /Corner bakery/).click(), button(ben, /Corner bakery/).click()]);
 
-  // Ada reads a chat that Ben takes back.
+  // Ben stops sharing a chat that Ada has open.
   await ada.getByRole("tab", { name: /^Shared/ }).click();
   await button(ada, /^Flour prices/).click();
   await button(ada, "Continue in a copy").waitFor();
@@ -413,7 +413,7 @@ test("who may not write any more keeps the text, and learns why", async () => {
   await promptField(ben).last().fill("And rye, per sack and per kilo?");
   await ada.goBack();
   await button(ada, "3 people").click();
-  await app.service("/test/next", { path: "/v1/projects/members/invite", status: 500 });
+  await app.server("/test/next", { path: "/v1/projects/members/invite", status: 500 });
   await ada.getByRole("textbox", { name: /email/i }).fill("eve@zephal.test");
   await button(ada, "Invite").click();
   await ada.getByText("Couldn't send this invitation").waitFor();

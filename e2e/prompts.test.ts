@@ -13,7 +13,7 @@ test("a prompt is answered, can be stopped, and its chat opens again from its ad
   await ask(page, PROMPT);
   assert.equal(await promptField(page).inputValue(), "");
 
-  // The chat's text, once a few words of the answer stand beside the prompt.
+  // Waits for the beginning of the answer.
   const main = page.locator(".legend-list-content-container");
   await page.waitForFunction(
     (prompt) => {
@@ -29,10 +29,10 @@ test("a prompt is answered, can be stopped, and its chat opens again from its ad
   await page.waitForTimeout(500);
   assert.equal(await main.innerText(), stopped, "nothing more arrives after the stop");
 
-  const [turn] = (await app.service("/test/calls?path=/v2/thread/unified")) as { body: { chatId: string } }[];
+  const [turn] = await app.sentBodies<{ chatId: string }>("/v2/thread/unified");
   await page.reload();
   await promptField(page).waitFor();
-  await page.goto(`/?chatId=${turn?.body.chatId}`);
+  await page.goto(`/?chatId=${turn?.chatId}`);
   await page.getByText(PROMPT).waitFor();
   await button(page, "New chat").waitFor();
 });

@@ -1,15 +1,11 @@
 import assert from "node:assert/strict";
 import { test } from "node:test";
 
-import type { Page } from "playwright-core";
-
-import { ask, button, hold, promptField, signIn, useApp } from "./support/app.ts";
+import { answerFinished, ask, button, hold, promptField, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
-const answered = (page: Page) => button(page, "Stop generating").waitFor({ state: "detached" });
-
-test("what was said stands in its chat, and the chat in the drawer, right after a restart", async () => {
+test("prompts and answers are in their chat, and the chat in the drawer, right after a restart", async () => {
   const page = await app.open();
   await signIn(page);
   await ask(page, "What is the capital of France?");
@@ -21,12 +17,12 @@ test("what was said stands in its chat, and the chat in the drawer, right after 
 
   await ask(page, "What is the capital of Italy?");
   await page.getByText("Rome").first().waitFor();
-  await answered(page);
+  await answerFinished(page);
   await page.reload();
   await page.getByText("Rome").first().waitFor();
   await ask(page, "What is the capital of Spain?");
   await page.getByText("Madrid").first().waitFor();
-  await answered(page);
+  await answerFinished(page);
   await page.reload();
   for (const city of ["Paris", "Rome", "Madrid"]) await page.getByText(city).first().waitFor();
 });
@@ -44,7 +40,7 @@ test("a prompt that found no connection is still there after a restart, to be se
   await page.getByText(/1[,.]?337/).waitFor();
 });
 
-test("two tabs in one chat don't hide each other's words", async () => {
+test("two tabs with the same chat show each other's prompts", async () => {
   const one = await app.open({ path: "/?chatId=bakery-names" });
   await signIn(one);
   const other = await one.context().newPage();
@@ -52,21 +48,21 @@ test("two tabs in one chat don't hide each other's words", async () => {
   await promptField(other).waitFor();
   await ask(one, "What is the capital of Norway?");
   await one.getByText("Oslo").first().waitFor();
-  await answered(one);
+  await answerFinished(one);
   await ask(other, "What is the capital of Austria?");
   await other.getByText("Vienna").first().waitFor();
   await other.getByText("Oslo").filter({ visible: true }).first().waitFor();
-  await answered(other);
+  await answerFinished(other);
   await other.reload();
   for (const city of ["Oslo", "Vienna"]) await other.getByText(city).first().waitFor();
 });
 
-test("an edit that fails leaves what follows as it was, and moves to the end once more has been said", async () => {
+test("an edit that fails leaves what follows as it was, and moves to the end with the next prompt", async () => {
   const page = await app.open({ path: "/?chatId=bakery-names" });
   await signIn(page);
   await ask(page, "What is the capital of France?");
   await page.getByText("Paris").first().waitFor();
-  await answered(page);
+  await answerFinished(page);
   await hold(page, /^What is the capital of France/);
   await button(page, "Edit").click();
   await page.getByRole("textbox", { name: "Edit", exact: true }).fill("What is the capital of Italy?");
@@ -78,7 +74,7 @@ test("an edit that fails leaves what follows as it was, and moves to the end onc
 
   await ask(page, "What is the capital of Spain?");
   await page.getByText("Madrid").first().waitFor();
-  await answered(page);
+  await answerFinished(page);
   await page.reload();
   await page.getByText("Madrid").first().waitFor();
   await button(page, "Try again").click();

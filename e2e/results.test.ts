@@ -7,7 +7,7 @@ import { ask, drag, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
-/** The address that a press opens, once, also when the finger is hurried. */
+/** The address that a link opens. A double tap must open it only once. */
 async function addressOf(link: Locator): Promise<string> {
   const [opened] = await Promise.all([link.page().waitForEvent("popup"), link.dblclick()]);
   await opened.waitForURL(/example/);

@@ -17,9 +17,9 @@ type Screen = {
 type Label = (name: string) => string;
 
 const button = (page: Page, name: string) => page.getByRole("button", { name }).first();
-const openChat = (id: string, words: string) => async (page: Page) => {
+const openChat = (id: string, text: string) => async (page: Page) => {
   await page.goto(`/?chatId=${id}`);
-  await page.getByText(words).first().waitFor();
+  await page.getByText(text).first().waitFor();
 };
 const goTo = (path: string) => (page: Page) => page.goto(path);
 
@@ -61,10 +61,10 @@ const SCREENS: Screen[] = [
   { name: "vault", isInReadme: true, open: goTo("/vault") },
 ];
 
-/** In milliseconds. The splash takes the longest. */
-const MOTION = 1500;
+/** The longest animation, which is that of the splash. */
+const MOTION_MS = 1500;
 
-/** What the page shows only in part: texts longer than their place, or drawn beyond their control. */
+/** Texts that are cut off, or that reach beyond their button. */
 function findCutTexts(): string[] {
   const reachesBeyond = (inner: DOMRect, outer: DOMRect) =>
     inner.left < outer.left - 1 || inner.right > outer.right + 1;
@@ -90,13 +90,13 @@ async function photograph(page: Page, screens: Screen[], label: Label): Promise<
       await page.setViewportSize({ ...size, height });
       await open(page, label);
       await page.waitForLoadState("networkidle");
-      // A busy machine may begin to draw only after that.
+      // On a busy machine, the page may still be empty by then.
       await page.getByRole("button").or(page.getByRole("link")).first().waitFor();
     } catch (cause) {
       console.log(`${name}: ${String(cause).split("\n")[0]}`);
     }
-    await page.waitForTimeout(MOTION);
-    // A page that was opened by its address shows the focus as to somebody who uses the keyboard.
+    await page.waitForTimeout(MOTION_MS);
+    // A page that was opened by its address outlines the focused element, as for users of a keyboard.
     await page.locator(":focus-visible:not(input)").evaluateAll(([focused]) => focused?.blur());
     for (const text of await page.evaluate(findCutTexts)) console.log(`${name}: cut: ${text}`);
     pictures.push(await page.screenshot());

@@ -3,30 +3,28 @@ import { test } from "node:test";
 
 import type { Page } from "playwright-core";
 
-import { ask, signIn, useApp } from "./support/app.ts";
+import { answerFinished, ask, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
-/** Where the words of a held prompt stand: the first row begins at 80, and a bubble has a margin around its words. */
-const HELD = 90;
+/** The top of a prompt's text while it is answered: its row begins at 80, and its bubble has a padding of 10. */
+const PROMPT_TOP = 90;
 
-/** With motion on, and answers written so many times faster than usual. */
+/** Opens a chat with animations on, and answers that are written `pace` times faster than usual. */
 async function openChat(pace: number, path?: string): Promise<Page> {
   const page = await app.open({ reducedMotion: "no-preference" });
   await signIn(page);
-  await app.service("/test/pace", { times: pace });
+  await app.server("/test/pace", { times: pace });
   if (path) await page.goto(path);
   return page;
 }
 
-const answered = (page: Page) => page.getByRole("button", { name: "Send message" }).waitFor({ timeout: 60_000 });
-
-/** The places at which some words of the chat are seen while a time passes, frame by frame. */
-function placesOf(page: Page, words: string, ms: number): Promise<(number | undefined)[]> {
+/** All places at which a text of the chat is drawn during the given time. */
+function placesOf(page: Page, text: string, ms: number): Promise<(number | undefined)[]> {
   return page.evaluate(
-    async ([words, ms]) => {
+    async ([text, ms]) => {
       const places = new Set<number | undefined>();
-      const isShown = (element: Element) => element.childElementCount === 0 && element.textContent === words;
+      const isShown = (element: Element) => element.childElementCount === 0 && element.textContent === text;
       const end = performance.now() + ms;
       while (performance.now() < end) {
         const element = [...document.querySelectorAll(".legend-list-content-container *")].findLast(isShown);
@@ -35,7 +33,7 @@ function placesOf(page: Page, words: string, ms: number): Promise<(number | unde
       }
       return [...places];
     },
-    [words, ms] as const,
+    [text, ms] as const,
   );
 }
 
@@ -47,19 +45,19 @@ const distanceFromEnd = (page: Page) =>
   });
 
 for (const pace of [1, 20]) {
-  test(`a prompt rests near the top, whatever stands above it, while it is answered at ${pace} times the pace`, async () => {
+  test(`a prompt rests near the top, whatever stands above it, while it is answerFinished at ${pace} times the pace`, async () => {
     const page = await openChat(pace);
     for (const prompt of ["Long: rivers", "What is the capital of France?", "Long: hills"]) {
       await ask(page, prompt);
       await page.waitForTimeout(1500);
-      assert.deepEqual(await placesOf(page, prompt, 1500), [HELD], prompt);
-      await answered(page);
-      assert.deepEqual(await placesOf(page, prompt, 500), [HELD], `${prompt}, answered`);
+      assert.deepEqual(await placesOf(page, prompt, 1500), [PROMPT_TOP], prompt);
+      await answerFinished(page);
+      assert.deepEqual(await placesOf(page, prompt, 500), [PROMPT_TOP], `${prompt}, answerFinished`);
     }
   });
 }
 
-test("a prompt on its way to its place offers no way to the latest message", async () => {
+test("no button leads to the latest message while a prompt scrolls to its place", async () => {
   const page = await openChat(1, "/?chatId=heat-pump");
   const latest = page.getByTestId("scroll-to-bottom");
   await latest.waitFor();
@@ -74,18 +72,18 @@ test("a prompt on its way to its place offers no way to the latest message", asy
   assert.equal(await offers, 0);
 });
 
-// The service has received the first, not the second.
+// The server stores the prompt of a refusal, but not that of a failure.
 for (const prompt of ["refusal", "failure"]) {
   test(`an answer that is asked for again leaves its prompt where it is: ${prompt}`, async () => {
     const page = await openChat(4);
     await ask(page, "What is the capital of France?");
-    await answered(page);
+    await answerFinished(page);
     await ask(page, prompt);
     await page.getByRole("button", { name: "Try again" }).waitFor();
     await page.waitForTimeout(1000);
     const places = placesOf(page, prompt, 3000);
     await page.getByRole("button", { name: "Try again" }).click();
-    assert.deepEqual(await places, [HELD]);
+    assert.deepEqual(await places, [PROMPT_TOP]);
   });
 }
 
@@ -96,7 +94,7 @@ test("a reader stays with the text while the answer grows and ends, and follows 
   await page.mouse.move(200, 500);
   await page.mouse.wheel(0, 500);
   await page.waitForTimeout(500);
-  const words = await page.evaluate(
+  const text = await page.evaluate(
     () =>
       [...document.querySelectorAll(".legend-list-content-container *")].find(
         (element) =>
@@ -105,10 +103,10 @@ test("a reader stays with the text while the answer grows and ends, and follows 
           element.getBoundingClientRect().top > 250,
       )?.textContent,
   );
-  assert.equal((await placesOf(page, words!, 2000)).length, 1);
+  assert.equal((await placesOf(page, text!, 2000)).length, 1);
   await page.getByRole("button", { name: "Scroll to latest message" }).click();
   await page.waitForTimeout(1500);
-  await answered(page);
+  await answerFinished(page);
   await page.waitForTimeout(500);
   assert.equal(await distanceFromEnd(page), 0);
 });
@@ -132,6 +130,6 @@ for (const chat of ["capitals", "arithmetic"]) {
     await scrollToTop();
     await ask(page, "And what comes next?");
     await page.waitForTimeout(2000);
-    assert.deepEqual(await placesOf(page, "And what comes next?", 1500), [HELD]);
+    assert.deepEqual(await placesOf(page, "And what comes next?", 1500), [PROMPT_TOP]);
   });
 }

@@ -31,7 +31,7 @@ test("the dark appearance is kept, and a new name shows everywhere", async () =>
   await button(page, "Account settings, signed in as Benedict Okafor").waitFor();
 });
 
-test("answers come in the chosen language, until the service refuses the next", async () => {
+test("answers come in the chosen language, until the server refuses the next", async () => {
   const page = await app.open({ scheme: "dark" });
   await signIn(page);
   await openSettings(page);
@@ -41,7 +41,7 @@ test("answers come in the chosen language, until the service refuses the next", 
   await page.getByRole("radio", { name: /^Spanish/ }).click();
   await row.filter({ hasText: "Spanish" }).waitFor();
 
-  await app.service("/test/next", { path: "/v2/user/settings", method: "POST", status: 500, delay: 500 });
+  await app.server("/test/next", { path: "/v2/user/settings", method: "POST", status: 500, delay: 500 });
   await row.click();
   await page.getByRole("radio", { name: /^Czech/ }).click();
   await row.filter({ hasText: "Czech" }).waitFor();
@@ -74,7 +74,7 @@ test("a user deletes the account, and it is gone", async () => {
   await page.getByLabel("Tell us more").fill("It ate my homework");
   await button(page, "Proceed").click();
   await page.getByLabel("Type “DELETE” to proceed").fill("DELETE");
-  await app.service("/test/next", { path: "/v1/user/account", method: "DELETE", status: 500 });
+  await app.server("/test/next", { path: "/v1/user/account", method: "DELETE", status: 500 });
   const remove = page.getByRole("dialog").getByRole("button", { name: "Delete account" });
   await remove.click();
   await page.getByRole("alertdialog", { name: "Couldn't delete your account" }).getByText("OK").click();

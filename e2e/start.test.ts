@@ -10,7 +10,7 @@ const MIRA = { email: "mira@zephal.test", password: DEMO.password };
 
 const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).click();
 
-test("a new user signs up, confirms the address and later starts without the service", async () => {
+test("a new user signs up, confirms the address and later starts without the server", async () => {
   const page = await app.open();
   await press(page, "Sign up");
   await page.getByLabel("Name", { exact: true }).fill("Nora Vance");
@@ -63,7 +63,7 @@ test("a sign-up that the connection cuts short is finished by the next one, or a
   await page.getByText("We sent a verification link to").waitFor();
   await press(page, "Use a different account");
 
-  // Before the name is stored.
+  // The connection breaks before the name is stored.
   await signUp("iris.bell@zephal.test", "**/accounts:update?*");
   await page.reload();
   await press(page, "Log in");
@@ -81,7 +81,7 @@ test("a password changed elsewhere ends the session, keeps what was unsent, and 
   const page = await app.open();
   await signIn(page, MIRA);
   const signInCall = (name: string, body: object) =>
-    app.service(`/identitytoolkit.googleapis.com/v1/accounts:${name}`, body);
+    app.server(`/identitytoolkit.googleapis.com/v1/accounts:${name}`, body);
   let { password } = MIRA;
   const changePassword = async (next: string) => {
     const { idToken } = (await signInCall("signInWithPassword", { email: MIRA.email, password })) as {
@@ -124,13 +124,13 @@ test("a returning user is in at once, whatever the sign-in service does but clos
   await page.waitForFunction(() => Object.keys(localStorage).some((key) => key.startsWith("query-cache")));
   const signInCalls = /googleapis\.com/;
 
-  for (const answer of [undefined, { status: 503, body: "" }]) {
-    await page.route(signInCalls, (route) => (answer ? route.fulfill(answer) : undefined));
+  for (const response of [undefined, { status: 503, body: "" }]) {
+    await page.route(signInCalls, (route) => (response ? route.fulfill(response) : undefined));
     await page.reload();
     await promptField(page).waitFor({ timeout: 5000 });
     assert.equal(await promptField(page).inputValue(), "Half a thought");
     await page.waitForTimeout(500);
-    assert.ok(await promptField(page).isVisible(), "a refusal signs nobody out");
+    assert.ok(await promptField(page).isVisible(), "a refusal doesn't sign the user out");
     await page.unroute(signInCalls);
   }
 
@@ -186,7 +186,7 @@ test("the sign-in sheet leaves the focus where it was put, and the welcome comes
   assert.equal(await welcome.count(), 0);
 });
 
-test("a first start says that the service is down and goes on when it is back", async () => {
+test("a first start says that the server is down and goes on when it is back", async () => {
   const page = await app.open();
   await page.route("**/v1/user/status", (route) => route.abort());
   await press(page, "Log in");

@@ -11,7 +11,7 @@ const app = useApp();
 const SIDE = 48;
 const WINDOW = { width: 740, height: 360 };
 
-/** The buttons and fields that lie beneath the system's own. */
+/** The buttons and fields that the system's own buttons cover. */
 async function covered(page: Page): Promise<string[]> {
   const found: string[] = [];
   for (const control of await page.locator("button, [role=button], [role=radio], input, textarea").all()) {

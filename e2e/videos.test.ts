@@ -3,7 +3,7 @@ import { test } from "node:test";
 
 import type { Page } from "playwright-core";
 
-import { ask, signIn, useApp } from "./support/app.ts";
+import { answerFinished, ask, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
@@ -14,7 +14,7 @@ const whenPlaying = (page: Page, isPlaying: boolean) =>
 test("a video is made as the user wants it, and plays while it is in view", async () => {
   const page = await app.open({ reducedMotion: "no-preference" });
   await signIn(page);
-  await app.service("/test/pace", { times: 4 });
+  await app.server("/test/pace", { times: 4 });
   await ask(page, "Make a video of the sea");
 
   await card(page).waitFor();
@@ -30,12 +30,12 @@ test("a video is made as the user wants it, and plays while it is in view", asyn
   await whenPlaying(page, true);
   const shape = await page.locator("video").boundingBox();
   assert.ok(Math.abs(shape!.width / shape!.height - 9 / 16) < 0.01);
-  const calls = (await app.service("/test/calls?path=/v1/thread/message")) as { body: { event: { data: object } } }[];
+  const replies = await app.sentBodies<{ event: { data: object } }>("/v1/thread/message");
   assert.deepEqual(
-    calls.map(({ body }) => body.event.data),
+    replies.map(({ event }) => event.data),
     [
       {
-        ...calls[0]!.body.event.data,
+        ...replies[0]!.event.data,
         duration: 8,
         aspectRatio: "9:16",
         shouldGenerateAudio: true,
@@ -52,8 +52,8 @@ test("a video is made as the user wants it, and plays while it is in view", asyn
 
   await ask(page, "A plain answer about tides");
   await whenPlaying(page, false);
-  // The list follows an answer that arrives.
-  await page.getByRole("button", { name: "Stop generating" }).waitFor({ state: "detached" });
+  // While an answer arrives, the list would scroll away from the video.
+  await answerFinished(page);
   await page.locator("video").scrollIntoViewIfNeeded();
   await whenPlaying(page, true);
 });
@@ -82,7 +82,7 @@ test("a proposal waits as it was left, and can be declined, which ends the answe
 });
 
 test("a proposal outlives its stream: it can be accepted after a restart, and a phone that comes late gets the video", async () => {
-  await app.service("/test/pace", { times: 4 });
+  await app.server("/test/pace", { times: 4 });
   const page = await app.open();
   await signIn(page);
   await ask(page, "Make a video of the waves");
@@ -103,7 +103,7 @@ test("a proposal outlives its stream: it can be accepted after a restart, and a 
 });
 
 test("an answer may propose a second video, and Stop declines it", async () => {
-  await app.service("/test/pace", { times: 4 });
+  await app.server("/test/pace", { times: 4 });
   const page = await app.open();
   await signIn(page);
   await ask(page, "Make two videos of the sea");
@@ -112,12 +112,12 @@ test("an answer may propose a second video, and Stop declines it", async () => {
   await page.getByRole("button", { name: "Generate video" }).waitFor();
   await page.getByRole("button", { name: "Stop generating" }).click();
   await page.getByText("Video generation cancelled.").waitFor();
-  const calls = (await app.service("/test/calls?path=/v1/thread/message")) as { body: { event: { status: string } } }[];
-  assert.equal(calls.at(-1)!.body.event.status, "DECLINED");
+  const replies = await app.sentBodies<{ event: { status: string } }>("/v1/thread/message");
+  assert.equal(replies.at(-1)!.event.status, "DECLINED");
 });
 
 test("two videos can be asked for at once, and each question is answered by itself", async () => {
-  await app.service("/test/pace", { times: 4 });
+  await app.server("/test/pace", { times: 4 });
   const page = await app.open();
   await signIn(page);
   await ask(page, "Make two videos at once");
@@ -128,12 +128,12 @@ test("two videos can be asked for at once, and each question is answered by itse
   await whenPlaying(page, true);
   await generate.click();
   await page.waitForFunction(() => document.querySelectorAll("video").length === 2);
-  await page.getByRole("button", { name: "Stop generating" }).waitFor({ state: "detached" });
+  await answerFinished(page);
   await card(page).first().waitFor({ state: "hidden" });
 });
 
 test("a refused video gives its reason, also after a restart", async () => {
-  await app.service("/test/pace", { times: 4 });
+  await app.server("/test/pace", { times: 4 });
   const page = await app.open();
   await signIn(page);
   await ask(page, "Refused video");
@@ -151,7 +151,7 @@ test("a refused video gives its reason, also after a restart", async () => {
 });
 
 test("a video that is stopped or left while it is made comes as soon as the server has it", async () => {
-  await app.service("/test/pace", { times: 1 });
+  await app.server("/test/pace", { times: 1 });
   const page = await app.open();
   await signIn(page);
   await ask(page, "Make a video of the tide");

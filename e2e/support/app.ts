@@ -8,8 +8,8 @@ import { serveWeb } from "../../scripts/lib/serve-web.mjs";
 
 export const DEMO = { email: "demo@zephal.test", password: "zephal-demo" };
 
-/** The ports that the build's settings name; the browser is sent to those of this test instead. */
-const SERVICE_PORT = 8787;
+/** The ports in the settings of the build. The browser is redirected to those of this test's own server. */
+const SERVER_PORT = 8787;
 const CRAFT_PORT = 8788;
 
 type Options = {
@@ -21,25 +21,25 @@ type Options = {
 
 /** The built app in a real browser, with a stand-in server of its own. */
 export async function startApp() {
-  const [web, service] = await Promise.all([
+  const [web, server] = await Promise.all([
     serveWeb(process.env.WEB_BUILD ?? "dist/web"),
     start({ port: 0, craftPort: 0 }),
   ]);
-  const { port } = new URL(service.url);
-  const craft = new URL(service.craftUrl).port;
+  const { port } = new URL(server.url);
+  const craft = new URL(server.craftUrl).port;
   const browser = await chromium.launch({
     executablePath: findChromium() ?? undefined,
     args: [
-      `--host-resolver-rules=MAP localhost:${SERVICE_PORT} 127.0.0.1:${port},MAP localhost:${CRAFT_PORT} 127.0.0.1:${craft}`,
+      `--host-resolver-rules=MAP localhost:${SERVER_PORT} 127.0.0.1:${port},MAP localhost:${CRAFT_PORT} 127.0.0.1:${craft}`,
     ],
   });
   return {
     browser,
     address: web.url,
-    service: service.url,
+    server: server.url,
     async stop(): Promise<void> {
       await browser.close();
-      await Promise.all([web.stop(), service.stop()]);
+      await Promise.all([web.stop(), server.stop()]);
     },
   };
 }
@@ -65,7 +65,7 @@ export function useApp() {
   });
 
   return {
-    /** A phone of its own: nothing is stored on it yet. */
+    /** Opens the app on a new phone, on which nothing is stored. */
     async open({ path = "/", scheme = "light", reducedMotion = "reduce", locale }: Options = {}): Promise<Page> {
       const context = await app.browser.newContext({
         baseURL: app.address,
@@ -82,15 +82,21 @@ export function useApp() {
       await page.goto(path);
       return page;
     },
-    /** Asks the service's test switches, such as "/test/calls". */
-    async service(path: string, body?: unknown): Promise<unknown> {
-      const answer = await fetch(app.service + path, {
+    /** Sends a request to the stand-in server, for example to one of its switches for tests. */
+    async server(path: string, body?: unknown): Promise<unknown> {
+      const response = await fetch(app.server + path, {
         method: body === undefined ? "GET" : "POST",
         headers: { "content-type": "application/json" },
         body: body === undefined ? undefined : JSON.stringify(body),
       });
-      if (!answer.ok) throw new Error(`${path} answered ${answer.status}`);
-      return answer.json();
+      if (!response.ok) throw new Error(`${path} responded with ${response.status}`);
+      return response.json();
+    },
+
+    /** The bodies of all requests that the server has received at an address. */
+    async sentBodies<Body>(path: string): Promise<Body[]> {
+      const calls = (await this.server(`/test/calls?path=${path}`)) as { body: Body }[];
+      return calls.map(({ body }) => body);
     },
   };
 }
@@ -100,25 +106,29 @@ export async function signIn(page: Page, { email, password } = DEMO): Promise<vo
   await page.getByLabel("Email", { exact: true }).fill(email);
   await page.getByLabel("Password", { exact: true }).fill(password);
   await page.getByRole("button", { name: "Continue", exact: true }).click();
-  // A new phone's welcome.
+  // The welcome, which a new phone shows once.
   const welcome = page.getByRole("button", { name: "Let's go" });
   await welcome.click();
   await welcome.waitFor({ state: "detached" });
   await promptField(page).waitFor();
 }
 
-/** By its whole name, or by a part that a pattern describes. */
+/** Finds a button by its whole name, or by a pattern. */
 export const button = (page: Page, name: string | RegExp) => page.getByRole("button", { name, exact: true });
 
-/** Long enough for a long press. */
+/** Presses a button for so long that its menu opens. */
 export const hold = (page: Page, name: string | RegExp) => button(page, name).click({ delay: 700 });
 
-/** What the open menu offers. */
+/** The rows of the open menu. */
 export const menuRows = (page: Page) => page.getByRole("dialog").getByRole("button").filter({ hasText: /./ });
 
 /** Presses a button of the menu or dialog that is open. */
 export const choose = (page: Page, name: string) =>
   page.getByRole("dialog").getByRole("button", { name, exact: true }).click();
+
+/** Waits until no answer is under way. */
+export const answerFinished = (page: Page) =>
+  button(page, "Stop generating").waitFor({ state: "detached", timeout: 60_000 });
 
 export const promptField = (page: Page) => page.getByPlaceholder("Ask anything");
 
@@ -132,7 +142,7 @@ const PIXEL = "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8BQD
 /** A picture to upload. */
 export const photo = (name: string) => ({ name, mimeType: "image/png", buffer: Buffer.from(PIXEL, "base64") });
 
-/** Draws one finger over the screen. */
+/** Moves one finger over the screen. */
 export async function drag(page: Page, [x, y]: [number, number], [toX, toY]: [number, number]) {
   const device = await page.context().newCDPSession(page);
   const touch = (type: "touchStart" | "touchMove" | "touchEnd", touchPoints: { x: number; y: number }[]) =>

@@ -3,7 +3,7 @@ import type { Page } from "playwright-core";
 type Hear = (transcript: string, isFinal: boolean) => void;
 type RecognisingWindow = { hear?: Hear };
 
-/** Takes the place of the browser's recogniser; while it listens, it hears what the test says. */
+/** Replaces the browser's speech recognition by one that `say` can talk to. */
 export function installRecogniser() {
   class Recogniser extends EventTarget {
     start() {
@@ -25,10 +25,10 @@ export function installRecogniser() {
   Object.assign(window, { SpeechRecognition: Recogniser, webkitSpeechRecognition: Recogniser });
 }
 
-/** Has the recogniser hear these words. */
+/** Makes the recogniser hear this text, once it listens. */
 export async function say(page: Page, transcript: string, isFinal: boolean): Promise<void> {
   await page.waitForFunction(() => (window as RecognisingWindow).hear);
-  await page.evaluate(([words, final]) => (window as RecognisingWindow).hear?.(words, final), [
+  await page.evaluate(([text, final]) => (window as RecognisingWindow).hear?.(text, final), [
     transcript,
     isFinal,
   ] as const);
