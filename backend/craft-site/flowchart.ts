@@ -12,10 +12,10 @@ const ROW = 96;
 const HEIGHT = 44;
 const GAP = 28;
 
-function read(source: string) {
+function parse(source: string) {
   const nodes = new Map<string, Node>();
   const edges: Edge[] = [];
-  const note = ([, id = "", square, round, choice]: RegExpExecArray) => {
+  const addNode = ([, id = "", square, round, choice]: RegExpExecArray) => {
     const label = square ?? round ?? choice;
     if (label || !nodes.has(id)) nodes.set(id, { id, label: label ?? id, isChoice: choice !== undefined });
     return id;
@@ -23,20 +23,19 @@ function read(source: string) {
   for (const line of source.split("\n").slice(1)) {
     let rest = line;
     for (let step = STEP.exec(rest); step; step = STEP.exec(rest)) {
-      const from = note(step);
+      const from = addNode(step);
       rest = rest.slice(step[0].length);
       const target = new RegExp(`^\\s*${NODE}`).exec(rest);
-      if (target) edges.push({ from, to: note(target), label: step[5] });
+      if (target) edges.push({ from, to: addNode(target), label: step[5] });
     }
     const lone = LONE_NODE.exec(rest);
-    if (lone) note(lone);
+    if (lone) addNode(lone);
   }
   return { nodes, edges };
 }
 
 /**
- * Each node stands a row below the lowest one that leads to it. A circle ends the search after as many rounds as there
- * are nodes.
+ * Puts each node below all nodes that lead to it. The number of rounds is limited, since a chart may contain a cycle.
  */
 function rowsOf(nodes: ReadonlyMap<string, Node>, edges: readonly Edge[]): Node[][] {
   const depth = new Map([...nodes.keys()].map((id) => [id, 0]));
@@ -51,10 +50,10 @@ function rowsOf(nodes: ReadonlyMap<string, Node>, edges: readonly Edge[]): Node[
   return rows.filter(Boolean);
 }
 
-/** A flowchart as SVG. Nothing for diagrams of other kinds. */
+/** Draws a flowchart as SVG. Returns undefined for other kinds of diagrams. */
 export function drawFlowchart(source: string): string | undefined {
   if (!/^\s*(graph|flowchart)\b/.test(source)) return undefined;
-  const { nodes, edges } = read(source.trim());
+  const { nodes, edges } = parse(source.trim());
   const placed = new Map<string, Placed>();
   const rows = rowsOf(nodes, edges);
   const widthOf = ({ label }: Node) => Math.max(90, label.length * 8.2 + 36);

@@ -1,4 +1,4 @@
-import { type Colour, drawPng, hex, mix } from "./png.ts";
+import { type Colour, drawOnce, drawPng, hex, mix } from "./png.ts";
 import { arc, distanceTo, letter, type Strokes } from "./strokes.ts";
 
 type Icon = { mark: Strokes; from: string; to: string; corner?: number; width?: number; ink?: string; size?: number };
@@ -83,7 +83,7 @@ const clear: Colour = [1, 1, 1, 0];
 
 function drawIcon({ mark, from, to, corner = 0.44, width = 0.085, ink = "#FFFFFF" }: Icon, size: number): Uint8Array {
   const [fromColour, toColour, inkColour] = [hex(from), hex(to), hex(ink)];
-  /** How much of a pixel lies inside an edge at this distance. */
+  /** How much of a pixel an edge at this distance covers. Smooths the edges. */
   const cover = (distance: number) => 0.5 - (distance * size) / 2;
   return drawPng(size, size, (column, row) => {
     const [x, y] = [((column + 0.5) / size) * 2 - 1, ((row + 0.5) / size) * 2 - 1];
@@ -93,9 +93,6 @@ function drawIcon({ mark, from, to, corner = 0.44, width = 0.085, ink = "#FFFFFF
     return mix(clear, drawn, cover(Math.hypot(overX, overY) - corner));
   });
 }
-
-const drawn = new Map<string, Uint8Array>();
-const drawOnce = (key: string, draw: () => Uint8Array) => drawn.get(key) ?? drawn.set(key, draw()).get(key)!;
 
 export function iconAt(path: string): Uint8Array | undefined {
   const icon = ICONS[path];

@@ -1,4 +1,4 @@
-import { type Colour, drawPng, hex, mix } from "./png.ts";
+import { type Colour, drawOnce, drawPng, hex, mix } from "./png.ts";
 
 type Scene = {
   sky: [string, string];
@@ -10,7 +10,7 @@ type Scene = {
   height?: number;
 };
 
-/** Ridges in the haze, by the name in the picture's address. */
+/** Landscapes of hazy hills, by the name in the picture's address. */
 const SCENES: Readonly<Record<string, Scene>> = {
   dawn: { sky: ["#2E3B6B", "#F7B28C"], far: "#C98E96", near: "#1E2340", light: "#FFE3B8", lightAt: [0.68, 0.42] },
   noon: { sky: ["#4E93D9", "#D8ECF7"], far: "#9DBFCF", near: "#1F4A3D", light: "#FFFFFF", lightAt: [0.3, 0.22] },
@@ -37,7 +37,7 @@ const SCENES: Readonly<Record<string, Scene>> = {
 
 const RIDGES = 6;
 
-/** Where a ridge runs, from 0 at the top to 1. Waves of falling height give a natural line. */
+/** The height of a ridge at a horizontal position, from 0 at the top to 1. Several waves together look natural. */
 function ridgeAt(ridge: number, x: number): number {
   const base = 0.5 + ridge * 0.085;
   const waves = [1.3, 2.9, 6.1, 13.7, 29].map(
@@ -72,10 +72,7 @@ function drawScene({ sky, far, near, light, lightAt, width = 800, height = 600 }
   });
 }
 
-const drawn = new Map<string, Uint8Array>();
-
 export function pictureOf(name: string): Uint8Array | undefined {
   const scene = SCENES[name];
-  if (scene && !drawn.has(name)) drawn.set(name, drawScene(scene));
-  return drawn.get(name);
+  return scene && drawOnce(`picture ${name}`, () => drawScene(scene));
 }

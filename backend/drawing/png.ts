@@ -45,3 +45,9 @@ export function drawPng(width: number, height: number, colourAt: (x: number, y: 
     chunk("IEND", new Uint8Array()),
   ]);
 }
+
+const drawn = new Map<string, Uint8Array>();
+
+/** Drawing takes a while, so each image is kept under its key. */
+export const drawOnce = (key: string, draw: () => Uint8Array): Uint8Array =>
+  drawn.get(key) ?? drawn.set(key, draw()).get(key)!;

@@ -1,4 +1,4 @@
-/** Lines through points, in a square from -1 to 1 with y downwards. */
+/** Lines through points. Both coordinates run from -1 to 1, y downwards. */
 export type Strokes = readonly (readonly (readonly [x: number, y: number])[])[];
 
 /** Each letter is drawn on a grid of 4 by 6: "06 20" is a line from its lower left corner to the middle of its top. */

@@ -1,2 +1,2 @@
-/** Text that can stand between tags and in an attribute. */
+/** Makes text safe between tags and within an attribute. */
 export const escapeHtml = (text: string) => text.replace(/[&<>"]/g, (character) => `&#${character.charCodeAt(0)};`);

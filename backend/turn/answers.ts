@@ -5,12 +5,12 @@ import * as examples from "../texts/examples.ts";
 import type { AnswerPart } from "./parts.ts";
 import { titleOf } from "./thread.ts";
 
-/** What an answer is made from. */
+/** What an answer depends on. */
 export type Turn = { request: ThreadRequest; prompt: string; origin: string; state: State };
 
 export const text = (content: string): AnswerPart => ({ type: "text", text: content });
 
-export function* everyday({ prompt, request: { attachments } }: Turn): Generator<AnswerPart> {
+export function* everydayAnswer({ prompt, request: { attachments } }: Turn): Generator<AnswerPart> {
   const names = attachments.map(({ fileName }) => `**${fileName}**`).join(", ");
   yield text((names && `I have looked at ${names}.\n\n`) + everydayText(prompt));
 }

@@ -1,7 +1,7 @@
 export type EventStreamOptions = {
   lineEnd?: "\n" | "\r\n";
   /** Sends a few bytes at a time, so that chunks end within a line end, a frame or a character. */
-  isSliced?: boolean;
+  hasSmallChunks?: boolean;
 };
 
 const CARRIAGE_RETURN = 13;
@@ -9,7 +9,10 @@ const CARRIAGE_RETURN = 13;
 export type EventStream = ReturnType<typeof openEventStream>;
 
 /** A response body to which server-sent events are written. `disconnect` breaks its connection. */
-export function openEventStream({ lineEnd = "\n", isSliced = false }: EventStreamOptions, disconnect: () => void) {
+export function openEventStream(
+  { lineEnd = "\n", hasSmallChunks = false }: EventStreamOptions,
+  disconnect: () => void,
+) {
   const encoder = new TextEncoder();
   let controller: ReadableStreamDefaultController<Uint8Array>;
   let isOpen = true;
@@ -20,7 +23,7 @@ export function openEventStream({ lineEnd = "\n", isSliced = false }: EventStrea
 
   async function write(text: string) {
     const bytes = encoder.encode(text.replaceAll("\n", lineEnd));
-    if (!isSliced) return void (isOpen && controller.enqueue(bytes));
+    if (!hasSmallChunks) return void (isOpen && controller.enqueue(bytes));
     for (let at = 0, size = 1; at < bytes.length && isOpen; at += size) {
       const lineEndAt = bytes.indexOf(CARRIAGE_RETURN, at);
       size = 1 + ((at * 7) % 23);
@@ -45,7 +48,7 @@ export function openEventStream({ lineEnd = "\n", isSliced = false }: EventStrea
       isOpen = false;
     },
     /** Breaks the connection, as when the network is lost. */
-    breakOff() {
+    loseConnection() {
       if (isOpen) disconnect();
       isOpen = false;
     },

@@ -1,7 +1,7 @@
 import type { ThreadEvents, TurnUsage } from "../../src/api/generated/types.gen.ts";
 import { HttpError } from "../api.ts";
 import { longText } from "../texts/long.ts";
-import { craft, everyday, pictures, products, services, sourced, text, type Turn } from "./answers.ts";
+import { craft, everydayAnswer, pictures, products, services, sourced, text, type Turn } from "./answers.ts";
 import type { AnswerPart } from "./parts.ts";
 import { refusedVideo, video } from "./video-answer.ts";
 import type { EventStreamOptions } from "./event-stream.ts";
@@ -27,11 +27,11 @@ export type Scenario = EventStreamOptions & {
   ending?: { after: number; by: "cut" | "loss" };
 };
 
-const PLAIN: Scenario = { keyword: "plain", answer: everyday };
+const PLAIN: Scenario = { keyword: "plain", answer: everydayAnswer };
 const SCENARIOS: readonly Scenario[] = [
   { keyword: "echo", answer: ({ prompt }) => [text(prompt.replace(/^\s*echo\W\s*/i, ""))] },
   PLAIN,
-  { keyword: "slow", answer: everyday, speed: 0.12 },
+  { keyword: "slow", answer: everydayAnswer, speed: 0.12 },
   { keyword: "very long", answer: () => [text(longText(100_000))], speed: 15 },
   { keyword: "long", answer: () => [text(longText(20_000))], speed: 6 },
   {
@@ -46,15 +46,15 @@ const SCENARIOS: readonly Scenario[] = [
   },
   {
     keyword: "failure",
-    answer: everyday,
+    answer: everydayAnswer,
     httpError: new HttpError(500, "INTERNAL_ERROR", "The model is not available."),
   },
-  { keyword: "limit", answer: everyday, httpError: new HttpError(429, "RATE_LIMITED", "Too many requests.") },
-  { keyword: "cut", answer: everyday, ending: { after: 200, by: "cut" } },
-  { keyword: "network gone", answer: everyday, ending: { after: 200, by: "loss" } },
-  { keyword: "expired token", answer: everyday, expiresToken: true },
-  { keyword: "crlf", answer: everyday, lineEnd: "\r\n", isSliced: true },
-  { keyword: "chunks", answer: everyday, isSliced: true },
+  { keyword: "limit", answer: everydayAnswer, httpError: new HttpError(429, "RATE_LIMITED", "Too many requests.") },
+  { keyword: "cut", answer: everydayAnswer, ending: { after: 200, by: "cut" } },
+  { keyword: "network gone", answer: everydayAnswer, ending: { after: 200, by: "loss" } },
+  { keyword: "expired token", answer: everydayAnswer, expiresToken: true },
+  { keyword: "crlf", answer: everydayAnswer, lineEnd: "\r\n", hasSmallChunks: true },
+  { keyword: "chunks", answer: everydayAnswer, hasSmallChunks: true },
   {
     keyword: "sources",
     alsoFor: /\bsearch the web\b|\bwith sources\b|\bheat pumps?\b/i,

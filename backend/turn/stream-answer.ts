@@ -14,43 +14,43 @@ const CHARACTERS_PER_TOKEN = 4.2;
 const FIRST_WORD_MS = 350;
 
 /** At most this much lost time is caught up. After a long wait for a consent, the answer goes on at its usual speed. */
-const MOST_CAUGHT_UP_MS = 100;
+const MAX_CATCH_UP_MS = 100;
 
 /** Waits for the given times in total: when one wait takes too long, the next are shorter. */
 function createPacer(pace: number) {
   let due = performance.now();
   return async (ms: number) => {
-    due = Math.max(due, performance.now() - MOST_CAUGHT_UP_MS) + ms / pace;
+    due = Math.max(due, performance.now() - MAX_CATCH_UP_MS) + ms / pace;
     const wait = due - performance.now();
     if (wait > 1) await new Promise((resolve) => setTimeout(resolve, wait));
   };
 }
 
-const chosenModel = (prompt: string) =>
+const magicModelFor = (prompt: string) =>
   /\b(code|function|script|bug|sql|typescript|python)\b/i.test(prompt) ? "claude-sonnet-5.5" : "gpt-6-luna";
 
-const choosingModel = (model: string): AnswerPart => ({
+const magicProgress = (model: string): AnswerPart => ({
   type: "progress",
   name: "Zephal Magic",
   metadata: { model },
   steps: [{ id: "choose", name: "Choosing the best model", values: [{ type: "TEXT", value: model }] }],
 });
 
-function costOf(model: string, prompt: string, written: number, tools: TurnUsage["tools"] = {}): TurnUsage {
+function costOf(model: string, prompt: string, characterCount: number, tools: TurnUsage["tools"] = {}): TurnUsage {
   const used = { llm_process: { queries: queryCostOf(model), calls: 1, models: [model] }, ...tools };
   const tokens = (characters: number) => Math.round(characters / CHARACTERS_PER_TOKEN);
   return {
     totals: {
       queries: Object.values(used).reduce((sum, { queries = 0 }) => sum + queries, 0),
       input: 900 + tokens(prompt.length),
-      output: tokens(written),
+      output: tokens(characterCount),
       cached: 640,
     },
     tools: used,
   };
 }
 
-type AnswerStream = {
+type StreamAnswerOptions = {
   turn: Turn;
   scenario: Scenario;
   stream: EventStream;
@@ -60,10 +60,10 @@ type AnswerStream = {
 };
 
 /** Sends an answer delta by delta, and stores each delta once it has been sent. */
-export async function streamAnswer({ turn, scenario, stream, answer, me, pace }: AnswerStream): Promise<void> {
+export async function streamAnswer({ turn, scenario, stream, answer, me, pace }: StreamAnswerOptions): Promise<void> {
   const { request, prompt } = turn;
   const isMagic = request.metadata.zephalMagic;
-  const model = isMagic ? chosenModel(prompt) : request.model;
+  const model = isMagic ? magicModelFor(prompt) : request.model;
   const rate = (scenario.speed ?? 1) * CHARACTERS_PER_SECOND;
   const wait = createPacer(pace);
   const recorder = createRecorder();
@@ -77,7 +77,7 @@ export async function streamAnswer({ turn, scenario, stream, answer, me, pace }:
       if (isOver()) return;
       if (delta.type === "text") written += delta.text.length;
       if (scenario.ending && written > scenario.ending.after) {
-        return scenario.ending.by === "cut" ? stream.cutFrame("message", { data: delta }) : stream.breakOff();
+        return scenario.ending.by === "cut" ? stream.cutFrame("message", { data: delta }) : stream.loseConnection();
       }
       await send("message", { data: delta });
       recorder.add(delta);
@@ -89,7 +89,7 @@ export async function streamAnswer({ turn, scenario, stream, answer, me, pace }:
 
   answer.modelId = model;
   await wait(FIRST_WORD_MS);
-  if (isMagic) await sendPart(choosingModel(model));
+  if (isMagic) await sendPart(magicProgress(model));
   await send("metadata", { payload: { model } });
   for await (const part of scenario.answer(turn)) {
     await sendPart(part);

@@ -5,14 +5,14 @@ const ROOT_ID = "root";
 
 export const withoutChatRefs = (text: string) => text.replace(/<chat-ref\b[^>]*>(<\/chat-ref>)?/gi, "").trim();
 
-const POLITE =
+const POLITE_OPENING =
   /^(please|hey|hi|hello|zephal|can you|could you|would you|tell me|show me|help me( to)?|i want to|i need to)\b[,:!\s]*/i;
 
-/** What the prompt is about, in a few words. */
+/** Makes a title for a chat from its first prompt. */
 export function titleOf(prompt: string): string {
-  let words = withoutChatRefs(prompt).split(/[\n.?!]/)[0] ?? "";
-  while (POLITE.test(words)) words = words.replace(POLITE, "");
-  const title = words
+  let subject = withoutChatRefs(prompt).split(/[\n.?!]/)[0] ?? "";
+  while (POLITE_OPENING.test(subject)) subject = subject.replace(POLITE_OPENING, "");
+  const title = subject
     .trim()
     .split(/\s+/)
     .slice(0, 7)

@@ -40,7 +40,7 @@ export function turnRoute(server: Server): Hono<Env> {
     const turn = { request, prompt, origin, state };
     streamAnswer({ turn, scenario, stream, answer, me, pace }).catch((error: Error) => {
       logFault("An answer", error);
-      stream.breakOff();
+      stream.loseConnection();
     });
     return c.body(stream.body, 200, {
       "content-type": "text/event-stream; charset=utf-8",

@@ -11,7 +11,7 @@ const PROPOSED_VIDEO =
   "A calm sea at sunset, seen from a low cliff. The sun stands just above the horizon and throws a path of light over slow waves.";
 
 /** Waits for the user's reply to a proposed video. Resolves to undefined when the time is over. */
-function consentOf({ state }: Turn, id: string): Promise<VideoConsentDecision["event"] | undefined> {
+function waitForConsent({ state }: Turn, id: string): Promise<VideoConsentDecision["event"] | undefined> {
   return new Promise((resolve) => {
     const timer = setTimeout(() => {
       state.consents.delete(id);
@@ -32,35 +32,35 @@ const WAITING: AnswerPart = {
 
 /** Proposes a video and makes it after the user's consent. Some prompts get two, one after the other or at once. */
 export async function* video(turn: Turn): AsyncGenerator<AnswerPart> {
-  const first = proposal(turn);
+  const first = proposeVideo(turn);
   yield first.question;
   if (/\bat once\b/i.test(turn.prompt)) {
-    const second = proposal(turn);
+    const second = proposeVideo(turn);
     yield second.question;
     yield WAITING;
     const earlier = await Promise.race([first, second].map((asked) => asked.reply.then(() => asked)));
-    yield* madeVideo(turn, earlier.reply);
-    return yield* madeVideo(turn, (earlier === first ? second : first).reply);
+    yield* makeVideo(turn, earlier.reply);
+    return yield* makeVideo(turn, (earlier === first ? second : first).reply);
   }
-  yield* madeVideo(turn, first.reply);
+  yield* makeVideo(turn, first.reply);
   if (!/\bvideos\b/i.test(turn.prompt)) return;
-  const second = proposal(turn);
+  const second = proposeVideo(turn);
   yield second.question;
-  yield* madeVideo(turn, second.reply);
+  yield* makeVideo(turn, second.reply);
 }
 
 /** Proposes a video. After the user's consent the answer ends with an error. */
 export async function* refusedVideo(turn: Turn): AsyncGenerator<AnswerPart> {
-  const { question, reply } = proposal(turn);
+  const { question, reply } = proposeVideo(turn);
   yield question;
-  if ((await reply)?.status === "SUCCESS") yield makingVideo(turn);
+  if ((await reply)?.status === "SUCCESS") yield videoProgress(turn);
 }
 
-type Proposal = { question: AnswerPart; reply: ReturnType<typeof consentOf> };
+type Proposal = { question: AnswerPart; reply: ReturnType<typeof waitForConsent> };
 
-function proposal(turn: Turn): Proposal {
+function proposeVideo(turn: Turn): Proposal {
   const id = randomUUID();
-  const reply = consentOf(turn, id);
+  const reply = waitForConsent(turn, id);
   const attributes = Object.entries({
     ircid: id,
     prompt: PROPOSED_VIDEO,
@@ -77,7 +77,7 @@ function proposal(turn: Turn): Proposal {
   return { question: text(`<video-tool-consent ${attributes.join(" ")}></video-tool-consent>`), reply };
 }
 
-function makingVideo({ request }: Turn): AnswerPart {
+function videoProgress({ request }: Turn): AnswerPart {
   const model = request.metadata.preferredVideoModel ?? "fal-ai/veo3.1/fast";
   return {
     type: "progress",
@@ -91,11 +91,12 @@ function makingVideo({ request }: Turn): AnswerPart {
   };
 }
 
-async function* madeVideo(turn: Turn, reply: Proposal["reply"]): AsyncGenerator<AnswerPart> {
-  const answer = await reply;
-  if (answer?.status !== "SUCCESS") return;
-  const { aspectRatio = "16:9" } = answer.data;
-  yield makingVideo(turn);
+/** Makes the video if the user agrees. */
+async function* makeVideo(turn: Turn, reply: Proposal["reply"]): AsyncGenerator<AnswerPart> {
+  const consent = await reply;
+  if (consent?.status !== "SUCCESS") return;
+  const { aspectRatio = "16:9" } = consent.data;
+  yield videoProgress(turn);
   const file = aspectRatio === "9:16" ? "sea-9x16" : "sea-16x9";
   yield text(
     `<video src="${turn.origin}/content/videos/${file}.mp4"></video>\n\nThe loop closes smoothly, so it can run as a background.`,

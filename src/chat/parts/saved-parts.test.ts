@@ -83,10 +83,10 @@ test.each<{ name: string; content?: (ContentV2Item | null)[]; text?: string; par
   expect(contentV2ToParts(content as ContentV2Item[] | undefined, text)).toEqual(parts);
 });
 
-const { everyday, sourced, pictures, products, services, craft } = answers;
+const { everydayAnswer, sourced, pictures, products, services, craft } = answers;
 
 test.each([
-  { prompt: "Plan a trip", answer: everyday },
+  { prompt: "Plan a trip", answer: everydayAnswer },
   { prompt: "Heat pumps, with sources", answer: sourced },
   { prompt: "Draw two pictures of hills", answer: pictures },
   { prompt: "A backpack", answer: products },
