@@ -16,7 +16,7 @@ const INITIALS: Record<MarkVariant, { variant: TextVariant; weight: TextWeight }
 };
 const FRAMES: Record<MarkVariant, string> = { bare: "", button: "border border-border bg-card", disc: "bg-accent" };
 
-/** The account's picture in a circle, or its initials. */
+/** The user's photo in a circle, or their initials. */
 export function AccountMark({ size, variant = "bare" }: AccountMarkProps) {
   const { name, initials, pictureUrl } = useAccountIdentity();
   const inset = variant === "button" ? Math.round(size * 0.16) : 0;

@@ -3,17 +3,20 @@ import { useText } from "@/i18n";
 
 export type AccountIdentity = { name: string; initials: string; pictureUrl: string | undefined };
 
-/** "Ann Lee" is "AL"; an address is its first letter. */
+/** "AL" for "Ann Lee"; the first letter of an email address. */
 export function initialsOf(name: string): string {
   const firstLetters = name.split(/\s+/).flatMap((word) => Array.from(word).slice(0, 1));
   return firstLetters.slice(0, 2).join("").toUpperCase();
 }
 
-/** Empty when the signed-in user has none. A rename changes the user's record in place, so it is read field by field. */
+/**
+ * A field of the signed-in user; empty if it isn't set. Views have to select single fields, because the user object is
+ * the same before and after a rename.
+ */
 export const useUserField = (field: "displayName" | "email" | "photoURL"): string =>
   useAuth(({ state }) => (state.kind === "authenticated" && state.user[field]) || "");
 
-/** How the app names and pictures the signed-in account. */
+/** The name, initials and photo that the app shows for the signed-in user. */
 export function useAccountIdentity(): AccountIdentity {
   const t = useText();
   const displayName = useUserField("displayName");

@@ -1,4 +1,4 @@
-/** What passes for an e-mail address, once the blanks around it are gone. */
+/** For an email address without spaces around it. */
 export const EMAIL_PATTERN = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
 
 export const NAME_MAX_LENGTH = 56;

@@ -1,7 +1,7 @@
 import { useAuth } from "@/api/session";
 import { logger } from "@/utils/logger";
 
-/** The login screen takes the place of everything in the end. */
+/** Signs the user out, after which the app shows the login screen. Never rejects. */
 export async function startSignOut(): Promise<void> {
   await useAuth
     .getState()

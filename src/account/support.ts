@@ -2,7 +2,7 @@ import { t } from "@/i18n";
 import { APP_VERSION_WITH_BUILD, SUPPORT_EMAIL } from "@/platform/settings";
 import { systemName } from "@/platform/device/system-name";
 
-/** Opens a mail to the support that names the app's version and the system below a line. */
+/** A link to write a mail to the support, with the versions of the app and the system at its end. */
 export function getSupportUrl(): string {
   const details = t("account.support.details", { version: APP_VERSION_WITH_BUILD, platform: systemName() });
   const subject = encodeURIComponent(t("account.support.subject"));

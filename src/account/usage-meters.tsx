@@ -25,15 +25,15 @@ type UsageMeterRowProps = {
   percentage: number;
   isUnavailable?: boolean;
   resetsAt?: number;
-  /** In the place of the percentage. */
+  /** Shown instead of the percentage. */
   valueLabel?: string;
 };
 
 const FIGURES = { fontVariant: ["tabular-nums" as const] };
-/** Of the bar, so that a period without any use shows where it begins. */
-const SLIVER = 1;
+/** In percent, so that the bar is visible without any usage too. */
+const MIN_BAR_WIDTH = 1;
 
-/** How much of one metered period is used. */
+/** A bar that shows how much of the allowance for one period is used. */
 export function UsageMeterRow({ label, percentage, isUnavailable = false, resetsAt, valueLabel }: UsageMeterRowProps) {
   const t = useText();
   const now = useNow();
@@ -57,7 +57,10 @@ export function UsageMeterRow({ label, percentage, isUnavailable = false, resets
         </View>
       </View>
       <View className="h-1 overflow-hidden rounded-full bg-accent">
-        <View className="h-full rounded-full bg-foreground" style={{ width: `${Math.max(percentage, SLIVER)}%` }} />
+        <View
+          className="h-full rounded-full bg-foreground"
+          style={{ width: `${Math.max(percentage, MIN_BAR_WIDTH)}%` }}
+        />
       </View>
     </View>
   );
@@ -81,7 +84,7 @@ export function UsageMeters({ status }: { status: UserStatus }) {
 
 const CARD = "mx-5 mb-6 rounded-xl bg-muted p-4";
 
-/** The account's usage as a card. There is none when there is nothing to say. */
+/** The account's usage as a card. Nothing if it has no limits or they can't be loaded. */
 export function UsageLimits() {
   const t = useText();
   const { data: status, isLoading, isError } = useQuery(QO.UserStatus);
@@ -103,7 +106,7 @@ export function UsageLimits() {
   );
 }
 
-/** The account's usage in a line, for a menu. */
+/** The account's usage in one line, for a menu. */
 export function useUsageLabel(): string | undefined {
   const labelOf = useLocalized(usageLabelOf);
   return labelOf(useQuery(QO.UserStatus).data);

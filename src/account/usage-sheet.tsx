@@ -16,8 +16,8 @@ import { useText } from "@/i18n";
 import { getUsageWindows } from "./usage";
 import { UsageMeters } from "./usage-meters";
 
-/** The sheet is gone by then, and the settings slide over the chat. */
-const SHEET_LEAVES_MS = 250;
+/** How long the sheet takes to close. The settings open after that. */
+const SHEET_CLOSE_MS = 250;
 
 function openSettings() {
   if (useAuth.getState().state.kind === "authenticated") router.navigate("/(settings)/settings");
@@ -25,14 +25,14 @@ function openSettings() {
 
 export function UsageSheet() {
   const t = useText();
-  // A second press would take the screen beneath away as well.
+  // Without this a double tap would go back twice, and close the screen beneath too.
   const isLeaving = useRef(false);
 
   function leaveForSettings() {
     if (isLeaving.current) return;
     isLeaving.current = true;
     router.back();
-    setTimeout(openSettings, SHEET_LEAVES_MS);
+    setTimeout(openSettings, SHEET_CLOSE_MS);
   }
 
   return (
@@ -67,7 +67,7 @@ function Usage() {
     );
   }
   if (status && getUsageWindows(status).length > 0) return <UsageMeters status={status} />;
-  // Without a connection the first request waits for one.
+  // Without a connection the query neither loads nor fails, but is paused.
   const hasFailed = isError || (!status && isPaused);
   return (
     <Text variant="subhead" tone="muted" className="py-8 text-center" accessibilityLiveRegion="polite">

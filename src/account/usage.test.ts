@@ -21,12 +21,12 @@ test.each([
     windows: [["daily", 50, 3]],
   },
   {
-    name: "a paid account by cost, a day and a month; a limit of 0 is none",
+    name: "a paid account has limits of cost for the day and the month; a limit of 0 means none",
     status: { userPlan: "PLUS", features: {}, cost: { dailyUsage: counter(0, 0), monthlyUsage: counter(100, 7) } },
     windows: [["monthly", 100, 7]],
   },
   {
-    name: "a desktop account with a weekly counter never by the month",
+    name: "a desktop account with a weekly limit has no monthly one",
     status: {
       userPlan: "DESKTOP",
       features: {},
@@ -39,7 +39,7 @@ test.each([
   expect(found.map(({ period, limit, usage }) => [period, limit, usage])).toEqual(windows);
 });
 
-test("a spent month closes the day too, until the month resets", () => {
+test("when the month's limit is exceeded, the day's is unavailable too until the month resets", () => {
   const day = { period: "daily", ...counter(10, 1, 5) } as const;
   const month = { period: "monthly", ...counter(100, 100, 480) } as const;
   expect(describeUsageWindows([day, month])).toEqual([

@@ -9,9 +9,10 @@ export type UsageTone = "normal" | "warning" | "critical";
 
 type UsageCounter = { limit?: number; usage?: number; used?: number; resetsAt?: number };
 
-const REACHING_SHARE = 0.2;
+/** The share of the limit that is left when the app begins to warn. */
+const WARNING_SHARE = 0.2;
 
-/** How the plans are metered; those not named here, by cost. */
+/** What the plans limit. Those that aren't listed limit the cost. */
 const METERED_BY: Readonly<Record<string, "queries" | "desktop" | undefined>> = {
   FREE: "queries",
   DESKTOP: "desktop",
@@ -19,9 +20,9 @@ const METERED_BY: Readonly<Record<string, "queries" | "desktop" | undefined>> = 
 };
 const meterOf = (plan?: string) => (plan ? (METERED_BY[plan.toUpperCase()] ?? "cost") : "queries");
 
-/** Whether the account's allowance is a number of queries a day. */
+/** Whether the account has a number of queries a day. */
 export const usesQueryCountUsage = (plan?: string): boolean => meterOf(plan) === "queries";
-/** Whether the account sees amounts rather than a share. */
+/** Whether the account sees amounts instead of a percentage. */
 export const showsUsageBalance = (plan?: string): boolean => meterOf(plan) === "desktop";
 
 function windowOf(period: UsagePeriod, counter?: UsageCounter): UsageWindow[] {
@@ -30,7 +31,7 @@ function windowOf(period: UsagePeriod, counter?: UsageCounter): UsageWindow[] {
   return [{ period, limit: counter.limit, usage, resetsAt: counter.resetsAt }];
 }
 
-/** The metered periods of the account, the shortest first. */
+/** The account's limits, that of the shortest period first. */
 export function getUsageWindows(status?: UserStatus): UsageWindow[] {
   if (!status) return [];
   const { userPlan, desktop, features, cost } = status;
@@ -44,7 +45,7 @@ export function getUsageWindows(status?: UserStatus): UsageWindow[] {
 
 export const getRemainingQueries = (limit: number, usage: number): number => Math.max(0, limit - usage);
 
-/** Of the account's allowance. None without one. */
+/** The queries left today; 0 for an account without such a limit. */
 export function getQueriesLeft({ features }: UserStatus): number {
   const { limit = 0, usage = 0 } = features?.zephal ?? {};
   return getRemainingQueries(limit, usage);
@@ -52,10 +53,10 @@ export function getQueriesLeft({ features }: UserStatus): number {
 
 export function getWindowUsageState({ limit, usage }: Pick<UsageWindow, "limit" | "usage">) {
   const remaining = getRemainingQueries(limit, usage);
-  return { isExceeded: remaining === 0, isReaching: remaining > 0 && remaining <= REACHING_SHARE * limit };
+  return { isExceeded: remaining === 0, isReaching: remaining > 0 && remaining <= WARNING_SHARE * limit };
 }
 
-/** The window that keeps the account waiting longest. */
+/** Of the exceeded limits, the one that is reset last. The user has to wait for it. */
 export function getBlockingWindow(windows: readonly UsageWindow[]): UsageWindow | undefined {
   return windows
     .filter((window) => getWindowUsageState(window).isExceeded)
@@ -74,7 +75,7 @@ export function describeUsageWindows(windows: readonly UsageWindow[]): UsageWind
   );
 }
 
-/** Rounded up, so that any use shows. */
+/** Rounded up, so that the first query already shows. */
 export const getUsagePercentage = (limit: number, usage: number): number =>
   limit ? Math.min(Math.ceil((usage / limit) * 100), 100) : 0;
 
@@ -89,7 +90,7 @@ export function formatUsageBalance(used: number, limit: number): string {
   return `${formatNumber(Math.round(used))} / ${shortLimit}`;
 }
 
-/** "1 week, 2 days": the time from now until then, in its two largest units. */
+/** "1 week, 2 days": the time until `instant`, in its two largest units. */
 export function formatResetTime(instant: number, now: number): string {
   const seconds = Math.max(0, Math.round((instant - now) / 1000));
   const hours = Math.round(seconds / 3600);
@@ -106,13 +107,13 @@ export function formatResetTime(instant: number, now: number): string {
   return first ?? t("usage.duration.lessThanAnHour");
 }
 
-/** What the account sees of a period: the queries left, amounts or, by default, the percentage. */
+/** The usage of a period as queries left or amounts; undefined for accounts that see the percentage. */
 export function usageValueLabel(status: UserStatus, { usage, limit }: UsageWindow): string | undefined {
   if (usesQueryCountUsage(status.userPlan)) return t("usage.left", { count: getQueriesLeft(status) });
   return showsUsageBalance(status.userPlan) ? formatUsageBalance(usage, limit) : undefined;
 }
 
-/** The account's usage in a line: "3 queries left". */
+/** The account's usage in one line: "3 queries left". */
 export function usageLabelOf(status: UserStatus | undefined): string | undefined {
   const windows = getUsageWindows(status);
   const shown = windows.find(({ period }) => period === "daily") ?? windows[0];

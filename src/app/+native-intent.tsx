@@ -1,1 +1,1 @@
-export { takeLink as redirectSystemPath } from "@/shell/signed-in/links";
+export { handleLink as redirectSystemPath } from "@/shell/signed-in/links";

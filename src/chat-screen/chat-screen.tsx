@@ -3,7 +3,7 @@ import { useEffect } from "react";
 import { View } from "react-native";
 
 import { focusComposer } from "@/chat/composer/composer-focus";
-import { useWelcomeHost } from "@/shell/welcome/app-opens";
+import { useWelcomeHost } from "@/shell/welcome/welcome-state";
 import { LaunchCard } from "@/shell/welcome/launch-card";
 import { useIsSplashDone } from "@/utils/splash-state";
 

@@ -16,7 +16,7 @@ import { selectedState } from "@/platform/interaction/accessibility-props";
 import { startSignOut } from "../sign-out";
 import { backendAddressOf } from "./backend-address";
 
-/** Points the app at another backend, where the user has to sign in anew. */
+/** Lets the user of an internal build choose another server, where they have to sign in again. */
 export function BackendScreen() {
   const t = useText();
   const { url, setUrl } = useBackend();
@@ -25,7 +25,7 @@ export function BackendScreen() {
   const isProduction = url === null;
 
   function switchTo(address: string | null) {
-    // Nothing of the last user's goes to the next backend.
+    // Signs out first, so that no data of this user are sent to the other server.
     void startSignOut().then(() => setUrl(address));
   }
 

@@ -10,7 +10,7 @@ import { DeleteAccountStep } from "./delete-account-step";
 
 const DESCRIPTION_MIN_LENGTH = 10;
 
-/** Second step: what happened. Links from elsewhere may name any reason, and start at the first step then. */
+/** Second step: a description of the problem. A link with an unknown reason leads to the first step. */
 export function DeleteAccountDetailsScreen() {
   const { reason } = useLocalSearchParams();
   const known = DELETE_ACCOUNT_REASONS.find((each) => each === reason);

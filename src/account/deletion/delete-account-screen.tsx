@@ -10,7 +10,7 @@ import { hapticSelect } from "@/utils/haptics";
 
 import { DeleteAccountStep } from "./delete-account-step";
 
-/** First step: why. */
+/** First step: the reason. */
 export function DeleteAccountScreen() {
   const t = useText();
   const [reason, setReason] = useState<DeleteAccountReason>();

@@ -15,7 +15,7 @@ import { analytics } from "@/utils/analytics";
 import type { DeleteAccountReason } from "@/utils/events";
 import { hapticFail, hapticSuccess } from "@/utils/haptics";
 
-/** The same in every language. */
+/** The user has to type this word, in every language. */
 const CONFIRMATION = "DELETE";
 
 type DeleteAccountSheetProps = {
@@ -29,7 +29,7 @@ type DeleteAccountSheetProps = {
 export function DeleteAccountSheet({ reason, description, isPresented, onDismiss }: DeleteAccountSheetProps) {
   const t = useText();
   const survey = useMutation(MO.SurveyCollect);
-  // Outlives the sheet, which can be closed and opened again meanwhile.
+  // Kept outside the sheet's content, because the user can close the sheet and open it again meanwhile.
   const [isDeleting, setDeleting] = useState(false);
 
   async function deleteAccount() {

@@ -16,7 +16,7 @@ type DeleteAccountStepProps = {
   children: ReactNode;
 };
 
-/** A question, its answers in a card, and the way on, which stays above the keyboard. */
+/** The layout of a step: a question, the fields for it in a card, and a button that stays above the keyboard. */
 export function DeleteAccountStep({
   title,
   subtitle,
@@ -28,7 +28,7 @@ export function DeleteAccountStep({
   const { bottom } = useSafeAreaInsets();
   return (
     <View className="flex-1 bg-background">
-      {/* The keyboard covers the room at the window's end that the button keeps free. */}
+      {/* The offset removes the button's padding for the system's buttons, which the open keyboard covers. */}
       <KeyboardAvoidingView behavior="padding" automaticOffset keyboardVerticalOffset={-bottom} className="flex-1">
         <ScrollView className="flex-1" contentContainerClassName="pt-2 pb-4" keyboardShouldPersistTaps="handled">
           <View className="mx-5 mb-6 gap-1.5">

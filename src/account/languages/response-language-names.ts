@@ -1,7 +1,7 @@
 import type { ResponseLanguage } from "@/api/records";
 import { LANGUAGE_NAMES } from "@/i18n";
 
-/** Each answer language's name in the language itself. */
+/** The name of each language in that language. */
 export const RESPONSE_LANGUAGE_NAMES: Readonly<Record<Exclude<ResponseLanguage, "AUTO">, string>> = {
   ARABIC: "العربية",
   BULGARIAN: LANGUAGE_NAMES.bg,

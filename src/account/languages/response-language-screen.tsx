@@ -29,7 +29,7 @@ function ResponseLanguages() {
   function choose(aiLanguage: ResponseLanguage) {
     hapticSelect();
     update.mutate({ body: { aiLanguage } });
-    // Unlike a plain step back, a second press leads no further.
+    // With `router.back()` a double tap would go back twice.
     router.dismissTo("/(settings)/language-preferences");
   }
 

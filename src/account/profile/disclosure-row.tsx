@@ -8,12 +8,12 @@ import { Text } from "@/design/text/text";
 type DisclosureRowProps = {
   label: string;
   value: string;
-  /** What the row has started is still under way. */
+  /** An action started by the row is still running. */
   isPending?: boolean;
   onPress: () => void;
 };
 
-/** A row that opens something, with as much of its value as there is room for. */
+/** A row with a value that opens a sheet or dialog. */
 export function DisclosureRow({ label, value, isPending = false, onPress }: DisclosureRowProps) {
   return (
     <Row disabled={isPending} aria-busy={isPending} onPress={onPress}>

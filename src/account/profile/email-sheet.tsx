@@ -31,10 +31,10 @@ export function EmailSheet({ isPresented, ...form }: EmailFormProps & { isPresen
 
 function EmailForm({ name, email, onDismiss }: EmailFormProps) {
   const t = useText();
-  /** None until something was typed or sent: a field that was only looked at holds no mistake. */
+  /** Undefined until the user has typed or tried to send, so that an untouched field shows no error. */
   const [typed, setTyped] = useState<string>();
-  const [wasLeft, setLeft] = useState(false);
-  // Tells the outcome also when the sheet was closed meanwhile.
+  const [wasBlurred, setBlurred] = useState(false);
+  // These callbacks also run when the sheet was closed meanwhile, unlike those of `mutate`.
   const { mutate, isPending } = useMutation(
     withCallbacks(MO.EmailVerification, {
       onSuccess: () =>
@@ -63,7 +63,7 @@ function EmailForm({ name, email, onDismiss }: EmailFormProps) {
       <TextField
         aria-label={t("account.profile.newEmail")}
         placeholder={t("account.profile.newEmailPlaceholder")}
-        error={wasLeft && typed !== undefined && !isValid ? t("account.profile.invalidEmail") : undefined}
+        error={wasBlurred && typed !== undefined && !isValid ? t("account.profile.invalidEmail") : undefined}
         keyboardType="email-address"
         autoCapitalize="none"
         autoCorrect={false}
@@ -71,7 +71,7 @@ function EmailForm({ name, email, onDismiss }: EmailFormProps) {
         returnKeyType="send"
         value={typed ?? ""}
         onChangeText={setTyped}
-        onBlur={() => setLeft(true)}
+        onBlur={() => setBlurred(true)}
         onSubmitEditing={send}
       />
       <View className="flex-row gap-3">

@@ -11,11 +11,11 @@ import { useText } from "@/i18n";
 
 import { NAME_MAX_LENGTH } from "../account-rules";
 
-/** Takes the name as it is stored. */
+/** `name` is the saved one. */
 export function NameSection({ name }: { name: string }) {
   const t = useText();
   const [value, setValue] = useState(name);
-  /** An account without a name starts with an empty field, which is no mistake of the user's. */
+  /** The empty field of an account without a name shows no error before the user has changed it. */
   const [isTouched, setTouched] = useState(false);
   const [isSaving, setSaving] = useState(false);
   const isEmpty = value.trim() === "";

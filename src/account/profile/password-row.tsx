@@ -8,7 +8,7 @@ import { useText } from "@/i18n";
 
 import { DisclosureRow } from "./disclosure-row";
 
-/** The same for every password, and for accounts without one. */
+/** Always shown, also for accounts without a password. */
 const HIDDEN_PASSWORD = "••••••••";
 
 export function PasswordRow({ email }: { email: string }) {

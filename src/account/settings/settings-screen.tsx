@@ -33,7 +33,7 @@ export function SettingsScreen() {
   );
 }
 
-/** Who is signed in; it leads to the profile. */
+/** The signed-in user, with a link to the profile. */
 export function AccountHeader() {
   const { name } = useAccountIdentity();
   const email = useUserField("email");
@@ -82,7 +82,7 @@ export function LogOutSection() {
 
   function logOut() {
     setAsking(false);
-    // Before the sign-out, so that it still names the user.
+    // Before the sign-out, so that the event is sent with the user's id.
     analytics.track({ name: "sign_out" });
     void startSignOut();
   }

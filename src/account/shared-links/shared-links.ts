@@ -2,10 +2,10 @@ import type { SharedChat, SharedCraft } from "@/api/records";
 import { sharedChatUrl, sharedCraftUrl } from "@/api/sharing";
 import { interfaceLanguage } from "@/i18n";
 
-/** A public page of the user's. */
+/** The public page of a shared chat or craft. */
 export type SharedLink = { id: string; title?: string; updatedAt?: number | string; url: string };
 
-/** An entry without an id has no page. */
+/** Leaves out chats without an id, which have no page. */
 export const linksToChats = (chats: readonly SharedChat[]): SharedLink[] =>
   chats.flatMap(({ chatId: id, title, updatedAt }) => (id ? [{ id, title, updatedAt, url: sharedChatUrl(id) }] : []));
 
@@ -17,7 +17,7 @@ export const linksToCrafts = (crafts: readonly SharedCraft[]): SharedLink[] =>
     url: sharedCraftUrl(id),
   }));
 
-/** "3 Feb 2026", in the order and the words of the interface language. Empty for a date that can't be read. */
+/** "3 Feb 2026", in the interface language. Empty for an invalid date. */
 export function formatSharedDate(date: number | string = ""): string {
   if (Number.isNaN(new Date(date).getTime())) return "";
   const format = new Intl.DateTimeFormat(interfaceLanguage(), { day: "numeric", month: "short", year: "numeric" });

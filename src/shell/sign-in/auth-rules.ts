@@ -13,7 +13,7 @@ const FIELDS: Record<AuthMode, readonly AuthField[]> = {
   reset: ["email"],
 };
 
-/** What is wrong with the fields that the mode shows; a field without an entry is fine. */
+/** The errors of the fields that the mode shows. A valid field has no entry. */
 export function authProblems(mode: AuthMode, values: AuthValues): Partial<Record<AuthField, TextKey>> {
   const problems = { name: nameProblem(values), email: emailProblem(values), password: passwordProblem(mode, values) };
   return Object.fromEntries(FIELDS[mode].flatMap((field) => (problems[field] ? [[field, problems[field]]] : [])));
@@ -28,7 +28,7 @@ function nameProblem({ name }: AuthValues): TextKey | undefined {
 const emailProblem = ({ email }: AuthValues): TextKey | undefined =>
   EMAIL_PATTERN.test(email.trim()) ? undefined : "auth.invalidEmail";
 
-/** The rules for a new password don't hold for one that exists. */
+/** The rules for new passwords don't apply when signing in: an older password may break them. */
 function passwordProblem(mode: AuthMode, { password }: AuthValues): TextKey | undefined {
   if (mode === "signIn") return password === "" ? "auth.enterPassword" : undefined;
   if (password.length < 8) return "auth.passwordTooShort";

@@ -20,7 +20,7 @@ const pass = (seconds: number) => act(async () => jest.advanceTimersByTime(secon
 
 beforeEach(() => jest.useFakeTimers());
 
-test("a refused attempt keeps what was typed and tells why", async () => {
+test("after a refused attempt the form keeps its text and shows the reason", async () => {
   mockSession.signIn.mockRejectedValue(new UserFacingError("The password is incorrect."));
   render(<Sheet />);
   type("Email", "ann@lee.test");
@@ -32,7 +32,7 @@ test("a refused attempt keeps what was typed and tells why", async () => {
   expect(screen.getByRole("button", { name: "Continue" })).toBeEnabled();
 });
 
-test("a field that breaks its rule sends nothing", async () => {
+test("a form with an invalid field isn't sent", async () => {
   render(<Sheet first="signUp" />);
   type("Name", "Ann");
   type("Email", "ann@lee.test");
@@ -42,7 +42,7 @@ test("a field that breaks its rule sends nothing", async () => {
   expect(mockSession.signUp).not.toHaveBeenCalled();
 });
 
-test("a field complains only after something was typed", async () => {
+test("a field shows its error only after the user has typed in it", async () => {
   render(<Sheet first="signUp" />);
   const name = screen.getByLabelText("Name");
   fireEvent(name, "focus");
@@ -57,7 +57,7 @@ test("a field complains only after something was typed", async () => {
   screen.getByText("Password must be at least 8 characters.");
 });
 
-test("another way in keeps the address and forgets the password", async () => {
+test("switching the form keeps the email address and clears the password", async () => {
   render(<Sheet />);
   type("Email", "ann@lee.test");
   type("Password", "secret");

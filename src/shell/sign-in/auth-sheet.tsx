@@ -15,12 +15,12 @@ import { AuthField, PasswordField, SubmitError } from "./fields";
 import { authProblems, type AuthField as Field, type AuthMode, type AuthValues } from "./auth-rules";
 import { useCooldown } from "./cooldown";
 
-/** The sheet is in place by then, and its keyboard disturbs no motion. */
+/** Opening the keyboard earlier would disturb the sheet's animation. */
 const FIRST_FOCUS_MS = 350;
 
 type AuthSheetProps = { mode: AuthMode; onModeChange: (mode: AuthMode) => void };
 
-/** Signing in, signing up and asking for a reset link, in one form that keeps what was typed. */
+/** One form to sign in, sign up and request a reset link, so that the typed text stays when the user switches. */
 export function AuthSheet({ mode, onModeChange }: AuthSheetProps) {
   const t = useText();
   const { signIn, signUp, sendPasswordReset } = useAuth.getState();
@@ -53,7 +53,7 @@ export function AuthSheet({ mode, onModeChange }: AuthSheetProps) {
 
   const problems = authProblems(mode, values);
 
-  /** The common ground of the three fields. An error shows once something was typed and the field was left. */
+  /** The props that all three fields need. An error shows once the user has typed something and left the field. */
   const field = (name: Field) => {
     const problem = problems[name];
     return {
@@ -71,7 +71,7 @@ export function AuthSheet({ mode, onModeChange }: AuthSheetProps) {
 
   function switchMode(next: AuthMode) {
     const isKeyboardUp = Keyboard.isVisible();
-    // Keeps the keyboard up while the fields change.
+    // The keyboard closes when the focused field disappears, so the focus moves to one that stays.
     if (isKeyboardUp) emailInput.current?.focus();
     focusesName.current = isKeyboardUp && next === "signUp";
     setValues((current) => ({ ...current, password: "" }));
@@ -82,7 +82,7 @@ export function AuthSheet({ mode, onModeChange }: AuthSheetProps) {
   }
 
   async function submit() {
-    // The keyboard's own button stays in reach while the form's is disabled.
+    // The keyboard's submit key still works while the form's button is disabled.
     if (isSubmitting || (mode === "reset" && isCoolingDown)) return;
     setTouched({ name: "left", email: "left", password: "left" });
     if (Object.keys(problems).length > 0) {
@@ -94,7 +94,7 @@ export function AuthSheet({ mode, onModeChange }: AuthSheetProps) {
     try {
       if (mode === "signUp") await signUp(values.name, values.email, values.password);
       if (mode === "signIn") await signIn(values.email, values.password);
-      if (mode !== "reset") return; // Busy until the session takes this screen away.
+      if (mode !== "reset") return; // The button stays busy until the session shows the next screen.
       await sendPasswordReset(values.email);
       setSentTo(values.email.trim());
       cooldown.start();

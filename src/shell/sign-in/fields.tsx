@@ -11,7 +11,7 @@ import { fieldError } from "@/platform/interaction/accessibility-props";
 
 type AuthFieldProps = TextInputProps & {
   ref?: Ref<PlatformTextInput>;
-  /** What a screen reader calls the field. */
+  /** For screen readers. */
   label: string;
   error: string | undefined;
 };
@@ -56,7 +56,7 @@ export function PasswordField({ isShown, onToggle, ...props }: PasswordFieldProp
   );
 }
 
-/** What went wrong with the last attempt. */
+/** The error of the last attempt to submit. */
 export function SubmitError({ message }: { message: string | undefined }) {
   if (!message) return null;
   return (

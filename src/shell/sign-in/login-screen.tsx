@@ -126,7 +126,7 @@ function useGoogleSignIn() {
   return { isAvailable, isBusy, error, signIn };
 }
 
-/** The texts and buttons appear once the splash has gone; the lockup is there from the start. */
+/** Fades in the texts and buttons after the splash. The logo is visible from the start, where the splash's own ends. */
 function useReveal() {
   const isSplashDone = useIsSplashDone();
   const progress = useSharedValue(0);

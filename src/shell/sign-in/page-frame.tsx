@@ -4,22 +4,22 @@ import { ScrollView, View } from "react-native";
 import { cn } from "@/design/text/cn";
 
 type PageFrameProps = {
-  /** Stands in the middle of the page. */
+  /** Shown in the middle of the page. */
   children: ReactNode;
-  /** At its lower edge. */
+  /** Shown at the bottom. */
   actions: ReactNode;
-  /** The ground. */
+  /** Sets the background colour. */
   className: string;
-  /** Tells when the middle part has found its place. */
+  /** Called when the position of `children` is final. */
   onPlaced?: () => void;
 };
 
-/** A page that scrolls where the window is too low for it. Until then only the space between its two parts shrinks. */
+/** A page that scrolls if the window is too low for it. */
 export function PageFrame({ children, actions, className, onPlaced }: PageFrameProps) {
   const [actionsHeight, setActionsHeight] = useState(0);
-  const tellPlaced = useEffectEvent(() => onPlaced?.());
+  const reportPlaced = useEffectEvent(() => onPlaced?.());
   useEffect(() => {
-    if (actionsHeight > 0) tellPlaced();
+    if (actionsHeight > 0) reportPlaced();
   }, [actionsHeight]);
   return (
     <View className={cn("flex-1 pt-safe px-safe pb-safe", className)}>

@@ -20,7 +20,7 @@ import { PageFrame } from "./page-frame";
 
 type VerifyEmailScreenProps = {
   email: string;
-  /** A mail is on its way already. */
+  /** A mail was just sent. */
   emailSent: boolean;
 };
 
@@ -32,7 +32,7 @@ export function VerifyEmailScreen({ email, emailSent }: VerifyEmailScreenProps) 
   const [isSent, setSent] = useState(emailSent);
   const cooldown = useCooldown(emailSent);
 
-  // Whoever comes back from the mail app has most likely followed the link.
+  // A user who comes back to the app has probably opened the link in the mail.
   useEffect(
     () => watchAppInFront((isInFront) => void (isInFront && checkEmailVerified().catch(() => undefined))),
     [checkEmailVerified],

@@ -1,16 +1,16 @@
 import { useModelSetup } from "@/models/model-setup";
 
-import { queueWelcome } from "../welcome/app-opens";
+import { queueWelcome } from "../welcome/welcome-state";
 import { useLinks } from "./links";
-import { ThemeProvider, useSystemBackgroundColor } from "./look";
+import { ThemeProvider, useSystemBackgroundColor } from "./navigation-theme";
 import { useQuickActions } from "./quick-actions";
 import { RootDrawer } from "./root-drawer";
 import { StackLayout } from "./stack-layout";
 
-// Before the first chat decides whether to take the focus.
+// Has to run before the first chat is shown, which opens the keyboard unless the welcome is waiting.
 queueWelcome("home");
 
-/** Everything that a signed-in user sees. */
+/** The app for a signed-in user. */
 export function AppLayout() {
   useLinks();
   useQuickActions();

@@ -6,7 +6,7 @@ import { useDrawer } from "@/design/panels/drawer-state";
 import { ModalLayer } from "@/platform/interaction/modal-layer";
 import { deviceStore, resetAccountStores } from "@/utils/stores";
 
-import { addressIn, takeLink, useLinks } from "./links";
+import { pathOf, handleLink, useLinks } from "./links";
 
 let mockOpen: (link: { url: string }) => void;
 jest.mock("expo-linking", () => ({
@@ -51,12 +51,12 @@ test.each([
   ["zephal:///?chatId=2", "/?chatId=2"],
   ["zephal://?chatId=2", "/?chatId=2"],
   ["zephal://", "/"],
-])("%s leads to %s", (link, address) => expect(addressIn(link)).toBe(address));
+])("%s leads to %s", (link, address) => expect(pathOf(link)).toBe(address));
 
-test("a link waits for its user, closes what lies over the screens, and goes when that user leaves", async () => {
+test("a link waits for the sign-in, closes open layers, and isn't opened again for the next user", async () => {
   const router = renderRouter({
     _layout: { default: Layout, unstable_settings: { anchor: "index" } },
-    "+native-intent": { redirectSystemPath: takeLink } as never,
+    "+native-intent": { redirectSystemPath: handleLink } as never,
     index: Chat,
     vault: () => <Text>Vault</Text>,
     usage: () => <Text>Usage</Text>,

@@ -6,51 +6,52 @@ import { useDrawer } from "@/design/panels/drawer-state";
 import { closeLayers } from "@/platform/interaction/modal-layer";
 import { resetOnSignOut } from "@/utils/stores";
 
-/** The last link that was tapped while nobody could see the screens. */
-let waiting: string | undefined;
-resetOnSignOut(() => (waiting = undefined));
+/** The last link that was opened before the signed-in screens were shown. */
+let pendingLink: string | undefined;
+resetOnSignOut(() => (pendingLink = undefined));
 
-/** Set while the signed-in screens are there. */
-let show: ((address: string) => void) | undefined;
+/** Set while the signed-in screens are shown. */
+let openPath: ((address: string) => void) | undefined;
 
 /** "zephal://vault" and "zephal:///vault" both lead to "/vault". */
-export const addressIn = (link: string): string => link.replace(/^[^:/]+:\/*/, "/");
+export const pathOf = (link: string): string => link.replace(/^[^:/]+:\/*/, "/");
 
 /**
- * Takes every link that is tapped while the app runs out of the router's hands, which loses those that come before the
- * sign-in. The one that starts the app stays with it.
+ * The router calls this for each link to the app and opens the returned path. Links that arrive while the app is running
+ * are opened here instead, because the router would lose those before the sign-in. It doesn't lose the one that starts
+ * the app (`initial`).
  */
-export function takeLink({ path, initial }: { path: string; initial: boolean }): string | null {
+export function handleLink({ path, initial }: { path: string; initial: boolean }): string | null {
   if (initial) return path;
-  if (show) show(addressIn(path));
-  else waiting = addressIn(path);
+  if (openPath) openPath(pathOf(path));
+  else pendingLink = pathOf(path);
   return null;
 }
 
 type Navigation = ReturnType<typeof useNavigationContainerRef>;
 
-function goTo(address: string, navigation: Navigation): void {
+function navigateTo(address: string, navigation: Navigation): void {
   const options: { presentation?: string } | undefined = navigation.getCurrentOptions();
-  // Pushed, another home screen would stand above the first.
+  // Goes back to the home screen. Navigating there would open a second one.
   if (/^\/(\?|$)/.test(address)) router.dismissTo(address as Href);
   else if (options?.presentation === "formSheet") router.replace(address as Href);
   else router.navigate(address as Href);
 }
 
-/** Opens links where they can be seen, beginning with the one that waits for the sign-in. */
+/** While the signed-in screens are shown, opens each link, first the one that arrived before the sign-in. */
 export function useLinks(): void {
   const navigation = useNavigationContainerRef();
   useEffect(() => {
-    if (waiting !== undefined) goTo(waiting, navigation);
-    waiting = undefined;
-    show = (address) => {
+    if (pendingLink !== undefined) navigateTo(pendingLink, navigation);
+    pendingLink = undefined;
+    openPath = (address) => {
       useDrawer.getState().closeDrawer();
       closeLayers();
-      goTo(address, navigation);
+      navigateTo(address, navigation);
     };
     return () => {
-      show = undefined;
-      // The router keeps the link that started the app, and would open it for the next user too.
+      openPath = undefined;
+      // The router remembers the link that started the app, and would open it again for the next user.
       const root = navigation.isReady() ? navigation.getRootState().routes[0] : undefined;
       if (root) navigation.dispatch({ ...CommonActions.replaceParams({}), source: root.key });
     };

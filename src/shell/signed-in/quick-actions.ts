@@ -8,40 +8,43 @@ import { openLink } from "@/platform/links/open-link";
 import { randomUUID } from "@/platform/device/random-uuid";
 import { deviceStore } from "@/utils/stores";
 
-/** Each run sets the action anew, with a mark of its own. */
-const RUN = randomUUID();
+/** Identifies this run of the app, in which the quick action was set. */
+const RUN_ID = randomUUID();
 
-/** The mark of the action that started the app last. */
-const useLastLaunch = deviceStore<{ mark: string }>()(() => ({ mark: "" }), {
+/** The run that had set the action with which the app was last started. */
+const useLastLaunchRun = deviceStore<{ run: string }>()(() => ({ run: "" }), {
   name: "quick-action",
-  kept: { mark: v.string() },
+  kept: { run: v.string() },
 });
 
-/** Tells whether the action was one of ours. */
+/** Opens a mail to the support. Returns false for an unknown action. */
 export function openHelp(action: { id: string }): boolean {
   if (action.id !== "help") return false;
   void openLink(getSupportUrl());
   return true;
 }
 
-/** Android tells the action again whenever it restarts an app that it had ended, which the user didn't ask for. */
+/**
+ * For the action that started the app. When Android has ended the app and restarts it, it reports the same action again,
+ * which must not open help a second time.
+ */
 export function openLaunchHelp({ id, params }: QuickActions.Action): void {
-  const mark = String(params?.run);
-  if (mark === useLastLaunch.getState().mark) return;
-  useLastLaunch.setState({ mark });
+  const run = String(params?.run);
+  if (run === useLastLaunchRun.getState().run) return;
+  useLastLaunchRun.setState({ run });
   openHelp({ id });
 }
 
-/** The action that started the app. It waits for the first sign-in of the run and is then spent. */
+/** The action that started the app, until it has run after the first sign-in. */
 let launchAction = QuickActions.initial;
 
-/** "Get help" on the app's icon on the home screen. */
+/** Adds "Get help" to the menu of the app's icon on the home screen. */
 export function useQuickActions(): void {
   const t = useText();
   const title = t("settings.getHelp");
 
   useEffect(() => {
-    void QuickActions.setItems([{ id: "help", title, icon: "help", params: { run: RUN } }]);
+    void QuickActions.setItems([{ id: "help", title, icon: "help", params: { run: RUN_ID } }]);
   }, [title]);
 
   useEffect(() => {

@@ -6,18 +6,18 @@ import { DrawerContent } from "@/drawer/drawer-content";
 import { DrawerLayout } from "@/drawer/drawer-layout";
 import { useDrawerPrefetch } from "@/drawer/prefetch";
 
-/** Closes the drawer only when the new screen stands, so that it opens the view on that one. */
+/** Closes the drawer after the new screen is drawn. Otherwise the old one would show for a moment. */
 function replaceScreen(address: Href): void {
   router.replace(address);
   requestAnimationFrame(() => requestAnimationFrame(useDrawer.getState().closeDrawer));
 }
 
-function showAbove(address: Href): void {
+function pushScreen(address: Href): void {
   useDrawer.getState().closeDrawer();
   router.navigate(address);
 }
 
-/** Puts the drawer beneath the signed-in screens. */
+/** The drawer, with the signed-in screens on top of it. */
 export function RootDrawer({ children }: { children: ReactNode }) {
   const isOpen = useDrawer((drawer) => drawer.isOpen);
   const isSettling = useDrawer((drawer) => drawer.isSettling);
@@ -33,7 +33,7 @@ export function RootDrawer({ children }: { children: ReactNode }) {
       onSettle={settle}
       onDragChange={setDragging}
       swipeAnywhere={isHome}
-      drawerContent={<DrawerContent onNavigate={replaceScreen} onOpenModal={showAbove} />}
+      drawerContent={<DrawerContent onNavigate={replaceScreen} onOpenModal={pushScreen} />}
     >
       {children}
     </DrawerLayout>

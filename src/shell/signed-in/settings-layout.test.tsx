@@ -6,7 +6,7 @@ import * as settings from "@/platform/settings";
 import { SettingsLayout, unstable_settings } from "./settings-layout";
 
 // Without the styles of the running app, the layout's fonts and colours are unknown.
-jest.mock("./look", () => ({ useScreenOptions: () => ({}) }));
+jest.mock("./navigation-theme", () => ({ useScreenOptions: () => ({}) }));
 
 const Page = () => <Text>A page</Text>;
 const SCREENS = [

@@ -5,12 +5,12 @@ import { ICONS } from "@/design/header/icons";
 import { useText } from "@/i18n";
 import { IS_INTERNAL_BUILD } from "@/platform/settings";
 
-import { useScreenOptions } from "./look";
+import { useScreenOptions } from "./navigation-theme";
 
-/** Whatever setting a link opens has the settings beneath it. */
+/** Makes Back lead to the settings from a screen that was opened by a link. */
 export const unstable_settings = { anchor: "settings" };
 
-/** The stack of the settings, which lies as one card on the screen beneath. */
+/** The settings' own stack, which closes as a whole. */
 export function SettingsLayout() {
   const t = useText();
   const close = () => <BackButton icon={ICONS.close} label={t("common.close")} />;
@@ -24,7 +24,7 @@ export function SettingsLayout() {
       <Stack.Screen name="app-language" options={{ title: t("settings.appLanguage") }} />
       <Stack.Screen name="response-language" options={{ title: t("settings.responseLanguage") }} />
       <Stack.Screen name="shared-chats" options={{ title: t("settings.sharedChats") }} />
-      {/* It redirects all traffic, sign-in tokens included: elsewhere a link to it leads to the settings. */}
+      {/* Only for internal builds: it redirects all requests, with their tokens. Elsewhere a link to it opens the settings. */}
       <Stack.Protected guard={IS_INTERNAL_BUILD}>
         <Stack.Screen name="backend" options={{ title: t("settings.backend") }} />
       </Stack.Protected>

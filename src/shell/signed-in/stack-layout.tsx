@@ -5,15 +5,15 @@ import { ICONS } from "@/design/header/icons";
 import { useThemeColor } from "@/design/theme/colors";
 import { useText } from "@/i18n";
 
-import { useScreenOptions } from "./look";
+import { useScreenOptions } from "./navigation-theme";
 
-/** The drawer opens these in the place of the screen that shows, so they are there at once. */
+/** The drawer replaces the current screen by one of these, without an animation beneath its own. */
 const FROM_DRAWER = { animation: "none", gestureEnabled: false } as const;
 
-/** Keeps clear of the system's buttons by itself. */
+/** For screens that leave room for the system's buttons themselves. */
 const FULL_WIDTH = { contentStyle: {} };
 
-/** The messages go on beneath the header's buttons. */
+/** The messages scroll beneath the transparent header. */
 const CHAT = {
   ...FULL_WIDTH,
   headerTitle: () => null,

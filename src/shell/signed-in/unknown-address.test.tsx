@@ -4,7 +4,7 @@ import { Text } from "react-native";
 
 import { UnknownAddress } from "./unknown-address";
 
-test("a link that leads nowhere shows the one home screen", async () => {
+test("a link to an unknown address shows the home screen, and doesn't open a second one", async () => {
   const layout = { default: () => <Stack />, unstable_settings: { anchor: "index" } };
   const { getPathname } = renderRouter(
     { _layout: layout, index: () => <Text>Home</Text>, "+not-found": UnknownAddress },

@@ -2,7 +2,7 @@ import { router, useFocusEffect } from "expo-router";
 
 const goHome = () => router.dismissTo("/");
 
-/** A link that leads nowhere shows the home screen beneath: opening another would leave two of them. */
+/** A link to an unknown address goes back to the home screen. A redirect would open a second one above it. */
 export function UnknownAddress() {
   useFocusEffect(goHome);
   return null;

@@ -19,7 +19,7 @@ import { useSplashLanding } from "@/utils/splash-state";
 
 import { LETTER_COLOR, LETTER_TYPE, LETTERS, Logo, LOGO_WIDTH } from "./lockup";
 
-/** All in milliseconds. */
+/** The steps of the animation, in milliseconds. */
 type SplashMotion = {
   /** Between the first layout and the first movement. */
   hold: number;
@@ -29,9 +29,9 @@ type SplashMotion = {
   letter: number;
   /** Between one letter's start and the next. */
   stagger: number;
-  /** How long the finished lockup stands still before it may leave. */
+  /** How long logo and name stand still before the splash may end. */
   settle: number;
-  /** How long the lockup glides to its place on the login screen. */
+  /** How long logo and name move to their place on the login screen. */
   glide: number;
 };
 
@@ -55,8 +55,8 @@ const SPLASH_MOTION_REDUCED: SplashMotion = {
 
 const FADE_MS = 250;
 
-/** From the first movement until logo and letters are all in place. */
-const introLength = ({ travel, letter, stagger }: SplashMotion, letters: number): number =>
+/** From the first movement until the logo and all letters are in place. */
+const introDuration = ({ travel, letter, stagger }: SplashMotion, letters: number): number =>
   Math.max(travel, stagger * (letters - 1) + letter);
 
 const LAUNCH_LOGO_WIDTH = 150;
@@ -64,20 +64,20 @@ const START_SCALE = LAUNCH_LOGO_WIDTH / LOGO_WIDTH;
 const LETTER_RISE = 12;
 const BACKGROUND: Record<AppColorScheme, string> = { light: "#ffffff", dark: "#000000" };
 
-// The system's launch screen stays until the logo is drawn in its place.
+// Keeps the system's launch screen until the logo is drawn in the same place.
 void LaunchScreen.preventAutoHideAsync();
 
 export type AnimatedSplashProps = {
-  /** What lies beneath may be shown. */
+  /** The screen beneath is ready to be shown. */
   ready: boolean;
-  /** The lockup lands on that of the login screen. */
+  /** That screen is the login screen, to whose logo the splash's own moves. */
   toLogin: boolean;
   onFinish: () => void;
 };
 
 export function AnimatedSplash({ ready, toLogin, onFinish }: AnimatedSplashProps) {
   const scheme = useAppColorScheme();
-  // Reanimated's own, which is known from the first frame on.
+  // Reanimated's hook, because React Native's setting isn't known yet in the first frame.
   const motion = useReducedMotion() ? SPLASH_MOTION_REDUCED : SPLASH_MOTION;
   const landing = useSplashLanding();
   const overlay = useRef<View>(null);
@@ -90,7 +90,7 @@ export function AnimatedSplash({ ready, toLogin, onFinish }: AnimatedSplashProps
 
   useEffect(() => {
     if (rowWidth === 0 || isIntroDone) return;
-    const length = introLength(motion, LETTERS.length);
+    const length = introDuration(motion, LETTERS.length);
     const start = setTimeout(
       () => elapsed.set(withTiming(length, { duration: length, easing: LINEAR, reduceMotion: ReduceMotion.Never })),
       motion.hold,
@@ -170,7 +170,7 @@ export function AnimatedSplash({ ready, toLogin, onFinish }: AnimatedSplashProps
 
 type LetterProps = {
   letter: string;
-  /** On the intro's clock. */
+  /** In milliseconds after the first movement. */
   start: number;
   duration: number;
   elapsed: SharedValue<number>;

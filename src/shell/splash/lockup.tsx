@@ -6,7 +6,7 @@ import type { AppColorScheme } from "@/design/theme/appearance";
 export const LETTERS = [..."Zephal"];
 export const LOGO_WIDTH = 56;
 
-/** The splash colours its letters frame by frame, so the type is given as styles, not as classes. */
+/** Styles instead of classes, because the splash animates the letters' colour. */
 export const LETTER_TYPE: TextStyle = { fontFamily: "GoogleSans-SemiBold", fontSize: 44, lineHeight: 52.8 };
 export const LETTER_COLOR: Record<AppColorScheme, string> = { light: "#171717", dark: "#FAFAFA" };
 
@@ -23,7 +23,7 @@ export function Logo({ onShown }: { onShown?: () => void }) {
   );
 }
 
-/** Logo and name side by side, just as the splash leaves them. */
+/** Logo and name side by side, exactly as at the end of the splash. */
 export function ZephalLockup({ scheme }: { scheme: AppColorScheme }) {
   return (
     <View accessible role="heading" aria-label="Zephal" className="flex-row items-center">

@@ -4,7 +4,7 @@ import { Uniwind } from "uniwind";
 
 import { DeviceProviders } from "./device-providers";
 
-test("styles know the safe areas before anything is shown", () => {
+test("the safe areas are set before the first frame", () => {
   const updateInsets = jest.spyOn(Uniwind, "updateInsets");
   const insets = { top: 24, right: 0, bottom: 48, left: 0 };
   render(

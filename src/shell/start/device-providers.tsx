@@ -13,14 +13,14 @@ import { useTapGuard } from "@/platform/interaction/tap-guard";
 /** What every view needs of the device: fonts, safe areas, gestures and the keyboard. */
 export function DeviceProviders({ children }: { children: ReactNode }) {
   const insets = useSafeAreaInsets();
-  // Before the first frame: what is measured there would otherwise move afterwards.
+  // Has to be set before the first frame. Otherwise everything moves after it.
   useLayoutEffect(() => Uniwind.updateInsets(insets), [insets]);
   const areFontsReady = useFontsReady();
   useRestoreFocus();
   const tapGuard = useTapGuard();
   if (!areFontsReady) return null;
   return (
-    // A browser zooms out to show whatever reaches beyond the window.
+    // A mobile browser zooms out if anything is wider than the window, so that is hidden.
     <GestureHandlerRootView style={{ flex: 1, overflow: "hidden" }} {...tapGuard}>
       <KeyboardProvider>{children}</KeyboardProvider>
     </GestureHandlerRootView>

@@ -8,7 +8,7 @@ import { useText } from "@/i18n";
 import { logger } from "@/utils/logger";
 import { forgetStoredQueries } from "@/utils/stored-queries";
 
-/** A whole screen that says what went wrong and offers another try. */
+/** A screen that shows an error and a button to try again. */
 export function FailureView({
   message,
   onRetry,
@@ -34,16 +34,16 @@ export function FailureView({
 }
 
 /**
- * The router shows this in place of a layout or screen that failed to draw. The next try begins without the stored
- * copy of the server's data, which may hold what can't be drawn.
+ * The router shows this in place of a layout or screen that has thrown while rendering. Trying again first removes the
+ * stored responses, because one of them may be the cause.
  */
 export function ErrorBoundary({ error, retry }: ErrorBoundaryProps) {
   const t = useText();
   useEffect(() => logger.error(error, "ERROR/APP/RENDER_FAILED"), [error]);
 
-  function startAnew() {
+  function restart() {
     forgetStoredQueries();
     void retry();
   }
-  return <FailureView message={t("app.somethingWentWrong")} onRetry={startAnew} />;
+  return <FailureView message={t("app.somethingWentWrong")} onRetry={restart} />;
 }

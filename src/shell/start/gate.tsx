@@ -14,7 +14,7 @@ import { AnimatedSplash } from "../splash/animated-splash";
 import { useScreenTracking } from "./screen-tracking";
 import { SignInFailed } from "./sign-in-failed";
 
-/** The splash lies over the app until it has played, once in a run. */
+/** Shows the splash over the app until its animation has ended, once each time the app starts. */
 export function SplashGate() {
   const kind = useAuth(({ state }) => state.kind);
   const isSplashDone = useIsSplashDone();
@@ -34,7 +34,7 @@ export function SplashGate() {
   );
 }
 
-/** Shows what the session allows. Memoised, so that the splash above it redraws no screen. */
+/** Chooses the screen for the session's state. Memoised, so that the end of the splash doesn't render it again. */
 const AuthGate = memo(function AuthGate() {
   const state = useAuth((auth) => auth.state);
   switch (state.kind) {
@@ -45,7 +45,7 @@ const AuthGate = memo(function AuthGate() {
           <Spinner />
         </View>
       );
-    // One case for both: the open sheet and what was typed outlive a failed attempt.
+    // The same element for both, so that the open sheet and its text stay after a failed attempt.
     case "signedOut":
     case "authenticating":
       return <LoginScreen />;

@@ -9,8 +9,8 @@ import { watchAppInFront } from "@/platform/device/app-in-front";
 import { logger, setCrashKey } from "@/utils/logger";
 import { QUERY_MAX_AGE_MS, restoreQueries, storeQueries } from "@/utils/stored-queries";
 
-const FRESH_MS = 60 * 1000;
-const CLOCK_CHECKED_EVERY_MS = 60 * 1000;
+const STALE_TIME_MS = 60 * 1000;
+const CLOCK_CHECK_MS = 60 * 1000;
 
 onlineManager.setEventListener((setOnline) => {
   const follow = ({ isConnected }: NetworkState) => {
@@ -18,7 +18,7 @@ onlineManager.setEventListener((setOnline) => {
     setOnline(isConnected);
     setCrashKey("network", isConnected ? "online" : "offline");
   };
-  // When the first read fails, the first change tells.
+  // If reading fails, the state is unknown until it changes.
   getNetworkStateAsync().then(follow, () => undefined);
   const subscription = addNetworkStateListener(follow);
   return () => subscription.remove();
@@ -36,30 +36,30 @@ function createQueryClient() {
     defaultOptions: {
       queries: {
         gcTime: QUERY_MAX_AGE_MS,
-        staleTime: FRESH_MS,
+        staleTime: STALE_TIME_MS,
         retry: (failures, error) =>
           failures < 1 && !(error instanceof SessionExpiredError || error instanceof TimeoutError),
       },
     },
   });
   restoreQueries(client);
-  // Before all else that watches what comes in.
+  // First, so that other listeners to the cache never see deleted chats.
   watchForDeletedChats(client);
   trimHiddenLists(client);
   return client;
 }
 
-/** What was loaded before the device's clock was set back would count as fresh until the time that it bears. */
-function watchClock(client: QueryClient): () => void {
+/** If the device's clock is set back, data loaded before that would count as fresh for too long. This reloads them. */
+function refetchFutureData(client: QueryClient): () => void {
   const isFromFuture = ({ state }: Query) => state.dataUpdatedAt > Date.now();
-  const timer = setInterval(() => void client.invalidateQueries({ predicate: isFromFuture }), CLOCK_CHECKED_EVERY_MS);
+  const timer = setInterval(() => void client.invalidateQueries({ predicate: isFromFuture }), CLOCK_CHECK_MS);
   return () => clearInterval(timer);
 }
 
-/** Server data, with a copy on the device that the next start begins with. */
+/** The query cache, which is stored on the device for the next start. */
 export function QueryProvider({ children }: { children: ReactNode }) {
   const [client] = useState(createQueryClient);
   useEffect(() => storeQueries(client), [client]);
-  useEffect(() => watchClock(client), [client]);
+  useEffect(() => refetchFutureData(client), [client]);
   return <QueryClientProvider client={client}>{children}</QueryClientProvider>;
 }

@@ -14,11 +14,11 @@ import { QueryProvider } from "./query-provider";
 
 export { ErrorBoundary } from "./failure";
 
-// Before the first screen is named.
+// Has to run before the first screen is reported.
 analytics.start();
 restartOnNewDensity();
 
-/** Puts the home screen beneath whatever address the app is opened with. */
+/** Makes Back lead to the home screen when a link has opened the app. */
 export const unstable_settings = { anchor: "index" };
 
 export function RootLayout() {
@@ -35,12 +35,12 @@ export function RootLayout() {
   );
 }
 
-/** The interface speaks the device's language for as long as the user has chosen none. */
+/** The interface is in the device's language until the user has chosen another. */
 function useInterfaceLanguageSync(): void {
-  const ofDevice = deviceLanguage(useDeviceLocales());
+  const preferred = deviceLanguage(useDeviceLocales());
   const language = useInterfaceLanguage();
   useEffect(() => {
-    if (!chosenLanguage() && i18n.language !== ofDevice) i18n.changeLanguage(ofDevice);
-  }, [ofDevice]);
+    if (!chosenLanguage() && i18n.language !== preferred) i18n.changeLanguage(preferred);
+  }, [preferred]);
   useEffect(() => setPageLanguage(language), [language]);
 }

@@ -1,8 +1,8 @@
 import type { AuthState } from "@/api/session";
 
 /**
- * The name of the open screen, "/project/[id]/chat" for every project's chats. None while it isn't settled
- * which screen to show; the last name then stays.
+ * The name of the open screen for analytics, such as "/project/[id]/chat". Undefined while the app decides which screen
+ * to show.
  */
 export function screenName(kind: AuthState["kind"], segments: readonly string[]): string | undefined {
   switch (kind) {

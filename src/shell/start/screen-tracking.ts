@@ -6,7 +6,7 @@ import { analytics } from "@/utils/analytics";
 
 import { screenName } from "./screen-name";
 
-/** Tells analytics and crash reports which screen is open. */
+/** Reports the open screen to analytics and crash reports. */
 export function useScreenTracking(): void {
   const kind = useAuth(({ state }) => state.kind);
   const name = screenName(kind, useSegments());

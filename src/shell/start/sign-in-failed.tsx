@@ -7,13 +7,13 @@ import { IS_INTERNAL_BUILD } from "@/platform/settings";
 
 import { FailureView } from "./failure";
 
-/** Somebody is signed in, but the service doesn't say what they may use. */
+/** Shown when the user is signed in, but their status could not be loaded from the server. */
 export function SignInFailed({ message }: { message: string }) {
   const t = useText();
   const refreshStatus = useAuth((auth) => auth.refreshStatus);
   const { url, setUrl } = useBackend();
 
-  /** The screen that changes the backend lies behind the sign-in. */
+  /** Needed here, because the screen to change the server can only be reached when signed in. */
   function switchToProduction() {
     setUrl(null);
     void refreshStatus();

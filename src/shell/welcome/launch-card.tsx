@@ -14,18 +14,18 @@ import { EASE_IN, EASE_OUT, SPRING } from "@/design/theme/motion";
 import { useText } from "@/i18n";
 import { ModalLayer } from "@/platform/interaction/modal-layer";
 
-import { markWelcomeSeen, removeWelcome } from "./app-opens";
+import { markWelcomeSeen, removeWelcome } from "./welcome-state";
 
 const ENTER_MS = 480;
 const LEAVE_MS = 200;
 const MASCOT_DELAY_MS = 260;
 const MASCOT = { width: 200, height: 494 / 3 };
 const MASCOT_RISE = 28;
-/** The mascot stands behind the card's upper edge by the rest of its height. */
+/** How much of the mascot is above the card. The rest overlaps it. */
 const CARD_TOP = 0.86 * MASCOT.height;
 const CARD_PADDING_TOP = MASCOT.height - CARD_TOP + 22;
 
-/** The one-time welcome, over the home chat. */
+/** Welcomes a new user, once, on top of the home screen. */
 export function LaunchCard() {
   const t = useText();
   const shown = useSharedValue(0);

@@ -8,19 +8,19 @@ import { useAppColorScheme, type AppColorScheme } from "@/design/theme/appearanc
 import { BackButton } from "@/design/header/back-to-chat";
 import { useThemeColor } from "@/design/theme/colors";
 
-/** Browsers only: a phone's header keeps these distances by itself, and a long title away from the buttons. */
-const sides = {
+/** For browsers, whose header has no padding, and where a long title would cover the buttons. */
+const headerLayout = {
   headerLeftContainerStyle: { paddingStart: 16 },
   headerTitleContainerStyle: { marginStart: 0, flexShrink: 1 },
   headerRightContainerStyle: { paddingStart: 8, paddingEnd: 16, flexBasis: "auto" },
 } as const;
 
-/** The look that the screens of all stacks share. */
+/** The options that the screens of all stacks share. */
 export function useScreenOptions() {
   const { left, right } = useSafeAreaInsets();
   const [semibold, bold] = useCSSVariable(["--font-semibold", "--font-bold"]);
   return {
-    ...sides,
+    ...headerLayout,
     headerTintColor: useThemeColor("foreground"),
     headerStyle: { backgroundColor: useThemeColor("background") },
     headerTitleStyle: { fontFamily: String(semibold), fontWeight: "600" },
@@ -28,14 +28,14 @@ export function useScreenOptions() {
     headerShadowVisible: false,
     headerLargeTitleShadowVisible: false,
     headerLeft: () => <BackButton />,
-    // On a turned phone the system may have its buttons at the left or right.
+    // In landscape the system's buttons may be at the left or right.
     contentStyle: { paddingLeft: left, paddingRight: right },
   } as const;
 }
 
 const THEMES: Record<AppColorScheme, typeof DefaultTheme> = { light: DefaultTheme, dark: DarkTheme };
 
-/** Gives the navigation's own views the app's colours. */
+/** Sets the colours of the views that belong to the navigation library. */
 export function ThemeProvider({ children }: { children: ReactNode }) {
   const base = THEMES[useAppColorScheme()];
   const colors = {
@@ -48,7 +48,7 @@ export function ThemeProvider({ children }: { children: ReactNode }) {
   return <RouterThemeProvider value={{ ...base, colors }}>{children}</RouterThemeProvider>;
 }
 
-/** The window behind the app shows through while it turns or resizes, so it takes the app's colour. */
+/** The window's background is visible while the phone is rotated or the window resized, so it gets the app's colour. */
 export function useSystemBackgroundColor(): void {
   const color = useThemeColor("background");
   useEffect(() => {
