@@ -5,7 +5,7 @@ import { Text } from "react-native";
 import { QO } from "@/api/queries";
 import { useDrawer } from "@/design/panels/drawer-state";
 import { createChatStore } from "@/chat/store/chat-store";
-import { keepUnsaved } from "@/chat/store/unsaved-exchanges";
+import { storeUnsaved } from "@/chat/store/unsaved-exchanges";
 import type { Exchange } from "@/chat/tree/conversation";
 import { createTree } from "@/chat/tree/message-tree";
 import { findOpenChat } from "@/chat/turn/open-chat";
@@ -75,7 +75,7 @@ test.each([
   { name: "an answer that was cut asks again what has become of it", isCut: true },
   { name: "whole answers stays as it was loaded", isCut: false },
 ])("a chat with $name", async ({ isCut }) => {
-  keepUnsaved("chat", { local: isCut ? [{} as Exchange] : [], withdrawn: [] });
+  storeUnsaved("chat", { local: isCut ? [{} as Exchange] : [], withdrawn: [] });
   load.mockClear().mockResolvedValue(saved);
   const client = new QueryClient();
   client.setQueryData(queryKey, saved);

@@ -2,7 +2,7 @@ import { useLayoutEffect, useEffect, useRef } from "react";
 import { PixelRatio, useWindowDimensions, type TextInput as NativeTextInput } from "react-native";
 
 import { registerComposerFocus } from "@/chat/composer/composer-focus";
-import { FIELD_PADDING_VERTICAL, mostLines } from "@/chat/composer/composer-layout";
+import { FIELD_PADDING_VERTICAL, maxFieldLines } from "@/chat/composer/composer-layout";
 import { COMPOSER } from "@/chat/composer/composer-sizes";
 import { useComposerLayout, useEditingId } from "@/chat/store/chat-provider";
 import { Text, TextInput } from "@/design/text/text";
@@ -36,7 +36,7 @@ export function FieldLineProbe() {
 export function PromptField() {
   const t = useText();
   const { input, type } = usePrompt();
-  const maxLines = useComposerLayout(({ metrics }) => mostLines(metrics));
+  const maxLines = useComposerLayout(({ metrics }) => maxFieldLines(metrics));
   const line = useComposerLayout(({ metrics }) => metrics.line);
   const isExpanded = useComposerLayout((layout) => layout.isExpanded);
   const reportField = useComposerLayout((layout) => layout.reportField);

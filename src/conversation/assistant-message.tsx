@@ -6,8 +6,8 @@ import { MediaSkeleton } from "@/answer-content/media-skeleton";
 import { SponsoredAd } from "@/answer-content/sponsored/sponsored-ad";
 import { getTextFromParts, type MessagePart } from "@/chat/parts/message-part";
 import { hasContent, isAnswering, type ThreadMessage } from "@/chat/tree/message-tree";
-import { useVideoQuestions } from "@/chat/turn/consent-answers";
-import { isBeingMade } from "@/chat/turn/video-questions";
+import { useVideoProposals } from "@/chat/turn/video-consents";
+import { isBeingMade } from "@/chat/turn/video-proposals";
 import { findMediaModel, findMediaModelInText } from "@/models/media-models";
 
 import { AnswerActions } from "./answer/actions/answer-actions";
@@ -60,8 +60,8 @@ function Attribution({ message, parts }: Pick<AssistantMessageProps, "message" |
 export function AssistantMessage({ message, parts, index, rowCount }: AssistantMessageProps) {
   const isGrowing = isAnswering(message);
   const isEmpty = !hasContent({ ...message, parts });
-  const videos = useVideoQuestions(message, parts);
-  const isWithoutVideo = videos.questions.some(({ state }) => state === "refused") && !hasCopyText(parts);
+  const videos = useVideoProposals(message, parts);
+  const isWithoutVideo = videos.proposals.some(({ state }) => state === "refused") && !hasCopyText(parts);
   const hasFailed =
     !isGrowing && (message.status === "ERROR" || message.error !== undefined || isEmpty || isWithoutVideo);
   const sources = useStableList(sourcesOf(parts));
@@ -71,7 +71,7 @@ export function AssistantMessage({ message, parts, index, rowCount }: AssistantM
   const isLast = index === rowCount - 1;
   const awaited = isLast ? pendingMedia(message, parts, videos) : [];
   // While the user decides on a video or waits for it, a lost connection is no failure: the server still makes it.
-  const isVideoPending = videos.questions.some((question) => question.state === "asked" || isBeingMade(question));
+  const isVideoPending = videos.proposals.some((question) => question.state === "asked" || isBeingMade(question));
   return (
     <View>
       {index === 0 && <Attribution message={message} parts={parts} />}

@@ -14,7 +14,7 @@ import {
   useChatThreadLoading,
   useEditingId,
 } from "@/chat/store/chat-provider";
-import { RowMemoryProvider } from "@/chat/store/kept-state";
+import { RowStatesProvider } from "@/chat/store/row-states";
 import { isAnswering } from "@/chat/tree/message-tree";
 import { ComposerScrim, HeaderScrim } from "@/design/effects/scrims";
 import { useDrawer } from "@/design/panels/drawer-state";
@@ -106,7 +106,7 @@ export function Conversation({ renderMessage, liveParts, emptyState, placeholder
   const { isRevealed, onRowChange } = useReveal(hasMessages, isLoading);
   const { isPaused, holdFollow } = useFollowPause(() => list.current?.stopFollowing());
   const [isAway, setAway] = useState(false);
-  const { rowMemory } = useChatSession();
+  const { rowStates } = useChatSession();
 
   function scrollToBottom() {
     dispatchScroll({ kind: "scrolled to end" });
@@ -158,7 +158,7 @@ export function Conversation({ renderMessage, liveParts, emptyState, placeholder
             {hasMessages && (
               <Animated.View style={[{ flex: 1, opacity: isRevealed ? 1 : 0 }, isStill ? undefined : FADE_IN]}>
                 <SelectableText isSelectable={!isDrawerDragged}>
-                  <RowMemoryProvider value={rowMemory}>
+                  <RowStatesProvider value={rowStates}>
                     <MessageList
                       ref={list}
                       rows={rows}
@@ -175,7 +175,7 @@ export function Conversation({ renderMessage, liveParts, emptyState, placeholder
                       onAwayFromEnd={setAway}
                       onUserScroll={() => dispatchScroll({ kind: "scrolled by hand" })}
                     />
-                  </RowMemoryProvider>
+                  </RowStatesProvider>
                 </SelectableText>
               </Animated.View>
             )}

@@ -6,7 +6,7 @@ import { ServiceError } from "@/api/errors";
 import type { VideoConsent } from "@/chat/parts/message-part";
 import { ChatProvider } from "@/chat/store/chat-provider";
 import { ROOT_ID, type ThreadMessage } from "@/chat/tree/message-tree";
-import { useVideoQuestions } from "@/chat/turn/consent-answers";
+import { useVideoProposals } from "@/chat/turn/video-consents";
 import { openChat } from "@/chat/turn/open-chat";
 
 import { VideoConsentCard } from "./video-consent-card";
@@ -39,7 +39,7 @@ const ANSWER: ThreadMessage = {
 };
 
 const useQuestion = (consent: VideoConsent) =>
-  useVideoQuestions(ANSWER, [{ type: "video-consent", consent }]).questions[0]!;
+  useVideoProposals(ANSWER, [{ type: "video-consent", consent }]).proposals[0]!;
 
 const questionOf = (ircid: string) => {
   const { state, aspectRatio } = renderHook(() => useQuestion(proposal(ircid))).result.current;

@@ -10,8 +10,8 @@ import Animated, { FadeIn } from "react-native-reanimated";
 
 import type { VideoConsent } from "@/chat/parts/message-part";
 import { useChatSession } from "@/chat/store/chat-provider";
-import { useKeptState } from "@/chat/store/kept-state";
-import { sendVideoConsent, useVideoConsentFailure } from "@/chat/turn/consent-answers";
+import { useRowState } from "@/chat/store/row-states";
+import { sendVideoConsent, useVideoConsentFailure } from "@/chat/turn/video-consents";
 import { Button } from "@/design/controls/button";
 import { TextField } from "@/design/controls/text-field";
 import { cn } from "@/design/text/cn";
@@ -60,7 +60,7 @@ function Proposal({ consent, state }: { consent: VideoConsent; state: "asked" | 
   const writeDuration = useLocalized(formatDuration);
   const chat = useChatSession();
   const { ircid, timeout, timestamp, durations, aspectRatios, supportsAudio } = consent;
-  const [choices, setChoices] = useKeptState(`video choices ${ircid}`, proposedChoices(consent));
+  const [choices, setChoices] = useRowState(`video choices ${ircid}`, proposedChoices(consent));
   const failure = useVideoConsentFailure(ircid);
   const [openPill, setOpenPill] = useState<"duration" | "aspectRatio">();
   const isDisabled = state !== "asked";

@@ -1,4 +1,4 @@
-import { type ComposerLayout, INITIAL_LAYOUT, mostLines, withField, withMetrics } from "./composer-layout";
+import { type ComposerLayout, INITIAL_LAYOUT, maxFieldLines, withField, withMetrics } from "./composer-layout";
 
 const lines = (count: number) => 22 * count + 18;
 /** The layout after these fields, each given as [lines, length]. */
@@ -10,7 +10,7 @@ test.each([
   { windowHeight: 360, most: 3 },
   { windowHeight: 200, most: 2 },
 ])("a window $windowHeight high shows $most lines", ({ windowHeight, most }) =>
-  expect(mostLines({ line: 22, windowHeight })).toBe(most),
+  expect(maxFieldLines({ line: 22, windowHeight })).toBe(most),
 );
 
 test.each([

@@ -5,8 +5,8 @@ export const PROMPT_MAX_LENGTH = 4000;
 /** Above and below the text of the composer's field. */
 export const FIELD_PADDING_VERTICAL = 9;
 
-const MOST_LINES = 5;
-const FEWEST_LINES = 2;
+const MAX_LINES = 5;
+const MIN_LINES = 2;
 const WINDOW_SHARE = 0.25;
 /** So many lines short of the most, the field already counts as full. */
 const OVERFLOW_TOLERANCE = 0.2;
@@ -33,9 +33,9 @@ export type ComposerLayout = {
 
 const heightOf = (lines: number, { line }: ComposerMetrics) => line * lines + 2 * FIELD_PADDING_VERTICAL;
 
-export function mostLines({ line, windowHeight }: ComposerMetrics): number {
+export function maxFieldLines({ line, windowHeight }: ComposerMetrics): number {
   const fitting = Math.floor((windowHeight * WINDOW_SHARE - 2 * FIELD_PADDING_VERTICAL) / line);
-  return Math.min(MOST_LINES, Math.max(FEWEST_LINES, fitting));
+  return Math.min(MAX_LINES, Math.max(MIN_LINES, fitting));
 }
 
 const isWrapped = ({ height, length }: FieldReport, metrics: ComposerMetrics) =>
@@ -45,7 +45,7 @@ const isWrapped = ({ height, length }: FieldReport, metrics: ComposerMetrics) =>
 export function withField(layout: ComposerLayout, field: FieldReport): ComposerLayout {
   const { metrics, narrowFit, field: before } = layout;
   const { height, length } = field;
-  const isOverflowing = length > 0 && height >= heightOf(mostLines(metrics) - OVERFLOW_TOLERANCE, metrics);
+  const isOverflowing = length > 0 && height >= heightOf(maxFieldLines(metrics) - OVERFLOW_TOLERANCE, metrics);
   const next = { ...layout, field, isOverflowing };
   if (!layout.isExpanded) {
     if (isWrapped(field, metrics)) return { ...next, isExpanded: true };

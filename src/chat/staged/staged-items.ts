@@ -104,15 +104,15 @@ function itemOf(attachment: ChatAttachment): PendingItem {
   };
 }
 
-const STANDSTILL_MS = 30_000;
+const STALL_MS = 30_000;
 
 /** Ends the wait for work that hangs without a sign of it. It is told of each move. */
-function untilStandstill<Result>(work: (onMove: () => void) => Promise<Result>): Promise<Result> {
+function rejectIfStalled<Result>(work: (onMove: () => void) => Promise<Result>): Promise<Result> {
   let timer: ReturnType<typeof setTimeout> | undefined;
   return new Promise<Result>((resolve, reject) => {
     function onMove() {
       clearTimeout(timer);
-      timer = setTimeout(() => reject(new TimeoutError()), STANDSTILL_MS);
+      timer = setTimeout(() => reject(new TimeoutError()), STALL_MS);
     }
     onMove();
     work(onMove).then(resolve, reject);
@@ -137,7 +137,7 @@ export const createStagedItems = (chatId: string) =>
     };
 
     async function upload(input: PickedImage, onProgress?: (fraction: number) => void): Promise<ChatAttachment> {
-      const attachment = await untilStandstill((onMove) =>
+      const attachment = await rejectIfStalled((onMove) =>
         uploadChatAttachment(input, chatId, (fraction) => {
           onMove();
           onProgress?.(fraction);

@@ -8,8 +8,8 @@ import { joinThread, type Conversation, type Exchange } from "../tree/conversati
 import { mergeSaved } from "../tree/merge-saved";
 import { createTree, isAnswering, type MessageTree, type ThreadMessage } from "../tree/message-tree";
 import { useDrafts } from "./drafts";
-import { gatherNewChat, keepNewChat, recallNewChat, type NewChatPlace } from "./new-chats";
-import { keepUnsaved, recallUnsaved } from "./unsaved-exchanges";
+import { toNewChat, storeNewChat, loadNewChat, type NewChatSource } from "./new-chats";
+import { storeUnsaved, loadUnsaved } from "./unsaved-exchanges";
 
 export type PromptEdit = {
   messageId: string;
@@ -52,7 +52,7 @@ export type ChatStoreOptions = {
   /** What the server has, once that is known. */
   saved?: MessageTree;
   /** Only of a chat that the server doesn't know yet. */
-  newChat?: NewChatPlace;
+  newChat?: NewChatSource;
 };
 
 /** What hasn't changed stays the same value, so that its row isn't drawn again. */
@@ -79,9 +79,9 @@ export function createChatStore({ chatId, saved, newChat }: ChatStoreOptions) {
     function keep() {
       if (currentAccount() !== owner || isForgotten) return;
       const chat = get();
-      if (newChat && !chat.isStored) return keepNewChat(chatId, gatherNewChat(chat, newChat));
+      if (newChat && !chat.isStored) return storeNewChat(chatId, toNewChat(chat, newChat));
       useDrafts.getState().setDraft(chatId, chat.input);
-      keepUnsaved(chatId, chat);
+      storeUnsaved(chatId, chat);
     }
     function show(conversation: Conversation, isThreadLoading = get().isThreadLoading) {
       const { saved, local, withdrawn } = conversation;
@@ -91,8 +91,8 @@ export function createChatStore({ chatId, saved, newChat }: ChatStoreOptions) {
     }
 
     const isStored = newChat === undefined;
-    const left = recallNewChat(chatId);
-    const unsaved = isStored ? recallUnsaved(chatId) : { local: [], withdrawn: left?.sent ?? [] };
+    const left = loadNewChat(chatId);
+    const unsaved = isStored ? loadUnsaved(chatId) : { local: [], withdrawn: left?.sent ?? [] };
     const kept = { saved: createTree(), ...unsaved };
     const known = saved ? mergeSaved(kept, saved) : kept;
     const isThreadLoading = isStored && !saved;
@@ -132,12 +132,12 @@ export function createChatStore({ chatId, saved, newChat }: ChatStoreOptions) {
       markStored: () => {
         if (get().isStored) return;
         set({ isStored: true });
-        if (currentAccount() === owner) keepNewChat(chatId, undefined);
+        if (currentAccount() === owner) storeNewChat(chatId, undefined);
         keep();
       },
       forget: () => {
         isForgotten = true;
-        keepNewChat(chatId, undefined);
+        storeNewChat(chatId, undefined);
       },
     };
   });

@@ -34,7 +34,7 @@ const useNewChats = accountStore<{ chats: Record<string, NewChat | undefined> }>
   kept: { chats: v.record(v.string(), v.fallback(v.optional(NewChatSchema), undefined)) },
 });
 
-export function keepNewChat(chatId: string, chat: NewChat | undefined): void {
+export function storeNewChat(chatId: string, chat: NewChat | undefined): void {
   const { chats } = useNewChats.getState();
   const { [chatId]: _before, ...others } = chats;
   const isEmpty = !chat || (!chat.text && !chat.chatRef && chat.attachments.length === 0);
@@ -42,23 +42,23 @@ export function keepNewChat(chatId: string, chat: NewChat | undefined): void {
     useNewChats.setState({ chats: isEmpty ? others : { ...others, [chatId]: chat } });
 }
 
-export const recallNewChat = (chatId: string): NewChat | undefined => ownValue(useNewChats.getState().chats, chatId);
+export const loadNewChat = (chatId: string): NewChat | undefined => ownValue(useNewChats.getState().chats, chatId);
 
 /**
  * The chat that the next new one goes on with: nobody could find it again. It keeps its id, since uploads belong to a
  * chat and a prompt that arrives late then lands in the same one.
  */
-export const findLeftChat = (isOnItsWay: (chatId: string) => boolean, projectId?: string): string | undefined =>
+export const findUnsentChat = (isOnItsWay: (chatId: string) => boolean, projectId?: string): string | undefined =>
   Object.entries(useNewChats.getState().chats).findLast(
     ([chatId, chat]) => chat && chat.projectId === projectId && !isOnItsWay(chatId),
   )?.[0];
 
-export type NewChatPlace = { projectId?: string; staged: StagedItemsStore };
+export type NewChatSource = { projectId?: string; staged: StagedItemsStore };
 
 /** All that stands in a new chat, sent or not, as the prompt that it may become. */
-export function gatherNewChat(
+export function toNewChat(
   { local, withdrawn, input }: Pick<Conversation, "local" | "withdrawn"> & { input: string },
-  { projectId, staged }: NewChatPlace,
+  { projectId, staged }: NewChatSource,
 ): NewChat {
   const prompts = local.map(({ prompt }) => prompt);
   const texts = prompts.map(({ parts }) => splitChatRefs(getTextFromParts(parts)));

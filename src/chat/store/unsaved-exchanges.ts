@@ -34,7 +34,7 @@ export const useUnsavedExchanges = accountStore<{ chats: Record<string, Unsaved>
 const isSameList = (one: readonly unknown[], other: readonly unknown[]) =>
   one.length === other.length && one.every((entry, index) => entry === other[index]);
 
-export function keepUnsaved(chatId: string, { local, withdrawn }: Unsaved): void {
+export function storeUnsaved(chatId: string, { local, withdrawn }: Unsaved): void {
   const { chats } = useUnsavedExchanges.getState();
   const { [chatId]: _before, ...others } = chats;
   const before = ownValue(chats, chatId) ?? NOTHING_UNSAVED;
@@ -45,7 +45,7 @@ export function keepUnsaved(chatId: string, { local, withdrawn }: Unsaved): void
 }
 
 /** What was said in a chat that is opened anew. Whatever was under way has ended with the app. */
-export function recallUnsaved(chatId: string): Unsaved {
+export function loadUnsaved(chatId: string): Unsaved {
   const { local, withdrawn } = ownValue(useUnsavedExchanges.getState().chats, chatId) ?? NOTHING_UNSAVED;
   return { local: local.map(endWithApp), withdrawn };
 }

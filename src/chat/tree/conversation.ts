@@ -63,11 +63,11 @@ export const findExchange = ({ local }: Pick<Conversation, "local">, promptId: s
 const isPending = ({ delivery }: Exchange) => delivery === "waiting" || delivery === "sent";
 
 /** Whether it is one of the messages of which each follows the one before. */
-export const isInLine = ({ delivery }: Exchange) => delivery === "answered" || delivery === "saved";
+export const isInChain = ({ delivery }: Exchange) => delivery === "answered" || delivery === "saved";
 
 /** The messages of which each follows the one before, up to the latest answer. */
-function lineOf({ saved, local, withdrawn }: Conversation): ThreadMessage[] {
-  const aside = local.filter((exchange) => !isInLine(exchange)).map(({ prompt }) => prompt.id);
+function chainOf({ saved, local, withdrawn }: Conversation): ThreadMessage[] {
+  const aside = local.filter((exchange) => !isInChain(exchange)).map(({ prompt }) => prompt.id);
   const branch = buildThread(saved, new Set([...withdrawn, ...aside]));
   const places = new Map(branch.map(({ id }, index) => [id, index]));
   const last = local.findLast(({ delivery }) => delivery === "answered");
@@ -104,9 +104,9 @@ function toEntry({ prompt, answer, earlier }: Exchange): Entry {
 /** The line, and in it what stands aside, each behind the prompt that it was written after. */
 export function entriesOf(conversation: Conversation): Entry[] {
   const { local, withdrawn } = conversation;
-  const line = groupByPrompt(lineOf(conversation)).filter((entry) => !withdrawn.includes(idOf(entry)));
+  const line = groupByPrompt(chainOf(conversation)).filter((entry) => !withdrawn.includes(idOf(entry)));
   const inLine = new Set(line.map(idOf));
-  const aside = local.filter((exchange) => !isInLine(exchange) && !inLine.has(exchange.prompt.id));
+  const aside = local.filter((exchange) => !isInChain(exchange) && !inLine.has(exchange.prompt.id));
   const behind = (promptId: string): Entry[] =>
     aside
       .filter(({ after }) => after === promptId)
@@ -136,7 +136,7 @@ export function parentBehind(conversation: Conversation, entries: readonly Entry
     const [{ id }, ...answers] = entry;
     const exchange = findExchange(conversation, id);
     if (!exchange) return entry.at(-1)!.id;
-    if (isInLine(exchange)) return exchange.answer.id;
+    if (isInChain(exchange)) return exchange.answer.id;
     // Below an edit that took the place of nothing, there is an answer that counts.
     if (exchange.until !== undefined) continue;
     if (!exchange.answer.error) return exchange.answer.id;

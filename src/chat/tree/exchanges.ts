@@ -5,7 +5,7 @@ import {
   entriesOf,
   findExchange,
   idOf,
-  isInLine,
+  isInChain,
   isLatest,
   parentBehind,
   type Conversation,
@@ -20,20 +20,20 @@ export type NewExchange = Pick<Exchange, "prompt" | "answer">;
 export type TurnResult = { kind: "answered" | "stopped" | "failed"; error: MessageError };
 
 /** Puts an exchange at the end or, for an edit, above the prompt whose place it is to take. */
-export function place(conversation: Conversation, exchange: Exchange): Conversation {
+export function placeExchange(conversation: Conversation, exchange: Exchange): Conversation {
   const { prompt, answer, after, until } = exchange;
   const others = conversation.local.filter((other) => other.prompt.id !== prompt.id);
   const all = { ...conversation, local: [...others, exchange] };
   const entries = entriesOf(all).filter((entry) => idOf(entry) !== prompt.id);
   const behind = entries.findIndex((entry) => idOf(entry) === after) + 1;
   const hasPlace = until !== undefined && (behind > 0 || after === ROOT_ID);
-  const end = hasPlace ? behind : entries.length;
+  const endIndex = hasPlace ? behind : entries.length;
   const placed: Exchange = {
     ...exchange,
-    prompt: { ...prompt, parentId: parentBehind(conversation, entries.slice(0, end)) },
+    prompt: { ...prompt, parentId: parentBehind(conversation, entries.slice(0, endIndex)) },
     answer: { ...answer, parentId: prompt.id },
-    after: idOf(entries[end - 1]),
-    until: end < entries.length ? idOf(entries.at(-1)) : undefined,
+    after: idOf(entries[endIndex - 1]),
+    until: endIndex < entries.length ? idOf(entries.at(-1)) : undefined,
   };
   return { ...conversation, local: [...others, placed] };
 }
@@ -51,27 +51,27 @@ function withdraw(conversation: Conversation, promptId: string): Conversation {
 }
 
 /** Moves a prompt. It gets another id, since the server may have it, and never moves what it has. */
-export function replace(conversation: Conversation, exchange: Exchange): Conversation {
+export function moveExchange(conversation: Conversation, exchange: Exchange): Conversation {
   const { prompt } = exchange;
-  return place(withdraw(conversation, prompt.id), { ...exchange, prompt: { ...prompt, id: randomUUID() } });
+  return placeExchange(withdraw(conversation, prompt.id), { ...exchange, prompt: { ...prompt, id: randomUUID() } });
 }
 
 /** Adds a prompt at the end of the chat. */
 export const addPrompt = (conversation: Conversation, added: NewExchange): Conversation =>
-  place(conversation, { ...added, delivery: "waiting", after: ROOT_ID });
+  placeExchange(conversation, { ...added, delivery: "waiting", after: ROOT_ID });
 
 /** Has a prompt take the place of another and of all below it, once it is answered. One that failed is just replaced. */
 export function replacePrompt(conversation: Conversation, promptId: string, added: NewExchange): Conversation {
   const entries = entriesOf(conversation);
   const exchange = { ...added, delivery: "waiting" as const };
   const replaced = findExchange(conversation, promptId);
-  if (replaced && !isInLine(replaced)) {
+  if (replaced && !isInChain(replaced)) {
     const { after } = replaced;
     const until = isLatest(conversation, entries, promptId) ? replaced.until : undefined;
-    return place(withdraw(conversation, promptId), { ...exchange, after, until });
+    return placeExchange(withdraw(conversation, promptId), { ...exchange, after, until });
   }
   const before = entries[entries.findIndex((entry) => idOf(entry) === promptId) - 1];
-  return place(conversation, { ...exchange, after: idOf(before), until: idOf(entries.at(-1)) });
+  return placeExchange(conversation, { ...exchange, after: idOf(before), until: idOf(entries.at(-1)) });
 }
 
 /** Has a prompt answered once more: the latest where it stands, an earlier one at the end. */
@@ -90,23 +90,23 @@ export function tryAgain(conversation: Conversation, promptId: string, answer: T
     answer: { ...answer, parentId: promptId },
     earlier: hasContent(before) ? before : known?.earlier,
   };
-  if (!isLatest(conversation, entries, promptId)) return replace(conversation, { ...exchange, until: undefined });
+  if (!isLatest(conversation, entries, promptId)) return moveExchange(conversation, { ...exchange, until: undefined });
   const others = conversation.local.filter((other) => other !== known);
   return { ...conversation, local: [...others, exchange] };
 }
 
 /** The request goes out. By now the messages of others are known, and the prompt follows them. */
-export function send(conversation: Conversation, answerId: string): Conversation {
+export function markSent(conversation: Conversation, answerId: string): Conversation {
   const exchange = conversation.local.find(({ answer }) => answer.id === answerId);
   if (exchange?.delivery !== "waiting") return conversation;
   const sent: Exchange = { ...exchange, delivery: "sent" };
-  const placed = place(conversation, sent);
+  const placed = placeExchange(conversation, sent);
   const isSamePlace = placed.local.at(-1)?.prompt.parentId === exchange.prompt.parentId;
-  return isSamePlace ? placed : replace(conversation, sent);
+  return isSamePlace ? placed : moveExchange(conversation, sent);
 }
 
 /** The request is over. A stopped answer counts, too, if it has brought anything. */
-export function end(
+export function endExchange(
   conversation: Conversation,
   answerId: string,
   parts: MessagePart[],
@@ -116,7 +116,7 @@ export function end(
   if (!exchange) return conversation;
   const answer: ThreadMessage = { ...exchange.answer, parts, status: "SUCCESS" };
   if (kind !== "failed" && hasContent(answer)) {
-    return accept(conversation, { ...exchange, answer, earlier: undefined });
+    return acceptAnswer(conversation, { ...exchange, answer, earlier: undefined });
   }
   const ended: Exchange = {
     ...exchange,
@@ -127,7 +127,7 @@ export function end(
 }
 
 /** Has an answered exchange take the place of all below it. */
-export function accept(conversation: Conversation, exchange: Exchange): Conversation {
+export function acceptAnswer(conversation: Conversation, exchange: Exchange): Conversation {
   const { prompt } = exchange;
   const entries = entriesOf(conversation);
   const below = new Set(entries.slice(entries.findIndex((entry) => idOf(entry) === prompt.id) + 1).map(idOf));

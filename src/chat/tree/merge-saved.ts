@@ -1,6 +1,6 @@
 import { getTextFromParts } from "../parts/message-part";
-import { entriesOf, findExchange, idOf, isInLine, isLatest, type Conversation, type Exchange } from "./conversation";
-import { accept, replace } from "./exchanges";
+import { entriesOf, findExchange, idOf, isInChain, isLatest, type Conversation, type Exchange } from "./conversation";
+import { acceptAnswer, moveExchange } from "./exchanges";
 import {
   buildThread,
   hasContent,
@@ -47,19 +47,19 @@ type Change = (conversation: Conversation, exchange: Exchange) => Conversation;
 const acceptLate =
   (shown: ReadonlySet<string>): Change =>
   (conversation, exchange) => {
-    if (isInLine(exchange) || exchange.delivery === "waiting" || exchange.answer.error) return conversation;
+    if (isInChain(exchange) || exchange.delivery === "waiting" || exchange.answer.error) return conversation;
     const entries = entriesOf(conversation);
     const { id } = exchange.prompt;
     const takesPlace = shown.has(exchange.answer.id) && isLatest(conversation, entries, id);
-    return takesPlace || id === idOf(entries.at(-1)) ? accept(conversation, exchange) : conversation;
+    return takesPlace || id === idOf(entries.at(-1)) ? acceptAnswer(conversation, exchange) : conversation;
   };
 
 /** An edit on another device can take away the place of what failed here. It moves to the end, and nothing follows it. */
 const keepInSight: Change = (conversation, exchange) => {
   const { after } = exchange;
-  if (isInLine(exchange) || after === ROOT_ID || !conversation.saved.has(after)) return conversation;
+  if (isInChain(exchange) || after === ROOT_ID || !conversation.saved.has(after)) return conversation;
   const hasPlace = entriesOf(conversation).some((entry) => idOf(entry) === after);
-  return hasPlace ? conversation : replace(conversation, { ...exchange, until: undefined });
+  return hasPlace ? conversation : moveExchange(conversation, { ...exchange, until: undefined });
 };
 
 /** Goes through the exchanges, of which a change may take some away. */

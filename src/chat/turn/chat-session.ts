@@ -9,7 +9,7 @@ import type { ComposerLayoutStore } from "../composer/composer-layout";
 import type { StreamingStore } from "../live/streaming-store";
 import type { StagedItemsStore } from "../staged/staged-items";
 import type { ChatStore } from "../store/chat-store";
-import type { RowMemory } from "../store/kept-state";
+import type { RowStates } from "../store/row-states";
 import type { ThreadMessage } from "../tree/message-tree";
 
 /** The glow at a chat's first prompt: it plays for each new number, and stays while it is held. */
@@ -42,7 +42,7 @@ export type ChatSession = {
   readonly composerLayout: ComposerLayoutStore;
   readonly messageMenu: StoreApi<{ target: MessageMenuTarget | null }>;
   readonly glow: StoreApi<FirstPromptGlow>;
-  readonly rowMemory: RowMemory;
+  readonly rowStates: RowStates;
   readonly queryClient: QueryClient;
   readonly streamChat: StreamChat;
   /** Those of the latest turn. */

@@ -11,28 +11,28 @@ import { createStagedItems, type StagedItemsStore } from "../staged/staged-items
 import { createChatStore, isGenerating } from "../store/chat-store";
 import { useCurrentChat } from "../store/current-chat";
 import { useDrafts } from "../store/drafts";
-import { createRowMemory } from "../store/kept-state";
-import { findLeftChat, keepNewChat, recallNewChat } from "../store/new-chats";
-import { keepUnsaved, NOTHING_UNSAVED } from "../store/unsaved-exchanges";
+import { createRowStates } from "../store/row-states";
+import { findUnsentChat, storeNewChat, loadNewChat } from "../store/new-chats";
+import { storeUnsaved, NOTHING_UNSAVED } from "../store/unsaved-exchanges";
 import type { MessageTree } from "../tree/message-tree";
 import { findAnsweringChat } from "./answering";
 import type { ChatSession } from "./chat-session";
-import { withdrawVideos } from "./consent-answers";
+import { stopVideos } from "./video-consents";
 import { refreshBeforePrompt } from "./refresh-chat";
 import { editPrompt, regenerateAnswer, sendPrompt } from "./send-prompt";
 
 /** So many chats stay at hand as they were left. */
-const MOST_CHATS = 5;
+const MAX_RECENT_CHATS = 5;
 
 /** Those opened or left last, the latest at the end. */
-const chatsAtHand = new Map<string, ChatSession>();
-resetOnSignOut(() => chatsAtHand.clear());
+const recentChats = new Map<string, ChatSession>();
+resetOnSignOut(() => recentChats.clear());
 
-function keepAtHand(chat: ChatSession): void {
-  chatsAtHand.delete(chat.chatId);
-  chatsAtHand.set(chat.chatId, chat);
-  const [oldest] = chatsAtHand.keys();
-  if (chatsAtHand.size > MOST_CHATS && oldest !== undefined) chatsAtHand.delete(oldest);
+function keepRecent(chat: ChatSession): void {
+  recentChats.delete(chat.chatId);
+  recentChats.set(chat.chatId, chat);
+  const [oldest] = recentChats.keys();
+  if (recentChats.size > MAX_RECENT_CHATS && oldest !== undefined) recentChats.delete(oldest);
 }
 
 /**
@@ -52,8 +52,8 @@ export function stopAnswering(chatId: string): boolean {
 export function forgetChat(chatId: string): void {
   findOpenChat(chatId)?.chatStore.getState().forget();
   stopAnswering(chatId);
-  chatsAtHand.delete(chatId);
-  keepUnsaved(chatId, NOTHING_UNSAVED);
+  recentChats.delete(chatId);
+  storeUnsaved(chatId, NOTHING_UNSAVED);
   useDrafts.getState().setDraft(chatId, "");
 }
 
@@ -67,19 +67,19 @@ type OpenChatOptions = {
 
 /** The chat as it was left, if it is still at hand. While it answers it always is. */
 export const findOpenChat = (chatId: string | undefined): ChatSession | undefined =>
-  findAnsweringChat(chatId)?.chat ?? chatsAtHand.get(chatId ?? "");
+  findAnsweringChat(chatId)?.chat ?? recentChats.get(chatId ?? "");
 
 const isAnswering = (chatId: string) => findAnsweringChat(chatId) !== undefined;
 
 /** What was written in a chat before the server knew it goes on in the one that is opened under its id. */
-function takeOverNewChat(chatId: string, staged: StagedItemsStore, isStored: boolean): void {
-  const left = recallNewChat(chatId);
+function restoreNewChat(chatId: string, staged: StagedItemsStore, isStored: boolean): void {
+  const left = loadNewChat(chatId);
   if (!left) return;
   findOpenChat(chatId)?.chatStore.getState().forget();
-  chatsAtHand.delete(chatId);
+  recentChats.delete(chatId);
   staged.getState().putBack(left.attachments, left.chatRef);
   if (isStored) useDrafts.getState().setDraft(chatId, left.text);
-  else keepNewChat(chatId, left);
+  else storeNewChat(chatId, left);
 }
 
 /** Opens a chat, or takes it over as it was left. */
@@ -92,9 +92,9 @@ export function openChat(options: OpenChatOptions): ChatSession {
     return open;
   }
 
-  const chatId = storedId ?? findLeftChat(isAnswering, projectId) ?? newId;
+  const chatId = storedId ?? findUnsentChat(isAnswering, projectId) ?? newId;
   const staged = createStagedItems(chatId);
-  takeOverNewChat(chatId, staged, storedId !== undefined);
+  restoreNewChat(chatId, staged, storedId !== undefined);
   const chat: ChatSession = {
     chatId,
     projectId,
@@ -108,14 +108,14 @@ export function openChat(options: OpenChatOptions): ChatSession {
     composerLayout: createComposerLayout(),
     messageMenu: createStore(() => ({ target: null })),
     glow: createStore(() => ({ seq: 0, sustain: false })),
-    rowMemory: createRowMemory(),
+    rowStates: createRowStates(),
     queryClient,
     streamChat,
     send: () => void sendPrompt(chat),
     stop: () => {
       chat.haptics?.stopped();
       findAnsweringChat(chatId)?.controller.abort();
-      withdrawVideos(chat, chat.streamingStore.get());
+      stopVideos(chat, chat.streamingStore.get());
     },
     regenerate: (answer) => void regenerateAnswer(chat, answer),
     edit: (prompt, text, attachments = prompt.attachments ?? []) => void editPrompt(chat, prompt, text, attachments),
@@ -130,7 +130,7 @@ export function openChat(options: OpenChatOptions): ChatSession {
 export function enterChat(chat: ChatSession): () => void {
   const { chatId, chatStore, streamingStore, staged } = chat;
   const owner = currentAccount();
-  keepAtHand(chat);
+  keepRecent(chat);
   const stopKeepingStaged = staged.subscribe(({ images, files, chatRef }, before) => {
     const isSame = images === before.images && files === before.files && chatRef === before.chatRef;
     if (!isSame) chatStore.getState().keep();
@@ -157,6 +157,6 @@ export function enterChat(chat: ChatSession): () => void {
     if (current.chatId === chatId) current.clearChatId();
     if (!isGenerating(chatStore.getState())) streamingStore.dispose();
     // At a sign-out the screen closes after all that is the account's has gone.
-    if (currentAccount() === owner) keepAtHand(chat);
+    if (currentAccount() === owner) keepRecent(chat);
   };
 }

@@ -16,13 +16,13 @@ import { splitChatRefs } from "../refs/chat-refs";
 import { isPreviewAttachment } from "../staged/local-previews";
 import { useCurrentChat } from "../store/current-chat";
 import type { Exchange } from "../tree/conversation";
-import { end, send, type TurnResult } from "../tree/exchanges";
+import { endExchange, markSent, type TurnResult } from "../tree/exchanges";
 import { ROOT_ID } from "../tree/message-tree";
 import { holdAnsweringChat, releaseAnsweringChat } from "./answering";
 import { createAnswer, type ArrivingAnswer } from "./arriving-answer";
 import type { ChatSession } from "./chat-session";
 import { awaitRefresh, noteStored, refreshAfterTurn, refreshChatList } from "./refresh-chat";
-import { watchSilence } from "./silence";
+import { startWatchdog } from "./watchdog";
 
 /** Its exchange waits in the chat. */
 export type TurnRequest = { kind: "send" | "regenerate" | "edit"; answerId: string } & ModelChoice;
@@ -61,7 +61,7 @@ export async function runTurn(chat: ChatSession, request: TurnRequest): Promise<
   const outcome = await untilSignOut(takeTurn(chat, request, answer, controller));
   const parts = answer.buffer.complete();
   streamingStore.flush(parts);
-  chatStore.getState().change((conversation) => end(conversation, answerId, parts, resultOf(outcome)));
+  chatStore.getState().change((conversation) => endExchange(conversation, answerId, parts, resultOf(outcome)));
   releaseAnsweringChat(chatId, controller);
   releaseGlow();
 
@@ -97,20 +97,20 @@ async function takeTurn(
     isUploaded = true;
     trackTurn(chat, request);
     logger.info(contextOf(chat, request), "INFO/CHAT/STREAM_STARTED");
-    const silence = watchSilence(chat, request.answerId, (outcome) => {
+    const watchdog = startWatchdog(chat, request.answerId, (outcome) => {
       isLost = outcome === "lost";
       controller.abort();
     });
     const onEvent = (frame: StreamFrame) => {
-      silence.interrupt();
+      watchdog.reset();
       if (!signal.aborted) answer.onEvent(frame);
     };
     await chat
       .streamChat(turnInput(chat, request, signal), onEvent, signal, () => {
-        silence.interrupt();
+        watchdog.reset();
         noteStored(chat);
       })
-      .finally(silence.end);
+      .finally(watchdog.stop);
     if (answer.refusal) throw answer.refusal;
     // Such as the page of a network that wants a sign-in first.
     if (!answer.hasFrames) throw new ChatStreamError(new Error("The connection brought nothing"), 0, 0);
@@ -138,7 +138,7 @@ function exchangeOf({ chatStore }: ChatSession, { answerId }: TurnRequest): Exch
 async function turnInput(chat: ChatSession, request: TurnRequest, signal: AbortSignal): Promise<ChatTurnInput> {
   const { answerId, model, mediaModel } = request;
   await abortable(awaitRefresh(chat), signal);
-  chat.chatStore.getState().change((conversation) => send(conversation, answerId));
+  chat.chatStore.getState().change((conversation) => markSent(conversation, answerId));
   const { prompt } = exchangeOf(chat, request);
   const content = getTextFromParts(prompt.parts);
   const [chatRef] = splitChatRefs(content).refs;

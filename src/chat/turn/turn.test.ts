@@ -12,7 +12,7 @@ import { getTextFromParts } from "../parts/message-part";
 import { isGenerating } from "../store/chat-store";
 import { useCurrentChat } from "../store/current-chat";
 import { useDrafts } from "../store/drafts";
-import { recallNewChat } from "../store/new-chats";
+import { loadNewChat } from "../store/new-chats";
 import { useUnsavedExchanges } from "../store/unsaved-exchanges";
 import { ROOT_ID } from "../tree/message-tree";
 import { treeFromThread } from "../tree/saved-thread";
@@ -652,12 +652,12 @@ test("an answer goes on when its chat is left, and a later screen shows and stop
 test("a new chat answers under its own id, and its draft is gone", async () => {
   const { chat, leave } = open({ storedId: undefined, projectId: "project" });
   chat.chatStore.getState().setInput("Hi");
-  expect(recallNewChat("new")).toMatchObject({ projectId: "project", text: "Hi" });
+  expect(loadNewChat("new")).toMatchObject({ projectId: "project", text: "Hi" });
   expect(useCurrentChat.getState().chatId).toBeUndefined();
   await send(chat, "Hi");
   expect(last().input).toMatchObject({ chatId: "new", parentId: ROOT_ID, projectId: "project" });
   last().receive();
-  expect(recallNewChat("new")).toBeUndefined();
+  expect(loadNewChat("new")).toBeUndefined();
   expect(useCurrentChat.getState().chatId).toBe("new");
   expect(chat.glow.getState()).toEqual({ seq: 1, sustain: true });
   last().play(text("Hello"));

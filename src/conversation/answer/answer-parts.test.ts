@@ -1,6 +1,6 @@
 import type { MessagePart, VideoConsent } from "@/chat/parts/message-part";
 import { ROOT_ID, type ThreadMessage } from "@/chat/tree/message-tree";
-import type { VideoQuestions, VideoQuestionState } from "@/chat/turn/video-questions";
+import type { VideoProposals, VideoProposalState } from "@/chat/turn/video-proposals";
 
 import { pendingMedia, answerSteps } from "./answer-parts";
 
@@ -17,12 +17,12 @@ const image: MessagePart = { type: "image", url: "https://a.example/a.png" };
 const video: MessagePart = { type: "video", url: "https://a.example/a.mp4" };
 const consent: MessagePart = { type: "video-consent", consent: { ircid: "1" } as VideoConsent };
 
-const asked = (...states: VideoQuestionState[]): VideoQuestions => ({
-  questions: states.map((state) => ({ state, consent: { ircid: "1" } as VideoConsent, aspectRatio: "9:16" })),
+const asked = (...states: VideoProposalState[]): VideoProposals => ({
+  proposals: states.map((state) => ({ state, consent: { ircid: "1" } as VideoConsent, aspectRatio: "9:16" })),
   isUnfinished: false,
 });
 
-test.each<[string, Partial<ThreadMessage>, MessagePart[], VideoQuestionState[], awaited: string]>([
+test.each<[string, Partial<ThreadMessage>, MessagePart[], VideoProposalState[], awaited: string]>([
   ["a step makes a picture", {}, [step("Thinking"), step("Generating image")], [], "image"],
   ["a media model answers", { mediaModelId: "gpt-image-2-medium", status: "LOADING" }, [], [], "image"],
   ["the first picture is there", {}, [step("Generating image"), image], [], ""],
@@ -37,7 +37,7 @@ test.each<[string, Partial<ThreadMessage>, MessagePart[], VideoQuestionState[], 
   expect(pending.map(({ kind, aspectRatio = "" }) => `${kind} ${aspectRatio}`.trim()).join(", ")).toBe(awaited);
 });
 
-test.each<[string, Partial<ThreadMessage>, MessagePart[], VideoQuestionState[], video?: string]>([
+test.each<[string, Partial<ThreadMessage>, MessagePart[], VideoProposalState[], video?: string]>([
   ["is still being made", {}, [step("Generating video")], ["making"], "making"],
   ["is made without a question", {}, [step("Generating video")], [], "making"],
   ["was stopped", { status: "SUCCESS" }, [step("Generating video")], ["gone"], "missing"],

@@ -1,7 +1,7 @@
 import type { MediaKind } from "@/answer-content/media-size";
 import { isTextPart, type MessagePart, type ProgressPart, type SourceLink } from "@/chat/parts/message-part";
 import { isAnswering, type ThreadMessage } from "@/chat/tree/message-tree";
-import { isBeingMade, type VideoQuestions } from "@/chat/turn/video-questions";
+import { isBeingMade, type VideoProposals } from "@/chat/turn/video-proposals";
 import { findMediaModel } from "@/models/media-models";
 
 import { copiedText } from "./copied-text";
@@ -118,18 +118,18 @@ export type AnswerStep = {
  */
 function videoOutcome(
   partsFromStep: readonly MessagePart[],
-  { questions }: VideoQuestions,
+  { proposals }: VideoProposals,
   isAnswerGrowing: boolean,
 ): VideoOutcome {
   if (partsFromStep.some(({ type }) => type === "video")) return "made";
-  return (questions.length > 0 ? questions.some(isBeingMade) : isAnswerGrowing) ? "making" : "missing";
+  return (proposals.length > 0 ? proposals.some(isBeingMade) : isAnswerGrowing) ? "making" : "missing";
 }
 
 export function answerSteps(
   message: ThreadMessage,
   parts: readonly MessagePart[],
   { from, to }: Pick<PartGroup, "from" | "to">,
-  videos: VideoQuestions,
+  videos: VideoProposals,
 ): AnswerStep[] {
   const keys = keysOf(parts);
   const textIndex = lastTextIndex(parts);
@@ -155,11 +155,11 @@ export type PendingMedia = { key: string; kind: MediaKind; aspectRatio?: string 
 export function pendingMedia(
   message: ThreadMessage,
   parts: readonly MessagePart[],
-  { questions }: VideoQuestions,
+  { proposals }: VideoProposals,
 ): PendingMedia[] {
   const { mediaAspectRatio, mediaModelId } = message;
-  if (questions.length > 0) {
-    return questions
+  if (proposals.length > 0) {
+    return proposals
       .filter(isBeingMade)
       .map(({ consent, aspectRatio = mediaAspectRatio }) => ({ key: consent.ircid, kind: "video", aspectRatio }));
   }

@@ -8,7 +8,7 @@ import { GravityResultCards } from "@/answer-content/results/gravity-result-card
 import { readTextMedia, type TextMedia } from "@/api/text-media";
 import { getTextFromParts, type MessagePart, type SourceLink } from "@/chat/parts/message-part";
 import type { ThreadMessage } from "@/chat/tree/message-tree";
-import type { VideoQuestions } from "@/chat/turn/video-questions";
+import type { VideoProposals } from "@/chat/turn/video-proposals";
 import { ChatMarkdown } from "@/markdown/chat-markdown";
 import { useMayLoad, WithheldMedia } from "@/markdown/views/text-media";
 
@@ -26,7 +26,7 @@ type PartGroupProps = {
   from: number;
   to: number;
   isAnswering: boolean;
-  videos: VideoQuestions;
+  videos: VideoProposals;
   /** The same array until a source is added, so that finished text isn't rendered again. */
   sources: readonly SourceLink[];
 };

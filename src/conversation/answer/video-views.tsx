@@ -6,17 +6,17 @@ import { VideoConsentCard } from "@/answer-content/video/video-consent-card";
 import type { VideoConsentPart, VideoPart } from "@/chat/parts/message-part";
 import { useChatSession } from "@/chat/store/chat-provider";
 import type { ThreadMessage } from "@/chat/tree/message-tree";
-import { awaitStoredVideo } from "@/chat/turn/consent-answers";
-import type { VideoQuestions } from "@/chat/turn/video-questions";
+import { pollForVideo } from "@/chat/turn/video-consents";
+import type { VideoProposals } from "@/chat/turn/video-proposals";
 
 import { useTextMedia, WithheldMedia } from "@/markdown/views/text-media";
 
 import { Collapsible } from "./steps/collapsible";
 
-type VideoViewProps = { part: VideoPart; videos: VideoQuestions; message: ThreadMessage };
+type VideoViewProps = { part: VideoPart; videos: VideoProposals; message: ThreadMessage };
 
-export function VideoView({ part, videos: { questions }, message }: VideoViewProps) {
-  const { aspectRatio = message.mediaAspectRatio } = questions.find(({ video }) => video === part) ?? {};
+export function VideoView({ part, videos: { proposals }, message }: VideoViewProps) {
+  const { aspectRatio = message.mediaAspectRatio } = proposals.find(({ video }) => video === part) ?? {};
   const media = useTextMedia(part.url);
   if (!media) return null;
   return (
@@ -31,8 +31,8 @@ export function VideoView({ part, videos: { questions }, message }: VideoViewPro
 }
 
 /** The question whether to make a video. It closes with an animation, so that the views below don't jump. */
-export function VideoConsentView({ part, videos }: { part: VideoConsentPart; videos: VideoQuestions }) {
-  const question = videos.questions.find(({ consent }) => consent.ircid === part.consent.ircid);
+export function VideoConsentView({ part, videos }: { part: VideoConsentPart; videos: VideoProposals }) {
+  const question = videos.proposals.find(({ consent }) => consent.ircid === part.consent.ircid);
   const state = question?.state ?? "gone";
   const isShown = state === "asked" || state === "accepted" || state === "declined" || state === "timedOut";
   return (
@@ -45,6 +45,6 @@ export function VideoConsentView({ part, videos }: { part: VideoConsentPart; vid
 /** While mounted, loads the chat until the server has added a video that was not ready when the stream ended. */
 export function LateVideo() {
   const chat = useChatSession();
-  useEffect(() => awaitStoredVideo(chat), [chat]);
+  useEffect(() => pollForVideo(chat), [chat]);
   return null;
 }

@@ -4,7 +4,7 @@ import { insertMessages } from "@/chat/test-support";
 import type { MessagePart } from "@/chat/parts/message-part";
 import type { ChatSession } from "@/chat/turn/chat-session";
 import { openChat } from "@/chat/turn/open-chat";
-import { addPrompt, end } from "@/chat/tree/exchanges";
+import { addPrompt, endExchange } from "@/chat/tree/exchanges";
 import { createTree, ROOT_ID, type MessageTree } from "@/chat/tree/message-tree";
 
 import { SAMPLE_ANSWER } from "./sample-text";
@@ -122,5 +122,7 @@ export async function ask(
     await new Promise((resolve) => setTimeout(resolve, interval));
   }
   const parts = stream.get();
-  store.getState().change((conversation) => end(conversation, id, parts, { kind: "answered", error: { message: "" } }));
+  store
+    .getState()
+    .change((conversation) => endExchange(conversation, id, parts, { kind: "answered", error: { message: "" } }));
 }

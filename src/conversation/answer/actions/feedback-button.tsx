@@ -5,7 +5,7 @@ import { MO, withCallbacks } from "@/api/mutations";
 import { QO } from "@/api/queries";
 import type { MessagePart } from "@/chat/parts/message-part";
 import { useChatId, useChatProjectId } from "@/chat/store/chat-provider";
-import { useKeptState } from "@/chat/store/kept-state";
+import { useRowState } from "@/chat/store/row-states";
 import type { ThreadMessage } from "@/chat/tree/message-tree";
 import { PromptDialog } from "@/design/dialogs/prompt-dialog";
 import { showFailure } from "@/design/dialogs/show-failure";
@@ -45,7 +45,7 @@ export function FeedbackButton(props: FeedbackButtonProps) {
 
 function Rating({ message, parts }: FeedbackButtonProps) {
   const t = useText();
-  const [sent, setSent] = useKeptState<Sentiment | null>(`${message.id} rating`, null);
+  const [sent, setSent] = useRowState<Sentiment | null>(`${message.id} rating`, null);
   const send = useSendFeedback({ message, parts, onFailure: () => setSent(null) });
   const [commentedSentiment, setCommentedSentiment] = useState<Sentiment | null>(null);
   const [menu, setMenu] = useState<HoldMenuAnchor | null>(null);

@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useState, type ReactNode } from "react";
 import { Pressable, View } from "react-native";
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from "react-native-reanimated";
 
-import { useKeptState } from "@/chat/store/kept-state";
+import { useRowState } from "@/chat/store/row-states";
 import { Icon } from "@/design/text/icon";
 import { Text } from "@/design/text/text";
 import { EASE_OUT_EXPO } from "@/design/theme/motion";
@@ -39,7 +39,7 @@ export type DisclosureProps = {
 type Opening = "peeking" | "open" | "closed";
 
 function useOpening({ stateKey, active, hasAnswer, onOpenChange }: DisclosureProps) {
-  const [opening, setOpening] = useKeptState<Opening>(stateKey, active ? "peeking" : "closed");
+  const [opening, setOpening] = useRowState<Opening>(stateKey, active ? "peeking" : "closed");
   const isPeeking = opening === "peeking";
   const isOpenedByUser = opening === "open";
   const endPeek = useEffectEvent(() => setOpening("closed"));

@@ -2,7 +2,7 @@ import { memo, useState } from "react";
 import { View } from "react-native";
 
 import type { ProgressPart, ReasoningPart } from "@/chat/parts/message-part";
-import { useKeptState } from "@/chat/store/kept-state";
+import { useRowState } from "@/chat/store/row-states";
 import { SlidingWindow } from "@/design/effects/sliding-window";
 import { useText } from "@/i18n";
 import { ChatMarkdown } from "@/markdown/chat-markdown";
@@ -121,7 +121,7 @@ const Step = memo(function Step({ part, isSuperseded, isAnswering, video, ...dis
  * so that the lines don't vanish at its end. Stored answers have one line for all steps.
  */
 export function StepGroup({ stateKey, steps, isAnswering, hasAnswer }: StepGroupProps) {
-  const [wasLive] = useKeptState(`${stateKey} live`, isAnswering);
+  const [wasLive] = useRowState(`${stateKey} live`, isAnswering);
   return wasLive || steps.length === 1 ? (
     <StepList stateKey={stateKey} steps={steps} isAnswering={isAnswering} hasAnswer={hasAnswer} />
   ) : (

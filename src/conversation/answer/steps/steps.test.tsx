@@ -3,7 +3,7 @@ import { act, fireEvent, render, screen } from "@testing-library/react-native";
 import type { PropsWithChildren } from "react";
 import { Text } from "react-native";
 
-import { createRowMemory, RowMemoryProvider } from "@/chat/store/kept-state";
+import { createRowStates, RowStatesProvider } from "@/chat/store/row-states";
 
 import type { AnswerStep } from "../answer-parts";
 import { Disclosure, type DisclosureProps } from "./disclosure";
@@ -79,14 +79,14 @@ describe("steps of an answer", () => {
   });
 
   test("that were generated on this screen stay as the user left them, also when their row comes back", () => {
-    const memory = createRowMemory();
-    const { unmount, rerender } = render(<RowMemoryProvider value={memory}>{group(true)}</RowMemoryProvider>, {
+    const memory = createRowStates();
+    const { unmount, rerender } = render(<RowStatesProvider value={memory}>{group(true)}</RowStatesProvider>, {
       wrapper,
     });
     fireEvent.press(screen.getByRole("button", { name: /Counting/ }));
-    rerender(<RowMemoryProvider value={memory}>{group(false)}</RowMemoryProvider>);
+    rerender(<RowStatesProvider value={memory}>{group(false)}</RowStatesProvider>);
     unmount();
-    render(<RowMemoryProvider value={memory}>{group(false)}</RowMemoryProvider>, { wrapper });
+    render(<RowStatesProvider value={memory}>{group(false)}</RowStatesProvider>, { wrapper });
     expect(screen.getByRole("button", { name: "Thought", expanded: false })).toBeOnTheScreen();
     expect(screen.getByRole("button", { name: "Counting", expanded: true })).toBeOnTheScreen();
     expect(screen.getByText("One")).toBeOnTheScreen();

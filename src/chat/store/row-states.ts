@@ -1,39 +1,39 @@
 import { createContext, useContext, useState } from "react";
 
 /** What is known of the views in the rows of a conversation, by the place of each. */
-export type RowMemory = {
+export type RowStates = {
   /** What was kept for a place; else the given value, which is kept from now on. */
-  recall: (place: string, initial: unknown) => unknown;
-  keep: (place: string, value: unknown) => void;
+  read: (place: string, initial: unknown) => unknown;
+  write: (place: string, value: unknown) => void;
 };
 
-export function createRowMemory(): RowMemory {
+export function createRowStates(): RowStates {
   const known = new Map<string, unknown>();
   return {
-    recall: (place, initial) => {
+    read: (place, initial) => {
       if (!known.has(place)) known.set(place, initial);
       return known.get(place);
     },
-    keep: (place, value) => void known.set(place, value),
+    write: (place, value) => void known.set(place, value),
   };
 }
 
-const Context = createContext<RowMemory>({ recall: (_place, initial) => initial, keep: () => {} });
+const Context = createContext<RowStates>({ read: (_place, initial) => initial, write: () => {} });
 
-export const RowMemoryProvider = Context.Provider;
+export const RowStatesProvider = Context.Provider;
 
 /**
  * `useState` for what is drawn in a row of the conversation: rows that are far out of sight are taken away, and come
  * back as they were, as does a chat that the reader has left. The place is a name that no other view of the
  * conversation has.
  */
-export function useKeptState<Value>(place: string, initial: Value): [Value, (next: Value) => void] {
+export function useRowState<Value>(place: string, initial: Value): [Value, (next: Value) => void] {
   const memory = useContext(Context);
-  const [value, setValue] = useState(() => memory.recall(place, initial) as Value);
+  const [value, setValue] = useState(() => memory.read(place, initial) as Value);
   return [
     value,
     (next) => {
-      memory.keep(place, next);
+      memory.write(place, next);
       setValue(next);
     },
   ];

@@ -1,14 +1,14 @@
 import { focusManager } from "@tanstack/react-query";
 
 import type { ChatSession } from "./chat-session";
-import { awaitStoredVideo } from "./consent-answers";
+import { pollForVideo } from "./video-consents";
 
 const MINUTE = 60_000;
 
 test("a video that doesn't come is asked for less and less often, and only while the app is in front", () => {
   jest.useFakeTimers();
   const load = jest.fn().mockRejectedValue(new Error("Offline"));
-  const stop = awaitStoredVideo({ chatId: "c", queryClient: { fetchQuery: load } } as unknown as ChatSession);
+  const stop = pollForVideo({ chatId: "c", queryClient: { fetchQuery: load } } as unknown as ChatSession);
   const loadsIn = (minutes: number) => {
     load.mockClear();
     jest.advanceTimersByTime(minutes * MINUTE);
