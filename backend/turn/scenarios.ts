@@ -2,9 +2,9 @@ import type { ThreadEvents, TurnUsage } from "../../src/api/generated/types.gen.
 import { HttpError } from "../api.ts";
 import { longText } from "../texts/long.ts";
 import { craft, everydayAnswer, pictures, products, services, sourced, text, type Turn } from "./answers.ts";
+import type { EventStreamOptions } from "./event-stream.ts";
 import type { AnswerPart } from "./parts.ts";
 import { refusedVideo, video } from "./video-answer.ts";
-import type { EventStreamOptions } from "./event-stream.ts";
 
 export type Scenario = EventStreamOptions & {
   /** Chooses this scenario alone ("slow"), set off in a prompt ("Tides, slow please") or in "a slow answer". */

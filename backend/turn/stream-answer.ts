@@ -3,10 +3,10 @@ import { countUsage } from "../areas/account.ts";
 import { queryCostOf } from "../models.ts";
 import type { User } from "../state.ts";
 import type { Turn } from "./answers.ts";
+import type { EventStream } from "./event-stream.ts";
 import { type AnswerPart, deltasOf } from "./parts.ts";
 import { createRecorder } from "./recorder.ts";
 import type { Scenario } from "./scenarios.ts";
-import type { EventStream } from "./event-stream.ts";
 
 /** Some 80 tokens a second. */
 const CHARACTERS_PER_SECOND = 340;

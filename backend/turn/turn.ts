@@ -1,15 +1,15 @@
 import { Hono } from "hono";
 
 import type { ThreadRequest } from "../../src/api/generated/types.gen.ts";
-import { projectFor } from "../areas/project-access.ts";
 import { callerOf, type Env, HttpError } from "../api.ts";
+import { projectFor } from "../areas/project-access.ts";
 import { logFault } from "../log.ts";
 import { expireTokens } from "../sign-in/accounts.ts";
 import type { Server } from "../state.ts";
+import { openEventStream } from "./event-stream.ts";
 import { chooseScenario } from "./scenarios.ts";
 import { streamAnswer } from "./stream-answer.ts";
 import { storeTurn, withoutChatRefs } from "./thread.ts";
-import { openEventStream } from "./event-stream.ts";
 
 /** POST /v2/thread/unified takes a prompt and streams its answer. */
 export function turnRoute(server: Server): Hono<Env> {

@@ -2,8 +2,8 @@ import type { Block } from "./document";
 import { BlockReader } from "./parser/block-reader";
 import { createIncrementalReader } from "./parser/incremental-lines";
 import { createParagraphReader } from "./parser/long-paragraphs";
-import { readBlocks } from "./parser/read-blocks";
 import { addPartialLine } from "./parser/partial-line";
+import { readBlocks } from "./parser/read-blocks";
 
 export type BlockParser = (markdown: string, isStreaming: boolean) => readonly Block[];
 

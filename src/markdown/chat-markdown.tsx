@@ -7,8 +7,8 @@ import { openLink } from "@/platform/links/open-link";
 import { createBlockParser } from "./block-parser";
 import { findCitation, isCitation, type Citation } from "./citations";
 import type { Block } from "./document";
-import { continuationOf } from "./split-markdown";
 import { createArrivalCounter, markFadingText } from "./parser/fading-text";
+import { continuationOf } from "./split-markdown";
 import { SelectableText } from "./views/block-text";
 import { BlockViews } from "./views/block-views";
 import {

@@ -3,8 +3,8 @@ import { QueryClient } from "@tanstack/react-query";
 import type { TextModel } from "@/api/models";
 import { QO } from "@/api/queries";
 
-import { findMediaModelInText } from "./media-models";
 import { currentModelChoice } from "./catalogue";
+import { findMediaModelInText } from "./media-models";
 import { useModel } from "./model-store";
 
 const model = (id: string, fields: Partial<TextModel> = {}): TextModel => ({

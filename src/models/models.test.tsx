@@ -5,12 +5,12 @@ import { StrictMode, type PropsWithChildren } from "react";
 import { QO } from "@/api/queries";
 import type { UserSettings } from "@/api/records";
 import { refusal, serveRequests, success } from "@/api/test-support";
-import { resetAccountStores } from "@/utils/stores";
 import { deviceLog } from "@/platform/device/device-log";
+import { resetAccountStores } from "@/utils/stores";
 
 import { useMagic } from "./magic";
-import { useModel } from "./model-store";
 import { useModelSetup } from "./model-setup";
+import { useModel } from "./model-store";
 import { useModelChoice } from "./picker/model-choice";
 
 const LUNA = { id: "luna", name: "Luna", default: true };

@@ -1,8 +1,8 @@
 import { createRandom, cpuTime } from "@/utils/test-support";
 
 import { splitInlineTags } from "../test-support";
-import type { CraftPart, MessagePart } from "./message-part";
 import { InlineTagReader } from "./inline-tags";
+import type { CraftPart, MessagePart } from "./message-part";
 
 jest.mock("@/i18n", () => ({ t: (key: string) => key }));
 

@@ -44,10 +44,10 @@ function colorOfWord(word: string, line: string, start: number, language: Langua
   return isMember && language.hasTypes ? "literal" : undefined;
 }
 
-function codeReader(language: Language): LineReader {
-  const signs = language.wordCharacters?.replace(/[-\]\\]/g, "\\$&") ?? "";
-  const word = new RegExp(`[\\p{L}_${signs.replace("\\-", "")}][\\p{L}\\p{N}_${signs}]*`, "uy");
-  const quoteAt = (line: string, index: number): StringSyntax | undefined =>
+function createCodeReader(language: Language): LineReader {
+  const extra = language.wordCharacters?.replace(/[-\]\\]/g, "\\$&") ?? "";
+  const word = new RegExp(`[\\p{L}_${extra.replace("\\-", "")}][\\p{L}\\p{N}_${extra}]*`, "uy");
+  const stringAt = (line: string, index: number): StringSyntax | undefined =>
     language.strings.find((quote) => line.startsWith(quote.open, index));
 
   return (line, open) => {
@@ -78,8 +78,8 @@ function codeReader(language: Language): LineReader {
           return { pieces, open: { close: blockComment.close, color: "comment", isRaw: true } };
         }
         add(end, "comment");
-      } else if (quoteAt(line, index)) {
-        const quote = quoteAt(line, index)!;
+      } else if (stringAt(line, index)) {
+        const quote = stringAt(line, index)!;
         const string = { close: quote.close, color: "string" as const, isRaw: quote.isRaw };
         const end = findClose(line, index + quote.open.length, string);
         const isKey = language.keySeparator === ":" && end > 0 && /^\s*:/.test(line.slice(end, end + 4));
@@ -150,7 +150,13 @@ function readerFor(name: string): LineReader {
   const known = readers.get(name);
   if (known) return known;
   const language = findLanguage(name);
-  const reader = isMarkup(name) ? readMarkup : isDiff(name) ? readDiff : language ? codeReader(language) : readPlain;
+  const reader = isMarkup(name)
+    ? readMarkup
+    : isDiff(name)
+      ? readDiff
+      : language
+        ? createCodeReader(language)
+        : readPlain;
   readers.set(name, reader);
   return reader;
 }

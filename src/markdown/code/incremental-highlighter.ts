@@ -1,5 +1,5 @@
-import { keepLeftToRight } from "./left-to-right";
 import { highlight, type CodePiece, type OpenToken } from "./highlight";
+import { keepLeftToRight } from "./left-to-right";
 
 /** The lines of a group are one text view, which is coloured and rendered again only when one of them changes. */
 const LINES_IN_GROUP = 30;

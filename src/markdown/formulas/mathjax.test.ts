@@ -1,8 +1,8 @@
 import { cpuTime } from "@/utils/test-support";
 
 import { inlineEquationNumbers } from "./equation-numbers";
-import { readSvg } from "./use-formula";
 import { toSvg } from "./mathjax";
+import { readSvg } from "./use-formula";
 
 jest.mock("@/utils/lazy-view", () => ({}));
 

@@ -2,8 +2,10 @@ import { plainText, type Span } from "../document";
 import { isWrittenWithoutSpaces } from "./characters";
 import { isPartialCitation, readCitations } from "./citation-marks";
 import { findCodeEnd } from "./code-spans";
+import { isKnownTag, matchDelimiters, readDelimiterRun, type DelimiterOptions, type Piece } from "./delimiters";
 import { decodeEntities, REFERENCE_HERE } from "./entities";
 import { readFormula, readPartialFormula } from "./formulas";
+import { createForwardSearch } from "./forward-search";
 import {
   canBeOpened,
   isPartialTarget,
@@ -13,8 +15,6 @@ import {
   readTarget,
   type LinkTargets,
 } from "./links";
-import { isKnownTag, matchDelimiters, readDelimiterRun, type DelimiterOptions, type Piece } from "./delimiters";
-import { createForwardSearch } from "./forward-search";
 import { matchAt } from "./match-at";
 import { readAttributes } from "./tag-attributes";
 
@@ -37,7 +37,7 @@ const PARTIAL_MARKUP = [
 /** Looks at the last characters only, so that a long text takes no longer. */
 function withoutPartialMarkup(text: string): string {
   const start = Math.max(0, text.length - 100);
-  return text.slice(0, start) + PARTIAL_MARKUP.reduce((end, signs) => end.replace(signs, ""), text.slice(start));
+  return text.slice(0, start) + PARTIAL_MARKUP.reduce((end, pattern) => end.replace(pattern, ""), text.slice(start));
 }
 
 export type SpanOptions = Partial<DelimiterOptions> & {
@@ -113,7 +113,7 @@ class SpanReader {
       case "_":
       case "~":
       case "=":
-        return this.readSigns(at);
+        return this.readDelimiters(at);
       case "!":
         this.brackets.push({ index: this.pieces.length, start: at + 2, isImage: true });
         return this.addSource(at, at + 2);
@@ -168,11 +168,11 @@ class SpanReader {
     return end ?? text.length;
   }
 
-  private readSigns(at: number): number {
+  private readDelimiters(at: number): number {
     const end = endOfRun(this.text, at);
-    const sign = this.text[at];
+    const character = this.text[at];
     // A single tilde is plain text, as in "20~25".
-    if ((sign === "~" || sign === "=") && end - at !== 2) return this.addSource(at, end);
+    if ((character === "~" || character === "=") && end - at !== 2) return this.addSource(at, end);
     this.pieces.push(readDelimiterRun(this.text, at, end));
     return end;
   }
@@ -183,12 +183,12 @@ class SpanReader {
       this.add({ kind: "formula", text: formula.text, isDisplay: formula.isDisplay });
       return formula.end;
     }
-    const half = this.options.isStreaming ? readPartialFormula(this.text, at) : undefined;
-    if (half === undefined) {
+    const partial = this.options.isStreaming ? readPartialFormula(this.text, at) : undefined;
+    if (partial === undefined) {
       this.hasUnmatched = true;
       return undefined;
     }
-    if (half.trim()) this.add({ kind: "formula", text: half.trim(), isDisplay: false, isUnfinished: true });
+    if (partial.trim()) this.add({ kind: "formula", text: partial.trim(), isDisplay: false, isUnfinished: true });
     return this.text.length;
   }
 

@@ -2,13 +2,13 @@ import { memo } from "react";
 import { View } from "react-native";
 
 import { isRightToLeft, type Block } from "../document";
+import { BlockImage } from "./block-image";
 import { BlockText } from "./block-text";
 import { CodeBlock } from "./code-block";
 import { BlockFormula } from "./formula";
 import { List } from "./list";
 import { LongColumn } from "./long-column";
 import { MarkdownProvider, TONES, useMarkdownContext, type Measures } from "./markdown-context";
-import { BlockImage } from "./block-image";
 import { drawSpans } from "./spans";
 import { Table } from "./table";
 

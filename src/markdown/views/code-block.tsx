@@ -3,9 +3,9 @@ import { Text, View } from "react-native";
 
 import { HorizontalScrollView } from "@/design/lists/horizontal-scroll-view";
 
-import { LEFT_TO_RIGHT } from "../code/left-to-right";
 import type { CodeColor, CodePiece } from "../code/highlight";
 import { createIncrementalHighlighter, type HighlightedLines } from "../code/incremental-highlighter";
+import { LEFT_TO_RIGHT } from "../code/left-to-right";
 import { BlockText, useSingleText } from "./block-text";
 import { useMarkdownContext } from "./markdown-context";
 

@@ -1,7 +1,8 @@
 import { plainText, type TableRow } from "../document";
 
-const NARROWEST = 48;
-const WIDEST = 240;
+const MIN_WIDTH = 48;
+/** A longer text wraps, unless a single word needs more. */
+const MAX_WIDTH = 240;
 /** Keeps a word from breaking if the font is a little wider than estimated. */
 const EXTRA = 4;
 /** The last rows of a streaming table may still change. */
@@ -32,7 +33,7 @@ type Widths = readonly number[];
 function widen(widths: Widths, row: TableRow, characterWidth: number): Widths {
   return widths.map((width, column) => {
     const text = plainText(row.cells[column] ?? []);
-    const fitting = Math.min(lengthOf(text) * characterWidth, WIDEST);
+    const fitting = Math.min(lengthOf(text) * characterWidth, MAX_WIDTH);
     return Math.max(width, fitting, Math.min(longestWord(text), 30) * characterWidth + EXTRA);
   });
 }
@@ -61,6 +62,6 @@ export function createColumnWidths(): (
     return rows
       .slice(settled)
       .reduce((all, row) => widen(all, row, characterWidth), widths)
-      .map((width) => Math.ceil(Math.max(width, NARROWEST - 2 * padding) + 2 * padding));
+      .map((width) => Math.ceil(Math.max(width, MIN_WIDTH - 2 * padding) + 2 * padding));
   };
 }

@@ -4,10 +4,10 @@ import { withUniwind } from "uniwind";
 
 import { HorizontalScrollView } from "@/design/lists/horizontal-scroll-view";
 
-import { useFormula, type TypesetFormula } from "../formulas/use-formula";
 import { formulaToText } from "../formulas/formula-text";
-import { BlockText } from "./block-text";
+import { useFormula, type TypesetFormula } from "../formulas/use-formula";
 import { alignToBaseline } from "./baseline";
+import { BlockText } from "./block-text";
 import { useMarkdownContext, type MarkdownContext } from "./markdown-context";
 
 type FormulaSvgProps = { formula: TypesetFormula; size: number; style?: StyleProp<TextStyle> };

@@ -6,10 +6,10 @@ import { TABLE_ROLES } from "@/platform/interaction/accessibility-props";
 
 import { isRightToLeft, plainText, type Block, type CellAlignment, type TableRow } from "../document";
 import { BlockText } from "./block-text";
+import { createColumnWidths } from "./column-widths";
 import { LongColumn } from "./long-column";
 import { useMarkdownContext } from "./markdown-context";
 import { drawSpans } from "./spans";
-import { createColumnWidths } from "./column-widths";
 
 const ALIGNMENTS: Record<CellAlignment, string> = { left: "text-left", center: "text-center", right: "text-right" };
 /** For right-to-left tables. Android swaps left and right there by itself. */
@@ -72,14 +72,14 @@ export function Table({ gap, ...table }: Extract<Block, { kind: "table" }> & { g
   const [findWidths] = useState(createColumnWidths);
   const columns = findWidths(header, rows, measures.characterWidth, measures.cellPadding.x);
   const widths = columns.join(" ");
-  const sides = alignments.join(" ");
+  const alignmentList = alignments.join(" ");
   const names = header.cells.map((cell) => plainText(cell).replaceAll("\n", " ")).join("\n");
   const isMirrored = isRightToLeft([table]);
   return (
     <View className="overflow-hidden rounded-[8px] border border-border" style={{ marginTop: gap }}>
       <HorizontalScrollView contentContainerClassName="grow items-start" style={isMirrored && { direction: "rtl" }}>
         <View {...TABLE_ROLES.table} className="grow" style={{ width: columns.reduce((sum, width) => sum + width, 0) }}>
-          <Row row={header} widths={widths} alignments={sides} isMirrored={isMirrored} />
+          <Row row={header} widths={widths} alignments={alignmentList} isMirrored={isMirrored} />
           <LongColumn
             parts={rows}
             weight={columns.length / USUAL_COLUMNS}
@@ -89,7 +89,7 @@ export function Table({ gap, ...table }: Extract<Block, { kind: "table" }> & { g
                 row={row}
                 columnNames={names}
                 widths={widths}
-                alignments={sides}
+                alignments={alignmentList}
                 isMirrored={isMirrored}
               />
             )}

@@ -5,9 +5,9 @@ import { MO } from "@/api/mutations";
 import { analytics } from "@/utils/analytics";
 import { hapticEngage, hapticSelect } from "@/utils/haptics";
 
-import { celebrateMagic } from "../magic-moment";
 import { useModels, useSelectedModel, type ModelChoice } from "../catalogue";
 import { useMagicSwitch } from "../magic";
+import { celebrateMagic } from "../magic-moment";
 import type { MediaModel } from "../media-models";
 import { useModel } from "../model-store";
 
