@@ -21,7 +21,7 @@ export const checkedPassword = (password?: string) =>
     ? password
     : throwSignInError("WEAK_PASSWORD : Password should be at least 6 characters");
 
-function signedIn(state: State, idToken = ""): Account {
+function accountOfToken(state: State, idToken = ""): Account {
   // To the `firebase` package, an expired token here means that the session is over.
   const check = checkToken(state, idToken, false);
   if ("account" in check) return check.account;
@@ -77,7 +77,7 @@ const OPERATIONS: Record<string, Operation> = {
   },
 
   lookup(state, { idToken }) {
-    const { password, google, validFromToken: _, sessionsFromToken: __, ...account } = signedIn(state, idToken);
+    const { password, google, validFromToken: _, sessionsFromToken: __, ...account } = accountOfToken(state, idToken);
     const { email, displayName, photoUrl } = account;
     const providers = [...(password ? [["password", email]] : []), ...(google ? [["google.com", google]] : [])];
     const providerUserInfo = providers.map(([providerId, rawId]) => ({
@@ -95,7 +95,7 @@ const OPERATIONS: Record<string, Operation> = {
       const account = redeemMail(state, oobCode);
       return { email: account.email, emailVerified: account.emailVerified };
     }
-    const account = signedIn(state, idToken);
+    const account = accountOfToken(state, idToken);
     if (password) changePassword(state, account, checkedPassword(password));
     if (displayName !== undefined) account.displayName = displayName;
     if (photoUrl !== undefined) account.photoUrl = photoUrl;
@@ -103,7 +103,7 @@ const OPERATIONS: Record<string, Operation> = {
   },
 
   sendOobCode(state, { requestType, email, newEmail, idToken }, server) {
-    const to = email ?? signedIn(state, idToken).email;
+    const to = email ?? accountOfToken(state, idToken).email;
     // The response is the same without an account, so that nobody can find out who has one.
     if (accountByEmail(state, to)) sendMail(server, { to, kind: requestType, newEmail });
     return { email: to };
@@ -117,7 +117,7 @@ const OPERATIONS: Record<string, Operation> = {
   },
 
   delete(state, { idToken }) {
-    const { localId } = signedIn(state, idToken);
+    const { localId } = accountOfToken(state, idToken);
     state.accounts.delete(localId);
     state.users.delete(localId);
   },

@@ -3,7 +3,7 @@ import { INTERFACE_LANGUAGES, resources, type InterfaceLanguage } from "./langua
 
 type Texts = Record<string, string>;
 
-/** A catalogue as one list: { "common.cancel": "Cancel", … } */
+/** The texts of a catalogue by their paths: { "common.cancel": "Cancel", … } */
 const textsOf = (branch: object, path = ""): Texts =>
   Object.assign(
     {},
@@ -15,7 +15,7 @@ const textsOf = (branch: object, path = ""): Texts =>
 const english = textsOf(en);
 const familyOf = (key: string) => key.replace(/_(one|few|many|other)$/, "");
 
-/** The plural forms that a language's counts choose; English has the keys of the first and the last everywhere. */
+/** The plural forms that a language needs. "one" and "other" are always needed, since English has them. */
 const formsOf = (language: InterfaceLanguage) =>
   ["one", "few", "many", "other"].filter(
     (form) =>
@@ -23,29 +23,29 @@ const formsOf = (language: InterfaceLanguage) =>
       new Intl.PluralRules(language).resolvedOptions().pluralCategories.includes(form as Intl.LDMLPluralRule),
   );
 
-/** What the program puts into a text or marks in it, line by line; the order within a line is the language's own. */
-const partsOf = (text: string) =>
+/** The placeholders and tags of each line, sorted, since their order depends on the language. */
+const placeholdersOf = (text: string) =>
   text.split("\n").map((line) => (line.match(/{{[^{}]*}}|<\/?\w+>/g) ?? []).sort().join(" "));
 
-/** Where one line holds all, as in Japanese, whose sentence ends behind the links. */
+/** Ignores line breaks: in Japanese, the sentence ends after the links, so it can't be divided as in English. */
 const inOneLine = (parts: string[]) => parts.join(" ").split(" ").filter(Boolean).sort().join(" ");
 
 function faultsOf(key: string, text: string): string[] {
   const forMany = english[`${familyOf(key)}_other`] ?? "";
   const model = english[key] ?? forMany;
-  const parts = partsOf(text);
-  // "This file" needs no number; where the form for one also serves 21, it does.
-  const hasParts =
+  const placeholders = placeholdersOf(text);
+  // The form "one" may leave out the number ("this file"), unless the language also uses it for 21.
+  const hasPlaceholders =
     key === "auth.legal"
-      ? inOneLine(parts) === inOneLine(partsOf(model))
-      : [model, forMany].some((wanted) => parts.join("\n") === partsOf(wanted).join("\n"));
-  const withoutParts = text.replace(/{{[^{}]*}}|<(\w+)>[^<>]+<\/\1>/g, "");
+      ? inOneLine(placeholders) === inOneLine(placeholdersOf(model))
+      : [model, forMany].some((wanted) => placeholders.join("\n") === placeholdersOf(wanted).join("\n"));
+  const rest = text.replace(/{{[^{}]*}}|<(\w+)>[^<>]+<\/\1>/g, "");
   return [
-    !hasParts && "other placeholders, tags or line breaks",
-    /[<>{}]/.test(withoutParts) && "a broken placeholder or tag",
-    text.trim() !== text && "a blank at its end",
-    text === "" && "nothing",
-    text.includes("Zephal") !== model.includes("Zephal") && "the brand word missing or added",
+    !hasPlaceholders && "other placeholders, tags or line breaks",
+    /[<>{}]/.test(rest) && "a broken placeholder or tag",
+    text.trim() !== text && "white space at its beginning or end",
+    text === "" && "no characters",
+    text.includes("Zephal") !== model.includes("Zephal") && '"Zephal" missing or added',
   ].filter((fault) => fault !== false);
 }
 
@@ -63,12 +63,12 @@ describe.each(INTERFACE_LANGUAGES)("the texts of %s", (language) => {
   const keys = keysOf(language);
   const gaps = keys.filter((key) => !(key in texts));
 
-  test("fit the program", () => {
+  test("have the right placeholders and plural forms", () => {
     const faults = Object.entries(texts).flatMap(([key, text]) =>
       faultsOf(key, text).map((fault) => `${key} has ${fault}`),
     );
     const unknown = Object.keys(texts).filter((key) => !keys.includes(key));
-    // Such a family would change its language with the count.
+    // With only some of the plural forms, the text would be in English for some counts.
     const partial = gaps.filter((gap) =>
       Object.keys(texts).some((key) => key !== gap && familyOf(key) === familyOf(gap)),
     );

@@ -6,7 +6,7 @@ import { i18n, RichText, t, useLocalized, useText } from ".";
 import { en } from "./en";
 import { resources } from "./languages";
 
-/** A language whose every text tells that it is not English. */
+/** The English texts between "¡" and "!", to stand for another language. */
 function marked<Branch extends object>(branch: Branch): Branch {
   return Object.fromEntries(
     Object.entries(branch).map(([name, text]) => [name, typeof text === "string" ? `¡${text}!` : marked(text)]),
@@ -22,7 +22,7 @@ const daysLeft = (count: number) => t("usage.duration.days", { count });
 
 function Screen() {
   const daysLeftHere = useLocalized(daysLeft);
-  // As the React Compiler keeps it.
+  // The React Compiler memoizes values like this.
   const days = useMemo(() => daysLeftHere(2), [daysLeftHere]);
   return (
     <>

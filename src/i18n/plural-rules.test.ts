@@ -3,7 +3,7 @@ import { pluralCategory, type PluralCategory } from "./plural-rules";
 
 type Expected = [languages: InterfaceLanguage[], counts: Partial<Record<PluralCategory, number[]>>];
 
-// The cardinal rules of the Unicode CLDR, worked out for counts that tell the languages apart.
+// The plural rules of the Unicode CLDR, for numbers at which the languages differ.
 const STANDARD: Expected[] = [
   [
     ["bg", "de", "en", "fi", "hu", "nb", "nl", "sv", "tr"],

@@ -28,7 +28,6 @@ export function ModelIcon({ model, size = 28, fadeMs = 0 }: ModelIconProps) {
       transition={fadeMs}
       accessible={false}
       aria-hidden
-      accessibilityIgnoresInvertColors
     />
   );
 }
