@@ -32,7 +32,7 @@ export const ui = {
   _endSection() {},
   _scheduleTimeoutCallback: (delay, id) =>
     void addTimer(() => onUI("a timeout", () => ui.__runTimeoutCallback(id)), delay),
-  __nativeRequestAnimationFrame: (work) => void addTimer(() => onUI("a frame", () => work(now())), 16),
+  __nativeRequestAnimationFrame: (callback) => void addTimer(() => onUI("a frame", () => callback(now())), 16),
   evalWithSourceUrl: runOnUI,
 };
 for (const name of LANGUAGE.split(" ")) ui[name] = globalThis[name];
@@ -54,51 +54,51 @@ function runOnUI(code) {
 
 let isUI = false;
 
-function onSide(ofUI, work) {
+function onThread(isUIThread, callback) {
   const before = isUI;
-  isUI = ofUI;
+  isUI = isUIThread;
   try {
-    return work();
+    return callback();
   } finally {
     isUI = before;
   }
 }
 
-function calledOnUI(work) {
-  return onSide(true, () => {
-    const result = work();
+function calledOnUI(callback) {
+  return onThread(true, () => {
+    const result = callback();
     ui.__callMicrotasks?.();
     return result;
   });
 }
 
 /** Runs code on the UI thread, where an error ends the app. It is reported as a crash. */
-export function onUI(where, work) {
+export function onUI(where, callback) {
   try {
-    return calledOnUI(work);
+    return calledOnUI(callback);
   } catch (error) {
     report("crash", `on the UI thread, ${where}: ${describe(error)}`);
   }
 }
 
-/** The values that are passed between the threads, by the ref that stands for each. `make` builds a copy for the caller. */
-const packed = new WeakMap();
+/** What each ref stands for. The threads exchange refs: `make` builds a copy of the value on the thread that asks. */
+const contents = new WeakMap();
 
-function pack(make, more) {
+function createRef(content) {
   const ref = { __serializableRef: true };
-  packed.set(ref, { make, ...more });
+  contents.set(ref, content);
   return ref;
 }
 
 export function contentOf(ref) {
   if (ref === undefined) return { make: () => undefined };
-  const content = Object(ref) === ref ? packed.get(ref) : undefined;
+  const content = Object(ref) === ref ? contents.get(ref) : undefined;
   if (!content) throw new Error(`[Worklets] Expecting the object to be of type SerializableJSRef, got ${kindOf(ref)}`);
   return content;
 }
 
-const unpack = (ref) => contentOf(ref).make();
-const here = () => (isUI ? ui : globalThis);
+const deserialize = (ref) => contentOf(ref).make();
+const currentGlobal = () => (isUI ? ui : globalThis);
 
 /** On the UI thread, a retained value is built once and then reused. */
 function retained(make, isRetained = true) {
@@ -106,88 +106,83 @@ function retained(make, isRetained = true) {
   return () => (isUI && isRetained ? (kept ??= make()) : make());
 }
 
-const packValue = (value) => pack(() => value);
+const serializeValue = (value) => createRef({ make: () => value });
 
-function packObject(object, isRetained, source) {
+function serializeObject(object, isRetained, source) {
   const entries = Object.entries(object).map(([key, ref]) => [key, contentOf(ref)]);
   const state = Object(source) === source ? nativeState.get(source) : undefined;
-  const content = Object(source) === source ? packed.get(source) : undefined;
+  const content = Object(source) === source ? contents.get(source) : undefined;
   const make = () => {
     const made = {};
     for (const [key, { make: makeValue }] of entries) made[key] = makeValue();
     if (state) nativeState.set(made, state);
-    else if (content) packed.set(made, content);
+    else if (content) contents.set(made, content);
     return made;
   };
-  return pack(retained(make, Boolean(isRetained)));
+  return createRef({ make: retained(make, Boolean(isRetained)) });
 }
 
-function packArray(array, isRetained) {
-  const contents = Array.from(array, contentOf);
-  return pack(
-    retained(() => contents.map(({ make }) => make()), Boolean(isRetained)),
-    { contents },
-  );
+function serializeArray(array, isRetained) {
+  const items = Array.from(array, contentOf);
+  return createRef({ make: retained(() => items.map(({ make }) => make()), Boolean(isRetained)), items });
 }
 
-function packWorklet(object, isRetained) {
-  const { make } = contentOf(packObject(object));
-  return pack(
-    retained(() => here().__valueUnpacker(make(), "Worklet"), Boolean(isRetained)),
-    { isWorklet: true },
-  );
+function serializeWorklet(object, isRetained) {
+  const { make } = contentOf(serializeObject(object));
+  return createRef({
+    make: retained(() => currentGlobal().__valueUnpacker(make(), "Worklet"), Boolean(isRetained)),
+    isWorklet: true,
+  });
 }
 
-function packInitializer(object) {
-  const { make } = contentOf(packObject(object));
-  return pack(retained(() => here().__valueUnpacker(make(), "Handle")));
+function serializeInitializer(object) {
+  const { make } = contentOf(serializeObject(object));
+  return createRef({ make: retained(() => currentGlobal().__valueUnpacker(make(), "Handle")) });
 }
 
-/** A function of the app. The UI thread gets a stand-in, which it can't call but can pass back to the app. */
-function packFunction(work, name) {
-  const content = { isFunction: true, work };
+/** A function of the app. On the UI thread `guard` stands for it, which can't be called there, but passed back. */
+function serializeFunction(callback, name) {
+  const content = { isFunction: true, callback };
   let guard;
   content.make = () => {
-    if (!isUI) return work;
+    if (!isUI) return callback;
     if (!guard) {
-      guard = ui.__remoteFunctionUnpacker(name || work.name);
-      packed.set(guard, content);
+      guard = ui.__remoteFunctionUnpacker(name || callback.name);
+      contents.set(guard, content);
     }
     return guard;
   };
-  const ref = { __serializableRef: true };
-  packed.set(ref, content);
-  return ref;
+  return createRef(content);
 }
 
-function packAnything(value, source) {
+function serialize(value, source) {
   if (typeof value === "function") throw new Error("[Worklets] A function of the UI thread can't be copied.");
-  if (Object(value) !== value) return packValue(value);
-  if (value.__workletHash !== undefined) return packWorklet(value);
-  if (value.__init !== undefined) return packInitializer(value);
-  return Array.isArray(value) ? packArray(value) : packObject(value, false, source);
+  if (Object(value) !== value) return serializeValue(value);
+  if (value.__workletHash !== undefined) return serializeWorklet(value);
+  if (value.__init !== undefined) return serializeInitializer(value);
+  return Array.isArray(value) ? serializeArray(value) : serializeObject(value, false, source);
 }
 
-function packSynchronizable(initial) {
-  const content = { held: initial };
+function createSynchronizable(initial) {
+  const content = { value: initial };
   content.make = () => {
     const copy = {};
-    packed.set(copy, content);
-    return here().__synchronizableUnpacker(copy);
+    contents.set(copy, content);
+    return currentGlobal().__synchronizableUnpacker(copy);
   };
-  const ref = { __serializableRef: true };
-  packed.set(ref, content);
-  return ref;
+  return createRef(content);
 }
 
-function packShareable(host, initial, isSync, decorateHost, decorateGuest) {
+function createShareable(host, initial, isSync, decorateHost, decorateGuest) {
   let value;
   const hostValue = () => {
-    value ??= { made: ui.__shareableHostUnpacker(unpack(initial), unpack(decorateHost)) };
+    value ??= { made: ui.__shareableHostUnpacker(deserialize(initial), deserialize(decorateHost)) };
     return value.made;
   };
-  const ref = pack(() => (isUI ? hostValue() : globalThis.__shareableGuestUnpacker(host, ref, unpack(decorateGuest))));
-  if (isSync) onSide(true, hostValue);
+  const ref = createRef({
+    make: () => (isUI ? hostValue() : globalThis.__shareableGuestUnpacker(host, ref, deserialize(decorateGuest))),
+  });
+  if (isSync) onThread(true, hostValue);
   return ref;
 }
 
@@ -195,10 +190,10 @@ function runSync(ref) {
   const { isWorklet, make } = contentOf(ref);
   if (!isWorklet) throw new Error("[Worklets] Only worklets can be executed on a worklet runtime.");
   const result = calledOnUI(() => make()());
-  return onSide(false, () => unpack(result));
+  return onThread(false, () => deserialize(result));
 }
 
-const onApp = (work) => void addTimer(() => onSide(false, work));
+const onApp = (callback) => void addTimer(() => onThread(false, callback));
 const flagOf = (name) => settings.flags[name] ?? false;
 const nothing = () => {};
 
@@ -208,57 +203,59 @@ const worklets = {
       onUI("an unpacker", () => runOnUI(`(${sources[index]}\n)`)());
     }
   },
-  createSerializableString: packValue,
-  createSerializableNumber: packValue,
-  createSerializableBoolean: packValue,
-  createSerializableBigInt: packValue,
-  createSerializableHostObject: packValue,
-  createSerializableUndefined: () => packValue(undefined),
-  createSerializableNull: () => packValue(null),
-  createSerializableObject: packObject,
-  createSerializableArray: packArray,
+  createSerializableString: serializeValue,
+  createSerializableNumber: serializeValue,
+  createSerializableBoolean: serializeValue,
+  createSerializableBigInt: serializeValue,
+  createSerializableHostObject: serializeValue,
+  createSerializableUndefined: () => serializeValue(undefined),
+  createSerializableNull: () => serializeValue(null),
+  createSerializableObject: serializeObject,
+  createSerializableArray: serializeArray,
   createSerializableMap: (keys, values) =>
-    pack(() => new Map(keys.map((key, index) => [unpack(key), unpack(values[index])]))),
-  createSerializableSet: (values) => pack(() => new Set(values.map(unpack))),
-  createSerializableError: (name, message, stack) => pack(() => Object.assign(new Error(message), { name, stack })),
-  createSerializableRegExp: (source, flags) => pack(() => new RegExp(source, flags)),
+    createRef({ make: () => new Map(keys.map((key, index) => [deserialize(key), deserialize(values[index])])) }),
+  createSerializableSet: (values) => createRef({ make: () => new Set(values.map(deserialize)) }),
+  createSerializableError: (name, message, stack) =>
+    createRef({ make: () => Object.assign(new Error(message), { name, stack }) }),
+  createSerializableRegExp: (source, flags) => createRef({ make: () => new RegExp(source, flags) }),
   createSerializableTurboModuleLike: (props, proto) =>
-    pack(() => Object.setPrototypeOf(contentOf(packObject(props)).make(), proto)),
-  createSerializableInitializer: packInitializer,
-  createSerializableNonWorkletFunction: packFunction,
-  createSerializableWorklet: packWorklet,
-  createSerializableLEGACY: packAnything,
-  createCustomSerializable: (data, type) => pack(() => here().__customSerializableUnpacker(unpack(data), type)),
+    createRef({ make: () => Object.setPrototypeOf(contentOf(serializeObject(props)).make(), proto) }),
+  createSerializableInitializer: serializeInitializer,
+  createSerializableNonWorkletFunction: serializeFunction,
+  createSerializableWorklet: serializeWorklet,
+  createSerializableLEGACY: serialize,
+  createCustomSerializable: (data, type) =>
+    createRef({ make: () => currentGlobal().__customSerializableUnpacker(deserialize(data), type) }),
   registerCustomSerializable(determine, packs, unpacks, type) {
-    onSide(true, () => {
-      const made = { determine: unpack(determine), pack: unpack(packs), unpack: unpack(unpacks) };
+    onThread(true, () => {
+      const made = { determine: deserialize(determine), pack: deserialize(packs), unpack: deserialize(unpacks) };
       ui.__customSerializationRegistry[type] = made;
     });
   },
-  createShareable: packShareable,
-  createSynchronizable: packSynchronizable,
-  synchronizableGetDirty: (ref) => unpack(contentOf(ref).held),
-  synchronizableGetBlocking: (ref) => unpack(contentOf(ref).held),
-  synchronizableSetBlocking: (ref, value) => void (contentOf(ref).held = value),
+  createShareable,
+  createSynchronizable,
+  synchronizableGetDirty: (ref) => deserialize(contentOf(ref).value),
+  synchronizableGetBlocking: (ref) => deserialize(contentOf(ref).value),
+  synchronizableSetBlocking: (ref, value) => void (contentOf(ref).value = value),
   synchronizableLock: nothing,
   synchronizableUnlock: nothing,
-  scheduleOnRN(work, args) {
-    const content = packed.get(work);
+  scheduleOnRN(callback, args) {
+    const content = contents.get(callback);
     if (!content?.isFunction) throw new Error(`[Worklets] scheduleOnRN was given a function of the UI thread`);
-    onApp(() => content.work(...(args === undefined ? [] : unpack(args))));
+    onApp(() => content.callback(...(args === undefined ? [] : deserialize(args))));
   },
   scheduleOnUI(ref) {
-    const { contents } = contentOf(ref);
-    addTimer(() => contents.forEach(({ make }) => onUI("scheduled work", () => make()())));
+    const { items } = contentOf(ref);
+    addTimer(() => items.forEach(({ make }) => onUI("scheduled work", () => make()())));
   },
   runOnUISync: runSync,
   runOnRuntimeSync: (runtime, ref) => runSync(ref),
   runOnRuntimeSyncWithId: (id, ref) => runSync(ref),
   createWorkletRuntime: () => ({}),
   handlePromise(settle, value) {
-    const content = packed.get(settle);
-    if (content?.isFunction) onApp(() => content.work(unpack(value)));
-    else settle(unpack(value));
+    const content = contents.get(settle);
+    if (content?.isFunction) onApp(() => content.callback(deserialize(value)));
+    else settle(deserialize(value));
   },
   reportFatalErrorOnJS: (message, stack) => report("crash", `on the UI thread: ${message}\n${stack}`),
   getStaticFeatureFlag: flagOf,
@@ -269,22 +266,18 @@ const worklets = {
 
 Object.assign(ui, {
   __workletsModuleProxy: worklets,
-  _createSerializableString: packValue,
-  _createSerializableNumber: packValue,
-  _createSerializableBoolean: packValue,
-  _createSerializableBigInt: packValue,
-  _createSerializableHostObject: packValue,
-  _createSerializableUndefined: () => packValue(undefined),
-  _createSerializableNull: () => packValue(null),
-  _createSerializableArray: (array) => packArray(array),
-  _createSerializableObject: packObject,
-  _createSerializableWorklet: (object) => packWorklet(object),
-  _createSerializableInitializer: packInitializer,
-  _createSerializableSynchronizable(ref) {
-    const copy = { __serializableRef: true };
-    packed.set(copy, contentOf(ref));
-    return copy;
-  },
+  _createSerializableString: serializeValue,
+  _createSerializableNumber: serializeValue,
+  _createSerializableBoolean: serializeValue,
+  _createSerializableBigInt: serializeValue,
+  _createSerializableHostObject: serializeValue,
+  _createSerializableUndefined: () => serializeValue(undefined),
+  _createSerializableNull: () => serializeValue(null),
+  _createSerializableArray: (array) => serializeArray(array),
+  _createSerializableObject: serializeObject,
+  _createSerializableWorklet: (object) => serializeWorklet(object),
+  _createSerializableInitializer: serializeInitializer,
+  _createSerializableSynchronizable: (ref) => createRef(contentOf(ref)),
 });
 
 export function installWorklets() {
