@@ -1,15 +1,12 @@
 import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { useWindowDimensions, type View, type ViewStyle } from "react-native";
 import { useKeyboardHandler, useReanimatedKeyboardAnimation } from "react-native-keyboard-controller";
-import { useDerivedValue, useSharedValue, withSpring, withTiming, type SharedValue } from "react-native-reanimated";
+import { useDerivedValue, type SharedValue } from "react-native-reanimated";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { scheduleOnRN } from "react-native-worklets";
 
 import { useChatColumn } from "@/answer-content/chat-column";
 import { COMPOSER, COMPOSER_ROW_HEIGHT, COMPOSER_STRIP_HEIGHT } from "@/chat/composer/composer-sizes";
-import { EASE_OUT_QUAD, type SpringPreset } from "@/design/theme/motion";
-
-import { CROSSFADE_MS, type PanelMotion, type PanelPose } from "./panel-state";
 
 /** Between the panel and the edges of the chat column. */
 const GUTTER = 12;
@@ -159,41 +156,4 @@ export function usePanelLayout(metrics: ComposerMetrics, opening: SharedValue<nu
       y: composerBottom.get() - metrics.stripBottomUp - opening.get() * COMPOSER_STRIP_HEIGHT + COMPOSER.stripPadding,
     })),
   };
-}
-
-export type PanelValues = { [Name in keyof PanelPose]: SharedValue<number> };
-
-const CROSSFADE = { duration: CROSSFADE_MS, easing: EASE_OUT_QUAD };
-
-const isFade = (name: string) => name === "menuOpacity" || name === "cameraOpacity";
-
-const entriesOf = (pose: Partial<PanelPose>) => Object.entries(pose) as [keyof PanelPose, number][];
-
-export function usePanelMotion(): { values: PanelValues; motion: PanelMotion } {
-  const values: PanelValues = {
-    open: useSharedValue(0),
-    plusOut: useSharedValue(0),
-    morph: useSharedValue(0),
-    menuOpacity: useSharedValue(1),
-    cameraOpacity: useSharedValue(0),
-  };
-
-  function setPose(pose: Partial<PanelPose>) {
-    for (const [name, target] of entriesOf(pose)) values[name].set(target);
-  }
-
-  function animatePose(pose: Partial<PanelPose>, spring: SpringPreset, onRest?: () => void) {
-    for (const [name, target] of entriesOf(pose)) {
-      if (isFade(name)) values[name].set(withTiming(target, CROSSFADE));
-      else if (name !== "open" || !onRest) values[name].set(withSpring(target, spring));
-      else {
-        const rest = (isFinished?: boolean) => {
-          "worklet";
-          if (isFinished) scheduleOnRN(onRest);
-        };
-        values.open.set(withSpring(target, spring, rest));
-      }
-    }
-  }
-  return { values, motion: { setPose, animatePose } };
 }

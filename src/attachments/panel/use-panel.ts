@@ -9,7 +9,7 @@ import { useBackPress } from "@/platform/interaction/back-press";
 import { useIgnoreEarlyTaps } from "@/platform/interaction/accidental-taps";
 
 import { askForCamera, willAskForCamera } from "../camera/camera-access";
-import { usePanelMotion, type PanelValues } from "./panel-layout";
+import { usePanelMotion, type PanelValues } from "./panel-motion";
 import { createPanel, type PanelState } from "./panel-state";
 
 export type MenuAction = "camera" | "photos" | "files" | "model";
@@ -35,7 +35,7 @@ const DEVICE = {
   askForCamera,
 };
 
-/** The panel as it stands, and what moves it. */
+/** The panel's state, and the functions that change it. */
 export function usePanel(onLeaveFor: (action: LeaveAction) => void): Panel {
   const { values, motion } = usePanelMotion();
   const [panel] = useState(() => createPanel(motion, DEVICE));
