@@ -21,7 +21,7 @@ async function add(page: Page, kind: "Photo" | "File", picked: typeof harbour): 
   await (await chooser).setFiles(picked);
 }
 
-test("the vault takes files, tells of a failed one after another page too, opens and deletes them", async () => {
+test("the vault takes files, keeps a failed upload until the user comes back, and opens and deletes files", async () => {
   const page = await app.open({ reducedMotion: "no-preference" });
   await signIn(page);
   await button(page, "Open menu").click();

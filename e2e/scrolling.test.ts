@@ -45,14 +45,14 @@ const distanceFromEnd = (page: Page) =>
   });
 
 for (const pace of [1, 20]) {
-  test(`a prompt rests near the top, whatever stands above it, while it is answerFinished at ${pace} times the pace`, async () => {
+  test(`a prompt rests near the top, whatever stands above it, while it is answered at ${pace} times the pace`, async () => {
     const page = await openChat(pace);
     for (const prompt of ["Long: rivers", "What is the capital of France?", "Long: hills"]) {
       await ask(page, prompt);
       await page.waitForTimeout(1500);
       assert.deepEqual(await placesOf(page, prompt, 1500), [PROMPT_TOP], prompt);
       await answerFinished(page);
-      assert.deepEqual(await placesOf(page, prompt, 500), [PROMPT_TOP], `${prompt}, answerFinished`);
+      assert.deepEqual(await placesOf(page, prompt, 500), [PROMPT_TOP], `${prompt}, answered`);
     }
   });
 }

@@ -117,7 +117,7 @@ test("a password changed elsewhere ends the session, keeps what was unsent, and 
   await signInAgain();
 });
 
-test("a returning user is in at once, whatever the sign-in service does but close the account", async () => {
+test("a returning user is in at once, even if the sign-in service is down, unless it has disabled the account", async () => {
   const page = await app.open();
   await signIn(page);
   await promptField(page).fill("Half a thought");
@@ -221,7 +221,7 @@ test("the open chat is renamed and deleted from its header, and its user logs ou
   await page.getByText("Welcome back").waitFor();
 });
 
-test("a stored copy that can't be drawn costs one more try", async () => {
+test("a stored copy that can't be drawn is dropped with the next try", async () => {
   const page = await app.open();
   await signIn(page);
   await page.waitForFunction(() => JSON.stringify(localStorage).includes("pinnedChatHistory"));

@@ -9,7 +9,7 @@ type CoveredPageProps = {
   /** Renders the web view, which fills its parent. Undefined if there is no address: the failure shows at once then. */
   renderPage: ((events: LoadEvents) => ReactNode) | undefined;
   failure: string;
-  /** The caller mounts this view anew, by another `key`. */
+  /** Starts again: the caller renders this view with a new `key`. */
   onRetry: () => void;
 };
 

@@ -63,7 +63,7 @@ test.each([
     prepare: () => jest.mocked(shareMedia).mockRejectedValue(new Error("404")),
     told: { title: "Couldn't share image", message: "Please try again." },
   },
-] as const)("$name is told, and can be tried again", async ({ press, prepare, told }) => {
+] as const)("$name shows a notice, and can be tried again", async ({ press, prepare, told }) => {
   prepare();
   fireEvent.press(button(press));
   await wait(0);

@@ -51,7 +51,7 @@ export type MediaSkeletonProps = {
   aspectRatio?: string;
 };
 
-/** Stands in an answer for the picture or video that is being made. */
+/** Shown in an answer while a picture or video is being made. */
 export function MediaSkeleton({ kind, aspectRatio }: MediaSkeletonProps) {
   const t = useText();
   const { aspect: usual, margin, label } = LOOKS[kind];

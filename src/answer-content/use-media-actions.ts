@@ -30,7 +30,7 @@ const KINDS = {
 
 const showFailure = (title: TextKey) => showAlert({ title: t(title), message: t("common.pleaseTryAgain") });
 
-/** Tells the user when it doesn't work. */
+/** Shows a notice when it fails. */
 async function saveFile(file: MediaFile, kind: MediaKind): Promise<boolean> {
   try {
     const isAllowed = await saveMedia(file);

@@ -50,7 +50,7 @@ export function AttachmentMenu({ onSelect }: AttachmentMenuProps) {
 type MenuRowProps = {
   label: string;
   icon: ReactNode;
-  /** What stands under the label, and what a screen reader says in the place of both. */
+  /** Shown under the label. Screen readers say `spokenLabel` in place of both. */
   detail?: ReactNode;
   spokenLabel?: string;
   onPress: () => void;

@@ -54,16 +54,16 @@ test.each([
   { name: "that was never loaded gives way to the failure", shown: FAILURE },
   { name: "that waits for a connection says so", isOffline: true, shown: FAILURE },
   { name: "that is on screen stays", isCached: true, shown: "Chat with messages" },
-  { name: "that is still at hand stays", isAtHand: true, shown: "Chat with what it had" },
-])("when its messages can't be loaded, a chat $name", async ({ isCached, isAtHand, isOffline, shown }) => {
+  { name: "that is still in memory stays", isInMemory: true, shown: "Chat with what it had" },
+])("when its messages can't be loaded, a chat $name", async ({ isCached, isInMemory, isOffline, shown }) => {
   const chat = { chatStore: createChatStore({ chatId: "chat", saved: createTree() }) };
-  jest.mocked(findOpenChat).mockReturnValueOnce(isAtHand ? (chat as never) : undefined);
+  jest.mocked(findOpenChat).mockReturnValueOnce(isInMemory ? (chat as never) : undefined);
   onlineManager.setOnline(!isOffline);
   await open({ isCached });
   expect(screen.getByText(shown)).toBeOnTheScreen();
 });
 
-test("a chat that failed to load comes with another try", async () => {
+test("a chat that failed to load can be loaded again", async () => {
   await open({});
   load.mockResolvedValue(saved);
   fireEvent.press(screen.getByRole("button", { name: "Try again" }));
@@ -72,7 +72,7 @@ test("a chat that failed to load comes with another try", async () => {
 });
 
 test.each([
-  { name: "an answer that was cut asks again what has become of it", isCut: true },
+  { name: "an answer that was cut off is loaded again", isCut: true },
   { name: "whole answers stays as it was loaded", isCut: false },
 ])("a chat with $name", async ({ isCut }) => {
   storeUnsaved("chat", { local: isCut ? [{} as Exchange] : [], withdrawn: [] });

@@ -54,7 +54,7 @@ test.each([
   expect(screen.queryByRole("button", { name: "Close drawer" }) !== null).toBe(isOpen);
 });
 
-test("told to open and to close again at once, it rests", () => {
+test("a drawer that is opened and closed at once comes to rest", () => {
   render(<App />);
   act(() => {
     useDrawer.getState().openDrawer();

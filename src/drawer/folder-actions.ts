@@ -44,7 +44,7 @@ export function useFolderActions({ onDeleted }: { onDeleted: (folderId: string) 
     /** Moves the chat, if one is given, into the new folder. */
     create: (name: string, chat?: ChatInFolder) => create.mutate({ name, chat }),
     rename: (folderId: string, name: string) => rename.mutate({ folderId, name }),
-    /** Null stands for no folder. */
+    /** `null` means no folder. */
     move: ({ chatId, from, to }: { chatId: string; from: string | null; to: string | null }) =>
       move.mutate({ chatId, from: from ?? undefined, to: to ?? undefined }),
     remove: (folderId: string) => remove.mutate(folderId),

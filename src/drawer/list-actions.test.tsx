@@ -108,7 +108,7 @@ test("a chat moves from its folder into a new one", async () => {
   ]);
 });
 
-test("the open chat is left as soon as it is deleted, and answers no more", async () => {
+test("deleting the open chat leaves it at once, and stops its answer", async () => {
   const controller = new AbortController();
   jest.mocked(findAnsweringChat).mockReturnValueOnce({ controller } as never);
   await open({ isRefused: true });

@@ -17,7 +17,7 @@ test.each([
   [365 * DAY, "1y"],
 ])("an age of %d ms reads %s", (age, text) => expect(formatListTimestamp(1e12 - age, t, 1e12)).toBe(text));
 
-test("an age has words that the language knows", () => {
+test("other languages get whole words", () => {
   i18n.changeLanguage("tr");
   expect(formatListTimestamp(1e12 - 2 * DAY, t, 1e12)).toBe("2 gün önce");
   i18n.changeLanguage("en");
@@ -33,9 +33,6 @@ test.each([
   ["snake_case_name, ![a sketch](x.png) <b>and</b> `code`", "snakecasename, a sketch and code"],
 ])("%j reads %j in a list", (markdown, text) => expect(stripMarkdown(markdown)).toBe(text));
 
-test.each(["\n", "|", "-", "|\n", "[", "![", "<", "*a", "`", "```"])(
-  "50,000 times %j don't hold the list up",
-  (piece) => {
-    expect(cpuTime(() => stripMarkdown(piece.repeat(50_000)))).toBeLessThan(250);
-  },
-);
+test.each(["\n", "|", "-", "|\n", "[", "![", "<", "*a", "`", "```"])("50,000 times %j are stripped fast", (piece) => {
+  expect(cpuTime(() => stripMarkdown(piece.repeat(50_000)))).toBeLessThan(250);
+});

@@ -28,7 +28,7 @@ test("the dearest tool comes first, and equal ones keep their order", () => {
 test.each<[string, string, string[], string, string | undefined]>([
   ["by the model that answered", "llm_process", ["gpt"], "GPT", "gpt.png"],
   ["by its name when its models only repeat it", "web_search_tool", ["Web-Search_v2"], "Web search", undefined],
-  ["by a model that nobody knows", "web_fetch_tool", ["fetcher"], "fetcher", undefined],
+  ["by the id of an unknown model", "web_fetch_tool", ["fetcher"], "fetcher", undefined],
   [
     "by its name when a picture's model is unknown",
     "image_generation_tool",
@@ -36,7 +36,7 @@ test.each<[string, string, string[], string, string | undefined]>([
     "Image generation",
     undefined,
   ],
-  ["by the words in its name when it is new", "deep_thought_tool", [], "Deep thought", undefined],
+  ["by its own name when it is unknown", "deep_thought_tool", [], "Deep thought", undefined],
 ])("a tool is named %s", (_name, tool, ids, label, modelIcon) => {
   const [row] = costRows(usage({ [tool]: { queries: 1, models: ids } }), models, t);
   expect(row).toMatchObject({ label, modelIcon });

@@ -2,7 +2,7 @@ import { cutMarkdownText, cutPlainText, MAX_CHARACTERS, readFileText, tableRows 
 
 const whole = (text: string) => ({ text, isCut: false });
 
-test("reads the beginning of an endless file, and lets go of the rest", async () => {
+test("reads the beginning of an endless file, and cancels the rest", async () => {
   const cancel = jest.fn();
   const line = new TextEncoder().encode("Käse\n".repeat(2000));
   const body = new ReadableStream({ pull: (stream) => stream.enqueue(line), cancel });

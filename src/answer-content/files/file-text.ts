@@ -8,7 +8,7 @@ import { sendRequest } from "@/platform/device/send-request";
 
 import { decodeText } from "./decode-text";
 
-/** Files are as large as 50 MB; nobody reads that much on a phone. */
+/** Files have up to 50 MB, more than anybody reads on a phone. */
 export const MAX_CHARACTERS = 200_000;
 const MAX_BYTES_PER_CHARACTER = 3;
 const PIECE_LENGTH = 2000;

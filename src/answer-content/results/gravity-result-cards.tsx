@@ -39,7 +39,7 @@ type GravityResultCardsProps = {
   isStreaming: boolean;
 };
 
-/** What a search for products or services found, side by side. The one that the answer links first stands out. */
+/** The products or services that a search has found. The first one that the answer links to is highlighted. */
 export function GravityResultCards({ part, replyText, isStreaming }: GravityResultCardsProps) {
   const isStill = useReducedMotion();
   const scroller = useRef<ScrollView>(null);

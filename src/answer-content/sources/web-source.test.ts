@@ -7,7 +7,7 @@ test.each([
   ["no address", "no address"],
 ])("%s is shown as %s", (url, domain) => expect(getDomain(url)).toBe(domain));
 
-test("the icon service learns the site and nothing else", () => {
+test("the icon service gets the site and nothing else", () => {
   const icon = getFaviconUrl("https://www.example.org/private?token=1");
   expect(icon).toMatch(
     /\/faviconV2\?client=SOCIAL&type=FAVICON&fallback_opts=TYPE,SIZE,URL&url=http:\/\/www\.example\.org&size=64$/,

@@ -10,10 +10,10 @@ function hostOf(url: string): string | undefined {
   }
 }
 
-/** The name of a site as readers know it. What is no address stays as it is. */
+/** The host of an address without "www.". A text that is no address is returned as it is. */
 export const getDomain = (url: string): string => hostOf(url)?.replace(/^www\./, "") ?? url;
 
-/** Tells the icon service the site and nothing else of the address. */
+/** Contains only the host of the address, so that the icon service doesn't learn which page it is. */
 export function getFaviconUrl(url: string): string | undefined {
   const host = hostOf(url);
   return (

@@ -38,7 +38,7 @@ function placeOf(top: number, height: number, windowHeight: number): Place {
 
 export type VideoAttachmentProps = {
   url: string;
-  /** Such as "16:9": its shape until the video itself tells it. */
+  /** Such as "16:9". Used until the video has loaded. */
   aspectRatio?: string;
 };
 

@@ -70,7 +70,7 @@ beforeEach(() => {
 });
 afterEach(() => jest.useRealTimers());
 
-test("what was chosen is sent once, and the card tells it for five seconds", async () => {
+test("what was chosen is sent once, and the card shows it for five seconds", async () => {
   show(proposal("accepted"));
   fireEvent.changeText(screen.getByDisplayValue(PROMPT), `${PROMPT} `);
   press("Duration: 5s");
@@ -104,7 +104,7 @@ test("what was chosen is sent once, and the card tells it for five seconds", asy
   expect(questionOf("accepted")).toEqual({ state: "making", aspectRatio: "9:16" });
 });
 
-test("a refused answer opens the card again, with the reason", async () => {
+test("when the reply fails, the card can be used again, and gives the reason", async () => {
   show(proposal("refused"));
   jest.mocked(replyToVideoConsent).mockRejectedValue(new ServiceError("Try later", 500));
   press("Generate video");
@@ -141,7 +141,7 @@ test("stopping the answer declines what it proposes, and waits no longer for wha
   expect([questionOf("wanted").state, questionOf("unanswered").state]).toEqual(["gone", "gone"]);
 });
 
-test("a proposal runs out", async () => {
+test("a proposal times out", async () => {
   show(proposal("late"));
   await wait(59_000);
   expect(screen.getByText("0:01")).toBeOnTheScreen();

@@ -14,7 +14,7 @@ const { thumbSize, thumbGap, thumbRadius } = COMPOSER;
 export function FlyingPhoto({ flight, layout }: { flight: Flight; layout: PanelLayout }) {
   const { photo, slot, progress, takeOff } = flight;
   const { left, cameraTop, cameraWidth, cameraHeight, slotOrigin } = layout;
-  // The slot rises while the strip opens, so it is looked up anew for each frame.
+  // The slot moves up while the strip opens, so its place is read again for each frame.
   const frame = useAnimatedStyle(() => {
     const done = progress.get();
     const slotX = slotOrigin.get().x + slot * (thumbSize + thumbGap);

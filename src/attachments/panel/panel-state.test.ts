@@ -57,7 +57,7 @@ test("closes once its animation has ended, and gives the focus back", () => {
   expect(now().restCount).toBe(1);
 });
 
-test("goes back with the keyboard beneath it, and leaves that down", async () => {
+test("goes one step back when the keyboard beneath it closes, and doesn't open the keyboard again", async () => {
   isKeyboardUp = true;
   const { panel, now } = open();
   void panel.openCamera();
@@ -91,7 +91,7 @@ test("a press while it closes opens it again for good", () => {
 test.each([
   { name: "while it is open", isClosing: false },
   { name: "while it closes", isClosing: true },
-])("makes way for another screen $name, without calling the keyboard back", ({ isClosing }) => {
+])("closes for another screen $name, without opening the keyboard again", ({ isClosing }) => {
   const { panel } = open();
   if (isClosing) panel.dismiss();
   expect(panel.leave()).toBe(!isClosing);
@@ -112,7 +112,7 @@ test("turns into the camera and back", async () => {
   expect(now().isCameraMounted).toBe(false);
 });
 
-test("stands aside while the system asks for the camera, and comes back with it", async () => {
+test("closes while the system asks for the camera, and opens again with it", async () => {
   willAsk = true;
   const { panel, now } = open();
   void panel.openCamera();
@@ -133,7 +133,7 @@ test("an answer about the camera that comes too late changes nothing", async () 
   expect(now()).toMatchObject({ mode: "menu", isCameraMounted: false });
 });
 
-test("after a photo has left it rests once, whichever end comes first", async () => {
+test("after a photo has flown out, it finishes closing only once", async () => {
   const { panel, now } = open();
   void panel.openCamera();
   await answer();

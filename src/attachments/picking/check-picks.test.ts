@@ -21,7 +21,7 @@ test.each([
     refusal: full,
   },
   {
-    name: "what is refused anyway takes no place",
+    name: "refused files don't count",
     picks: [...files(1), file("tool.exe"), file("huge.pdf", 51 * MB)],
     attachmentUse: { staged: { files: 9, images: 0 } },
     accepted: 1,
@@ -56,7 +56,7 @@ test.each([
   expect(checked.refusal).toEqual(refusal);
 });
 
-test("an accepted file gets the type under which it goes up", () => {
+test("an accepted file gets the type that it is uploaded as", () => {
   const { accepted } = checkPicks([file("photo.HEIF", 1000, "application/octet-stream"), file("notes.md")], {
     sent: none,
     staged: none,
@@ -65,7 +65,7 @@ test("an accepted file gets the type under which it goes up", () => {
   expect(accepted.map(({ mimeType }) => mimeType)).toEqual(["image/heic", "text/markdown"]);
 });
 
-test("every branch counts as sent, and what failed to go up counts neither as sent nor as staged", () => {
+test("attachments of all branches count, but not those that failed to upload", () => {
   const attachment = (id: string, type: ChatAttachment["type"]) => ({ id, type }) as ChatAttachment;
   const prompt = (id: string, attachments: ChatAttachment[]) =>
     ({ id, role: "user", status: "SUCCESS", attachments }) as const;

@@ -14,7 +14,7 @@ import { accountStorage } from "@/utils/storage";
 jest.mock("@/design/dialogs/show-alert", () => ({ showAlert: jest.fn() }));
 jest.mock("@/platform/media/pickers", () => ({ pickFiles: jest.fn(), photosPickedBeforeRestart: jest.fn() }));
 
-// The last run of the app ended beneath its picker.
+// The app was ended while its picker was open.
 accountStorage.set("photo-picker", JSON.stringify({ state: { isOpen: true }, version: 1 }));
 const { usePickers } = jest.requireActual<typeof import("./use-pickers")>("./use-pickers");
 
@@ -26,7 +26,7 @@ function openChat() {
   return { chat, pickers: result.current };
 }
 
-test("photos that were picked while Android had ended the app come into the first chat, once", async () => {
+test("photos that were picked while Android had ended the app are added to the first chat, once", async () => {
   const photo = { name: "tide.jpg", size: 5, mimeType: "image/jpeg", uri: "file:///tide.jpg", width: 4, height: 3 };
   jest.mocked(photosPickedBeforeRestart).mockResolvedValue([photo]);
   const first = openChat();
@@ -36,7 +36,7 @@ test("photos that were picked while Android had ended the app come into the firs
   expect(accountStorage.getString("photo-picker")).toContain("false");
 });
 
-test("what loads of the chat while the picker is open takes its places too", async () => {
+test("attachments of a chat that loads while the picker is open count too", async () => {
   const { chat, pickers } = openChat();
   let choose!: (files: PickedFile[]) => void;
   jest.mocked(pickFiles).mockReturnValue(new Promise((resolve) => (choose = resolve)));

@@ -29,7 +29,7 @@ beforeEach(() => {
 });
 afterEach(() => jest.useRealTimers());
 
-test("mistakes show once the form was submitted, follow the typing, and are gone once it was called off", () => {
+test("errors show after the first try to submit, change as the user types, and are gone after cancelling", () => {
   render(form());
   expect(errors()).toEqual([]);
   create();
@@ -48,7 +48,7 @@ test("mistakes show once the form was submitted, follow the typing, and are gone
   expect(screen.getByLabelText("Project name").props.value).toBe("Tides");
 });
 
-test("what was to be stored waits for another try, what was only typed is gone with the form", () => {
+test("submitted details are kept for another try, but not what was only typed", () => {
   const tides = { draftKey: "tides", initial: { name: "Tides", description: "High and low" } };
   const open = (props: Parameters<typeof form>[0]) => {
     const sheet = render(form(props));
@@ -77,7 +77,7 @@ test("what was to be stored waits for another try, what was only typed is gone w
   expect(open(tides).name).toBe("Tides");
 });
 
-test("a suggestion that comes late fills in what the user hasn't written", () => {
+test("a late suggestion fills the fields that the user hasn't changed", () => {
   render(form({ initial: { name: "Old title" } }));
   type("Project name", "My own name");
   screen.rerender(form({ initial: { name: "Suggested", description: "What it is about" } }));
@@ -89,7 +89,7 @@ test("a suggestion that comes late fills in what the user hasn't written", () =>
   );
 });
 
-test("while the details are being stored, no icon is chosen that would then be lost", () => {
+test("no other icon can be chosen while the details are being saved", () => {
   const initial = { name: "Tides", description: "High and low" };
   render(form({ draftKey: "stored", initial, isPending: true }));
   fireEvent.press(screen.getByRole("button", { name: "Use 🚀 as the project icon" }));

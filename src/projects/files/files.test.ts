@@ -54,7 +54,7 @@ test.each([
   expect(followFile(files, { page: 1, id: "b" })).toEqual(open);
 });
 
-test("a project's file that stands in two folders is one", () => {
+test("a project's file that is in two folders is listed once", () => {
   const record = (id: string) => ({ id, type: "FILE" as const, fileName: `${id}.pdf` });
   const folders = [["lease", "plan"], ["lease"]].map((ids) => ({ attachments: ids.map(record) }));
   expect(projectFiles({ id: "p", drives: [{ folders }] }).map(({ id }) => id)).toEqual(["lease", "plan"]);

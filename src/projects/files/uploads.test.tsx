@@ -26,7 +26,7 @@ test.each([
   expect(uploadAttachment).toHaveBeenCalledTimes(uploads);
 });
 
-test("an upload that the server refuses can be given up", async () => {
+test("an upload that the server refuses can be removed", async () => {
   jest
     .mocked(pickFiles)
     .mockResolvedValue([{ name: "film.mov", mimeType: "video/quicktime", uri: "file:///film.mov", size: 9 }]);
