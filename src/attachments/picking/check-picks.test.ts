@@ -79,7 +79,7 @@ test("attachments of all branches count, but not those that failed to upload", (
     const message = { ...edited.get("edited")!, id: "own", attachments: [photo, preview] };
     return sentAttachmentCount({ saved: edited, local: [{ delivery, prompt: message, answer: message, after: "" }] });
   };
-  expect([failed("waiting"), failed("aside")]).toEqual([
+  expect([failed("waiting"), failed("detached")]).toEqual([
     { files: 5, images: 4 },
     { files: 4, images: 3 },
   ]);

@@ -20,10 +20,10 @@ export const ChatProvider = ({ chat, isWritable = true, children }: ChatProvider
   </Context>
 );
 
-/** Whether what sends a prompt has a place in this chat. */
+/** Whether the user may send prompts in this chat. */
 export const useIsWritable = (): boolean => useContext(WritableContext);
 
-/** The chat that the view stands in, with what can be done there. */
+/** The chat of the `ChatProvider` around the view. */
 export function useChatSession(): ChatSession {
   const chat = useContext(Context);
   if (!chat) throw new Error("Chat hooks must be used within <ChatProvider>");
@@ -38,7 +38,7 @@ export const useChatId = () => useChatSession().chatId;
 export const useChatProjectId = () => useChatSession().projectId;
 export const useChatMessages = () => useChat((chat) => chat.messages);
 export const useChatMessageCount = () => useChat((chat) => chat.messages.length);
-/** Whether an answer of this chat is under way. */
+/** Whether an answer is being generated in this chat. */
 export const useChatGeneration = () => useChat(isGenerating);
 export const useChatThreadLoading = () => useChat((chat) => chat.isThreadLoading);
 export const useChatError = () => useChat((chat) => chat.error);
@@ -48,11 +48,11 @@ export const useEditing = () => useChat((chat) => chat.editing);
 export const useEditingId = () => useChat((chat) => chat.editing?.messageId ?? null);
 export const useSetEditing = () => useChat((chat) => chat.setEditing);
 
-/** What goes with the next prompt of this chat. */
+/** The attachments and chat reference that the next prompt will have. */
 export const useStagedItems = <T,>(select: (staged: StateOf<ChatSession["staged"]>) => T): T =>
   useStore(useChatSession().staged, select);
 
-/** The upload of a staged item; nothing once it has been sent or removed. */
+/** The upload of a staged item. Undefined once the item was sent or removed. */
 export const useUploadState = (id: string) => useStagedItems((staged) => staged.uploads[id]);
 
 export const useComposerLayout = <T,>(select: (layout: StateOf<ChatSession["composerLayout"]>) => T): T =>

@@ -13,54 +13,54 @@ import { storeUnsaved, loadUnsaved } from "./unsaved-exchanges";
 
 export type PromptEdit = {
   messageId: string;
-  /** Missing until the text has been changed. */
+  /** Undefined until the user changes the text. */
   text?: string;
-  /** Those that stay; missing until one has been removed. */
+  /** The remaining attachments. Undefined until the user removes one. */
   attachments?: ChatAttachment[];
 };
 
 export type ChatState = {
   /** The messages as they are shown. */
   messages: ThreadMessage[];
-  /** The prompt that is being edited in its place. Its row may leave the screen and come back. */
+  /** The sent prompt that is being edited. Stored here, because its row is unmounted while it is off screen. */
   editing: PromptEdit | null;
   isThreadLoading: boolean;
   /** The composer's text. */
   input: string;
-  /** A failure that the composer shows until it is dismissed or something else is typed. */
+  /** The failure that the composer shows until the user dismisses it or types. */
   error: unknown;
-  /** Whether the server knows the chat, so that it can be found again. */
+  /** Whether the server has the chat. */
   isStored: boolean;
 
-  /** Keeps on the device what the server doesn't have. Nobody else could find it again. */
-  keep: () => void;
+  /** Stores on the device what the server doesn't have, such as the composer's text. */
+  persist: () => void;
   change: (change: (conversation: Conversation) => Conversation) => void;
-  /** Takes in what the server has. */
+  /** Merges the server's copy of the chat. */
   mergeSaved: (saved: MessageTree) => void;
-  /** Changes a message of this device. */
+  /** Changes a message of an exchange in `local`. */
   updateMessage: (id: string, update: (message: ThreadMessage) => ThreadMessage) => void;
   setEditing: (editing: PromptEdit | null) => void;
   setInput: (text: string) => void;
   setError: (error: unknown) => void;
   markStored: () => void;
-  /** Keeps nothing more of the chat on the device, whatever becomes of its turn. */
+  /** For a deleted chat: removes what the device has stored of it. A turn that still runs stores nothing any more. */
   forget: () => void;
 } & Conversation;
 
 export type ChatStoreOptions = {
   chatId: string;
-  /** What the server has, once that is known. */
+  /** The server's copy of the chat, if it is loaded. */
   saved?: MessageTree;
-  /** Only of a chat that the server doesn't know yet. */
+  /** Only for a chat that the server doesn't have yet. */
   newChat?: NewChatSource;
 };
 
-/** What hasn't changed stays the same value, so that its row isn't drawn again. */
-function keepSame(before: readonly ThreadMessage[], thread: ThreadMessage[]): ThreadMessage[] {
-  const known = new Map(before.map((message) => [message.id, message]));
+/** Reuses the objects of messages that haven't changed, so that their rows aren't rendered again. */
+function reuseUnchanged(before: readonly ThreadMessage[], thread: ThreadMessage[]): ThreadMessage[] {
+  const byId = new Map(before.map((message) => [message.id, message]));
   return thread.map((message) => {
-    const twin = known.get(message.id);
-    return twin && isSameMessage(twin, message) ? twin : message;
+    const previous = byId.get(message.id);
+    return previous && isSameMessage(previous, message) ? previous : message;
   });
 }
 
@@ -70,13 +70,13 @@ function isSameMessage(one: ThreadMessage, other: ThreadMessage): boolean {
   return fields.every((field) => one[field] === other[field] || (field as string) === "childrenId");
 }
 
-/** The state of one chat. It belongs to its screen and, while an answer is under way, to that turn. */
+/** The state of one chat. */
 export function createChatStore({ chatId, saved, newChat }: ChatStoreOptions) {
   const owner = currentAccount();
   let isForgotten = false;
 
   return createStore<ChatState>()((set, get) => {
-    function keep() {
+    function persist() {
       if (currentAccount() !== owner || isForgotten) return;
       const chat = get();
       if (newChat && !chat.isStored) return storeNewChat(chatId, toNewChat(chat, newChat));
@@ -85,27 +85,27 @@ export function createChatStore({ chatId, saved, newChat }: ChatStoreOptions) {
     }
     function show(conversation: Conversation, isThreadLoading = get().isThreadLoading) {
       const { saved, local, withdrawn } = conversation;
-      const messages = isThreadLoading ? [] : keepSame(get().messages, joinThread(conversation));
+      const messages = isThreadLoading ? [] : reuseUnchanged(get().messages, joinThread(conversation));
       set({ saved, local, withdrawn, messages, isThreadLoading });
-      keep();
+      persist();
     }
 
     const isStored = newChat === undefined;
-    const left = loadNewChat(chatId);
-    const unsaved = isStored ? loadUnsaved(chatId) : { local: [], withdrawn: left?.sent ?? [] };
-    const kept = { saved: createTree(), ...unsaved };
-    const known = saved ? mergeSaved(kept, saved) : kept;
+    const newChatDraft = loadNewChat(chatId);
+    const unsaved = isStored ? loadUnsaved(chatId) : { local: [], withdrawn: newChatDraft?.sent ?? [] };
+    const localState = { saved: createTree(), ...unsaved };
+    const initial = saved ? mergeSaved(localState, saved) : localState;
     const isThreadLoading = isStored && !saved;
     return {
-      ...known,
-      messages: isThreadLoading ? [] : joinThread(known),
+      ...initial,
+      messages: isThreadLoading ? [] : joinThread(initial),
       editing: null,
       isThreadLoading,
-      input: (isStored ? ownValue(useDrafts.getState().drafts, chatId) : left?.text) ?? "",
+      input: (isStored ? ownValue(useDrafts.getState().drafts, chatId) : newChatDraft?.text) ?? "",
       error: null,
       isStored,
 
-      keep,
+      persist,
       change: (change) => show(change(get())),
       mergeSaved: (loaded) => {
         if (loaded === get().saved) return;
@@ -126,14 +126,14 @@ export function createChatStore({ chatId, saved, newChat }: ChatStoreOptions) {
       setInput: (input) => {
         if (input === get().input) return;
         set({ input, error: null });
-        keep();
+        persist();
       },
       setError: (error) => set({ error }),
       markStored: () => {
         if (get().isStored) return;
         set({ isStored: true });
         if (currentAccount() === owner) storeNewChat(chatId, undefined);
-        keep();
+        persist();
       },
       forget: () => {
         isForgotten = true;
@@ -143,7 +143,7 @@ export function createChatStore({ chatId, saved, newChat }: ChatStoreOptions) {
   });
 }
 
-/** Whether an answer of the chat is under way: it is always the last. */
+/** Whether an answer is being generated. It is always the last message. */
 export function isGenerating({ messages }: Pick<ChatState, "messages">): boolean {
   const last = messages.at(-1);
   return last !== undefined && isAnswering(last);

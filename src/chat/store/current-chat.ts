@@ -1,7 +1,7 @@
 import { accountStore } from "@/utils/stores";
 
 type CurrentChat = {
-  /** The chat that the chat screen shows: a stored one at once, a new one after its first prompt. */
+  /** The chat on the chat screen. Undefined for a new chat until its first prompt is sent. */
   chatId?: string;
   setChatId: (chatId: string) => void;
   clearChatId: () => void;

@@ -6,11 +6,11 @@ import { accountStore } from "@/utils/stores";
 type DraftsState = {
   /** Composer texts by chat id. */
   drafts: Record<string, string>;
-  /** Keeps a text; the empty text removes it. */
+  /** An empty text removes the draft. */
   setDraft: (chatId: string, text: string) => void;
 };
 
-/** Unsent texts of the chats that the server knows, kept across restarts. */
+/** The composer's unsent text in each chat that the server has. Kept when the app is restarted. */
 export const useDrafts = accountStore<DraftsState>()(
   (set) => ({
     drafts: {},

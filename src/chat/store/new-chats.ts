@@ -9,13 +9,13 @@ import { splitChatRefs, type ChatRef } from "../refs/chat-refs";
 import { attachmentsOf, type StagedItemsStore } from "../staged/staged-items";
 import type { Conversation } from "../tree/conversation";
 
-/** What was written in a chat that the server doesn't know yet. */
+/** What the user has written in a chat that the server doesn't have yet. */
 export type NewChat = {
   projectId?: string;
   text: string;
   attachments: ChatAttachment[];
   chatRef?: ChatRef;
-  /** The prompts that were sent there. The server may receive them late. */
+  /** The ids of prompts that were sent but failed. The server may still receive them. */
   sent: string[];
 };
 
@@ -45,17 +45,17 @@ export function storeNewChat(chatId: string, chat: NewChat | undefined): void {
 export const loadNewChat = (chatId: string): NewChat | undefined => ownValue(useNewChats.getState().chats, chatId);
 
 /**
- * The chat that the next new one goes on with: nobody could find it again. It keeps its id, since uploads belong to a
- * chat and a prompt that arrives late then lands in the same one.
+ * The id of a new chat in which the user has left something unsent. The next new chat continues it, because no list
+ * shows it. It keeps its id, because its uploads belong to that, and so does a prompt that reaches the server late.
  */
-export const findUnsentChat = (isOnItsWay: (chatId: string) => boolean, projectId?: string): string | undefined =>
+export const findUnsentChat = (isAnswering: (chatId: string) => boolean, projectId?: string): string | undefined =>
   Object.entries(useNewChats.getState().chats).findLast(
-    ([chatId, chat]) => chat && chat.projectId === projectId && !isOnItsWay(chatId),
+    ([chatId, chat]) => chat && chat.projectId === projectId && !isAnswering(chatId),
   )?.[0];
 
 export type NewChatSource = { projectId?: string; staged: StagedItemsStore };
 
-/** All that stands in a new chat, sent or not, as the prompt that it may become. */
+/** Joins everything in a new chat, failed prompts included, into the text and attachments of its next prompt. */
 export function toNewChat(
   { local, withdrawn, input }: Pick<Conversation, "local" | "withdrawn"> & { input: string },
   { projectId, staged }: NewChatSource,

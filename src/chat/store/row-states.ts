@@ -1,39 +1,38 @@
 import { createContext, useContext, useState } from "react";
 
-/** What is known of the views in the rows of a conversation, by the place of each. */
+/** The state of the views in a conversation's rows, by key. */
 export type RowStates = {
-  /** What was kept for a place; else the given value, which is kept from now on. */
-  read: (place: string, initial: unknown) => unknown;
-  write: (place: string, value: unknown) => void;
+  /** Returns the stored value, or stores and returns the initial one. */
+  read: (key: string, initial: unknown) => unknown;
+  write: (key: string, value: unknown) => void;
 };
 
 export function createRowStates(): RowStates {
-  const known = new Map<string, unknown>();
+  const values = new Map<string, unknown>();
   return {
-    read: (place, initial) => {
-      if (!known.has(place)) known.set(place, initial);
-      return known.get(place);
+    read: (key, initial) => {
+      if (!values.has(key)) values.set(key, initial);
+      return values.get(key);
     },
-    write: (place, value) => void known.set(place, value),
+    write: (key, value) => void values.set(key, value),
   };
 }
 
-const Context = createContext<RowStates>({ read: (_place, initial) => initial, write: () => {} });
+const Context = createContext<RowStates>({ read: (_key, initial) => initial, write: () => {} });
 
 export const RowStatesProvider = Context.Provider;
 
 /**
- * `useState` for what is drawn in a row of the conversation: rows that are far out of sight are taken away, and come
- * back as they were, as does a chat that the reader has left. The place is a name that no other view of the
- * conversation has.
+ * `useState` for views in a row of the conversation. Rows far off screen are unmounted, and so is a chat that the user
+ * leaves: this restores the state when they are mounted again. The key must be unique in the conversation.
  */
-export function useRowState<Value>(place: string, initial: Value): [Value, (next: Value) => void] {
-  const memory = useContext(Context);
-  const [value, setValue] = useState(() => memory.read(place, initial) as Value);
+export function useRowState<Value>(key: string, initial: Value): [Value, (next: Value) => void] {
+  const states = useContext(Context);
+  const [value, setValue] = useState(() => states.read(key, initial) as Value);
   return [
     value,
     (next) => {
-      memory.write(place, next);
+      states.write(key, next);
       setValue(next);
     },
   ];

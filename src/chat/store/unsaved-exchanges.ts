@@ -24,7 +24,7 @@ const UnsavedSchema = v.object({
   withdrawn: v.array(v.string()),
 });
 
-/** What the server doesn't hold of each chat that it knows. */
+/** For each chat that the server has: the exchanges that it doesn't have. */
 export const useUnsavedExchanges = accountStore<{ chats: Record<string, Unsaved> }>()(() => ({ chats: {} }), {
   name: "unsaved-exchanges",
   isUnsent: true,
@@ -44,15 +44,15 @@ export function storeUnsaved(chatId: string, { local, withdrawn }: Unsaved): voi
   useUnsavedExchanges.setState({ chats: isEmpty ? others : { ...others, [chatId]: { local: unsaved, withdrawn } } });
 }
 
-/** What was said in a chat that is opened anew. Whatever was under way has ended with the app. */
+/** The stored exchanges of a chat. Requests that were running when the app was closed have failed. */
 export function loadUnsaved(chatId: string): Unsaved {
   const { local, withdrawn } = ownValue(useUnsavedExchanges.getState().chats, chatId) ?? NOTHING_UNSAVED;
-  return { local: local.map(endWithApp), withdrawn };
+  return { local: local.map(failIfRunning), withdrawn };
 }
 
-function endWithApp(exchange: Exchange): Exchange {
+function failIfRunning(exchange: Exchange): Exchange {
   const { delivery, answer } = exchange;
   if (delivery !== "waiting" && delivery !== "sent") return exchange;
   const error = { message: t("errors.offline") };
-  return { ...exchange, delivery: "aside", answer: { ...answer, status: "ERROR", error } };
+  return { ...exchange, delivery: "detached", answer: { ...answer, status: "ERROR", error } };
 }

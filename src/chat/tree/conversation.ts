@@ -12,78 +12,86 @@ import {
   type ThreadMessage,
 } from "./message-tree";
 
-/** What has become of a prompt. */
+/** How far a prompt has got. */
 export type Delivery =
-  /** Its uploads, or the messages of others, are still loading. */
+  /** Not sent yet: its uploads, or new messages from the server, are still loading. */
   | "waiting"
-  /** The request is out. */
+  /** The request is running. */
   | "sent"
-  /** There is an answer, whole or stopped by the user. */
+  /** There is an answer, which is complete or was stopped by the user. */
   | "answered"
-  /** The server holds all of it, and decides whether it still shows. */
+  /** The server has the whole exchange, so its copy of the chat decides whether the exchange is still shown. */
   | "saved"
-  /** It failed, or was answered after something else had been said. It stays in sight, but nothing builds on it. */
-  | "aside"
-  /** The user stopped it before there was an answer. What follows builds on it if the server has the prompt. */
+  /** It failed, or was answered after another prompt had been sent. It is shown, but later prompts don't follow it. */
+  | "detached"
+  /** The user stopped it before there was an answer. Later prompts follow it only if the server has it. */
   | "stopped";
 
-/** A prompt of this device with its latest answer. */
+/** A prompt that was sent on this device, with its latest answer. */
 export type Exchange = {
   delivery: Delivery;
-  /** Its parent is the answer that it follows for the server. */
+  /** Its `parentId` is the answer that it follows in the server's tree. */
   prompt: ThreadMessage;
   answer: ThreadMessage;
-  /** What an earlier try has brought. It shows until there is a new answer. */
-  earlier?: ThreadMessage;
-  /** The prompt behind which it stands, or the root. */
+  /** The answer before the user tried again. It is shown until the new one has content. */
+  previousAnswer?: ThreadMessage;
+  /** The id of the prompt below which it is shown, or `ROOT_ID`. */
   after: string;
-  /** Of an edit: the last prompt below it. The edit may take their place until something follows that one. */
-  until?: string;
+  /**
+   * For an edited prompt: the id of the last prompt below it. Once the edited one is answered, it replaces all prompts
+   * up to that one, unless another prompt has followed in the meantime.
+   */
+  replacesUpTo?: string;
 };
 
-/** All messages of a chat. What is shown is made of them, and never stored. */
+/** All messages of a chat, from which `joinThread` computes those that are shown. */
 export type Conversation = {
-  /** As the server last gave them; never altered. */
+  /** The messages as the server last returned them. */
   saved: MessageTree;
   /** The exchanges of this device, in the order in which they were sent. */
   local: readonly Exchange[];
-  /** Prompts that others have replaced. The server may receive them late, and they must not come back. */
+  /** The ids of replaced prompts. The server may still receive them, but then they must not be shown again. */
   withdrawn: readonly string[];
 };
 
-/** A prompt with its answers, as they stand in the thread. */
+/** A prompt with its answers, as they are shown. */
 export type Entry = [prompt: ThreadMessage, ...answers: ThreadMessage[]];
 
-/** The prompt of an entry; the root when there is none. */
-export const idOf = (entry: Entry | undefined) => entry?.[0].id ?? ROOT_ID;
+/** The id of an entry's prompt, or `ROOT_ID` if there is no entry. */
+export const promptIdOf = (entry: Entry | undefined) => entry?.[0].id ?? ROOT_ID;
 
 export const findExchange = ({ local }: Pick<Conversation, "local">, promptId: string) =>
   local.find(({ prompt }) => prompt.id === promptId);
 
 const isPending = ({ delivery }: Exchange) => delivery === "waiting" || delivery === "sent";
 
-/** Whether it is one of the messages of which each follows the one before. */
+/**
+ * The chain of a chat are the messages of which each follows the one before. Failed and stopped exchanges are shown
+ * among them, but don't belong to the chain.
+ */
 export const isInChain = ({ delivery }: Exchange) => delivery === "answered" || delivery === "saved";
 
-/** The messages of which each follows the one before, up to the latest answer. */
+/** The chain up to the latest answer. */
 function chainOf({ saved, local, withdrawn }: Conversation): ThreadMessage[] {
-  const aside = local.filter((exchange) => !isInChain(exchange)).map(({ prompt }) => prompt.id);
-  const branch = buildThread(saved, new Set([...withdrawn, ...aside]));
-  const places = new Map(branch.map(({ id }, index) => [id, index]));
+  const outsideIds = local.filter((exchange) => !isInChain(exchange)).map(({ prompt }) => prompt.id);
+  const branch = buildThread(saved, new Set([...withdrawn, ...outsideIds]));
+  const indices = new Map(branch.map(({ id }, index) => [id, index]));
   const last = local.findLast(({ delivery }) => delivery === "answered");
-  if (!last || places.has(last.prompt.id)) return branch;
+  if (!last || indices.has(last.prompt.id)) return branch;
 
-  const own = new Map(local.flatMap(({ prompt, answer }) => [prompt, answer]).map((message) => [message.id, message]));
-  const line: ThreadMessage[] = [];
+  const localMessages = new Map(
+    local.flatMap(({ prompt, answer }) => [prompt, answer]).map((message) => [message.id, message]),
+  );
+  const chain: ThreadMessage[] = [];
   let message: ThreadMessage | undefined = last.answer;
-  while (message && message.id !== ROOT_ID && !places.has(message.id)) {
-    line.unshift(message);
+  while (message && message.id !== ROOT_ID && !indices.has(message.id)) {
+    chain.unshift(message);
     const parentId: string = message.parentId ?? ROOT_ID;
-    message = own.get(parentId) ?? saved.get(parentId);
+    message = localMessages.get(parentId) ?? saved.get(parentId);
   }
-  // An older copy of the chat lacks its latest messages.
-  if (!message) return [...branch, ...line];
-  return [...branch.slice(0, (places.get(message.id) ?? -1) + 1), ...line];
+  // The server's copy is so old that it lacks messages between its last one and these.
+  if (!message) return [...branch, ...chain];
+  return [...branch.slice(0, (indices.get(message.id) ?? -1) + 1), ...chain];
 }
 
 function groupByPrompt(thread: readonly ThreadMessage[]): Entry[] {
@@ -96,49 +104,49 @@ function groupByPrompt(thread: readonly ThreadMessage[]): Entry[] {
   return entries;
 }
 
-function toEntry({ prompt, answer, earlier }: Exchange): Entry {
-  const isNew = !earlier || isAnswering(answer) || hasContent(answer);
-  return [prompt, isNew ? answer : { ...answer, parts: earlier.parts }];
+function toEntry({ prompt, answer, previousAnswer }: Exchange): Entry {
+  const isNew = !previousAnswer || isAnswering(answer) || hasContent(answer);
+  return [prompt, isNew ? answer : { ...answer, parts: previousAnswer.parts }];
 }
 
-/** The line, and in it what stands aside, each behind the prompt that it was written after. */
+/** The chain, and between its entries the exchanges outside of it, each below the prompt after which it was written. */
 export function entriesOf(conversation: Conversation): Entry[] {
   const { local, withdrawn } = conversation;
-  const line = groupByPrompt(chainOf(conversation)).filter((entry) => !withdrawn.includes(idOf(entry)));
-  const inLine = new Set(line.map(idOf));
-  const aside = local.filter((exchange) => !isInChain(exchange) && !inLine.has(exchange.prompt.id));
-  const behind = (promptId: string): Entry[] =>
-    aside
+  const chain = groupByPrompt(chainOf(conversation)).filter((entry) => !withdrawn.includes(promptIdOf(entry)));
+  const chainIds = new Set(chain.map(promptIdOf));
+  const outside = local.filter((exchange) => !isInChain(exchange) && !chainIds.has(exchange.prompt.id));
+  const entriesBelow = (promptId: string): Entry[] =>
+    outside
       .filter(({ after }) => after === promptId)
-      .flatMap((exchange) => [toEntry(exchange), ...behind(exchange.prompt.id)]);
+      .flatMap((exchange) => [toEntry(exchange), ...entriesBelow(exchange.prompt.id)]);
 
-  const entries = line.flatMap((entry) => {
-    const exchange = findExchange(conversation, idOf(entry));
-    return [exchange ? toEntry(exchange) : entry, ...behind(idOf(entry))];
+  const entries = chain.flatMap((entry) => {
+    const exchange = findExchange(conversation, promptIdOf(entry));
+    return [exchange ? toEntry(exchange) : entry, ...entriesBelow(promptIdOf(entry))];
   });
-  const placed = [...behind(ROOT_ID), ...entries];
-  const ids = new Set(placed.map(idOf));
-  return [...placed, ...aside.filter(({ prompt }) => !ids.has(prompt.id)).map(toEntry)];
+  const placed = [...entriesBelow(ROOT_ID), ...entries];
+  const ids = new Set(placed.map(promptIdOf));
+  return [...placed, ...outside.filter(({ prompt }) => !ids.has(prompt.id)).map(toEntry)];
 }
 
-/** The messages as they are shown. An edit hides all below it while it is under way. */
+/** The messages that are shown. While an edited prompt is being answered, those below it are hidden. */
 export function joinThread(conversation: Conversation): ThreadMessage[] {
   const entries = entriesOf(conversation);
   const pending = conversation.local.find(isPending);
-  const end = entries.findIndex((entry) => idOf(entry) === pending?.prompt.id) + 1;
+  const end = entries.findIndex((entry) => promptIdOf(entry) === pending?.prompt.id) + 1;
   return entries.slice(0, end || undefined).flat();
 }
 
-/** The message that a prompt follows for the server when it stands behind these. */
-export function parentBehind(conversation: Conversation, entries: readonly Entry[]): string {
+/** The `parentId` for a prompt that is shown below these entries. */
+export function parentIdBelow(conversation: Conversation, entries: readonly Entry[]): string {
   const { saved } = conversation;
   for (const entry of entries.toReversed()) {
     const [{ id }, ...answers] = entry;
     const exchange = findExchange(conversation, id);
     if (!exchange) return entry.at(-1)!.id;
     if (isInChain(exchange)) return exchange.answer.id;
-    // Below an edit that took the place of nothing, there is an answer that counts.
-    if (exchange.until !== undefined) continue;
+    // An edited prompt that failed has replaced nothing, so no prompt follows it.
+    if (exchange.replacesUpTo !== undefined) continue;
     if (!exchange.answer.error) return exchange.answer.id;
     const known = saved.get(id);
     if (exchange.delivery === "stopped" && known && !answers.some(hasContent)) {
@@ -148,19 +156,19 @@ export function parentBehind(conversation: Conversation, entries: readonly Entry
   return ROOT_ID;
 }
 
-/** Whether nothing has been said since a prompt, so that it can be sent again where it stands. */
+/** Whether no other prompt was sent after this one, so that it can be answered again in its place. */
 export function isLatest({ local }: Conversation, entries: readonly Entry[], promptId: string): boolean {
-  const last = idOf(entries.at(-1));
-  const { prompt, delivery, until } = local.at(-1) ?? {};
-  return promptId === last || (promptId === prompt?.id && delivery === "aside" && until === last);
+  const last = promptIdOf(entries.at(-1));
+  const { prompt, delivery, replacesUpTo } = local.at(-1) ?? {};
+  return promptId === last || (promptId === prompt?.id && delivery === "detached" && replacesUpTo === last);
 }
 
-/** What is attached to the prompts of every branch. What never went up with a prompt that failed is not in the chat. */
+/** The attachments of all prompts, shown or not. Without those of failed prompts that were never uploaded. */
 export function attachmentsIn({ saved, local }: Pick<Conversation, "saved" | "local">): ChatAttachment[] {
   const others = [...saved.values()].filter(({ id, role }) => role === "user" && !findExchange({ local }, id));
-  const own = local.flatMap((exchange) => {
+  const localMessages = local.flatMap((exchange) => {
     const { attachments = [] } = exchange.prompt;
     return isPending(exchange) ? attachments : attachments.filter((attachment) => !isPreviewAttachment(attachment));
   });
-  return [...others.flatMap(({ attachments = [] }) => attachments), ...own];
+  return [...others.flatMap(({ attachments = [] }) => attachments), ...localMessages];
 }

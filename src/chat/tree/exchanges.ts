@@ -4,10 +4,10 @@ import type { MessagePart } from "../parts/message-part";
 import {
   entriesOf,
   findExchange,
-  idOf,
+  promptIdOf,
   isInChain,
   isLatest,
-  parentBehind,
+  parentIdBelow,
   type Conversation,
   type Exchange,
 } from "./conversation";
@@ -16,32 +16,32 @@ import { hasContent, ROOT_ID, type MessageError, type ThreadMessage } from "./me
 /** The messages of a new exchange. */
 export type NewExchange = Pick<Exchange, "prompt" | "answer">;
 
-/** How a request has ended, and what to say if it failed or brought nothing to show. */
+/** How a request has ended, with the error to show if there is no answer. */
 export type TurnResult = { kind: "answered" | "stopped" | "failed"; error: MessageError };
 
-/** Puts an exchange at the end or, for an edit, above the prompt whose place it is to take. */
+/** Adds an exchange at the end of the chat, but an edited prompt above those that it is going to replace. */
 export function placeExchange(conversation: Conversation, exchange: Exchange): Conversation {
-  const { prompt, answer, after, until } = exchange;
+  const { prompt, answer, after, replacesUpTo } = exchange;
   const others = conversation.local.filter((other) => other.prompt.id !== prompt.id);
   const all = { ...conversation, local: [...others, exchange] };
-  const entries = entriesOf(all).filter((entry) => idOf(entry) !== prompt.id);
-  const behind = entries.findIndex((entry) => idOf(entry) === after) + 1;
-  const hasPlace = until !== undefined && (behind > 0 || after === ROOT_ID);
-  const endIndex = hasPlace ? behind : entries.length;
+  const entries = entriesOf(all).filter((entry) => promptIdOf(entry) !== prompt.id);
+  const indexBelow = entries.findIndex((entry) => promptIdOf(entry) === after) + 1;
+  const hasPlace = replacesUpTo !== undefined && (indexBelow > 0 || after === ROOT_ID);
+  const endIndex = hasPlace ? indexBelow : entries.length;
   const placed: Exchange = {
     ...exchange,
-    prompt: { ...prompt, parentId: parentBehind(conversation, entries.slice(0, endIndex)) },
+    prompt: { ...prompt, parentId: parentIdBelow(conversation, entries.slice(0, endIndex)) },
     answer: { ...answer, parentId: prompt.id },
-    after: idOf(entries[endIndex - 1]),
-    until: endIndex < entries.length ? idOf(entries.at(-1)) : undefined,
+    after: promptIdOf(entries[endIndex - 1]),
+    replacesUpTo: endIndex < entries.length ? promptIdOf(entries.at(-1)) : undefined,
   };
   return { ...conversation, local: [...others, placed] };
 }
 
-/** Takes a prompt out of sight. What stood behind it stands behind the one before. */
+/** Removes a prompt from the chat. Exchanges that were shown below it move below the prompt before. */
 function withdraw(conversation: Conversation, promptId: string): Conversation {
   const entries = entriesOf(conversation);
-  const before = idOf(entries[entries.findIndex((entry) => idOf(entry) === promptId) - 1]);
+  const before = promptIdOf(entries[entries.findIndex((entry) => promptIdOf(entry) === promptId) - 1]);
   const others = conversation.local.filter(({ prompt }) => prompt.id !== promptId);
   return {
     ...conversation,
@@ -50,7 +50,7 @@ function withdraw(conversation: Conversation, promptId: string): Conversation {
   };
 }
 
-/** Moves a prompt. It gets another id, since the server may have it, and never moves what it has. */
+/** Moves an exchange. Its prompt gets a new id, because the server may already have it in its old place. */
 export function moveExchange(conversation: Conversation, exchange: Exchange): Conversation {
   const { prompt } = exchange;
   return placeExchange(withdraw(conversation, prompt.id), { ...exchange, prompt: { ...prompt, id: randomUUID() } });
@@ -60,42 +60,47 @@ export function moveExchange(conversation: Conversation, exchange: Exchange): Co
 export const addPrompt = (conversation: Conversation, added: NewExchange): Conversation =>
   placeExchange(conversation, { ...added, delivery: "waiting", after: ROOT_ID });
 
-/** Has a prompt take the place of another and of all below it, once it is answered. One that failed is just replaced. */
+/** Adds an edited prompt. It replaces a failed prompt at once, others with all below them only when it is answered. */
 export function replacePrompt(conversation: Conversation, promptId: string, added: NewExchange): Conversation {
   const entries = entriesOf(conversation);
   const exchange = { ...added, delivery: "waiting" as const };
   const replaced = findExchange(conversation, promptId);
   if (replaced && !isInChain(replaced)) {
     const { after } = replaced;
-    const until = isLatest(conversation, entries, promptId) ? replaced.until : undefined;
-    return placeExchange(withdraw(conversation, promptId), { ...exchange, after, until });
+    const replacesUpTo = isLatest(conversation, entries, promptId) ? replaced.replacesUpTo : undefined;
+    return placeExchange(withdraw(conversation, promptId), { ...exchange, after, replacesUpTo });
   }
-  const before = entries[entries.findIndex((entry) => idOf(entry) === promptId) - 1];
-  return placeExchange(conversation, { ...exchange, after: idOf(before), until: idOf(entries.at(-1)) });
+  const before = entries[entries.findIndex((entry) => promptIdOf(entry) === promptId) - 1];
+  return placeExchange(conversation, {
+    ...exchange,
+    after: promptIdOf(before),
+    replacesUpTo: promptIdOf(entries.at(-1)),
+  });
 }
 
-/** Has a prompt answered once more: the latest where it stands, an earlier one at the end. */
+/** Gives a prompt a new answer. The latest prompt stays in its place, an earlier one moves to the end of the chat. */
 export function tryAgain(conversation: Conversation, promptId: string, answer: ThreadMessage): Conversation {
   const entries = entriesOf(conversation);
-  const index = entries.findIndex((entry) => idOf(entry) === promptId);
+  const index = entries.findIndex((entry) => promptIdOf(entry) === promptId);
   const entry = entries[index];
   if (!entry) return conversation;
   const known = findExchange(conversation, promptId);
   const before = known?.answer ?? entry.at(-1)!;
   const exchange: Exchange = {
-    after: idOf(entries[index - 1]),
+    after: promptIdOf(entries[index - 1]),
     ...known,
     delivery: "waiting",
     prompt: entry[0],
     answer: { ...answer, parentId: promptId },
-    earlier: hasContent(before) ? before : known?.earlier,
+    previousAnswer: hasContent(before) ? before : known?.previousAnswer,
   };
-  if (!isLatest(conversation, entries, promptId)) return moveExchange(conversation, { ...exchange, until: undefined });
+  if (!isLatest(conversation, entries, promptId))
+    return moveExchange(conversation, { ...exchange, replacesUpTo: undefined });
   const others = conversation.local.filter((other) => other !== known);
   return { ...conversation, local: [...others, exchange] };
 }
 
-/** The request goes out. By now the messages of others are known, and the prompt follows them. */
+/** Marks an exchange as sent. Messages of other devices were loaded before, so the prompt moves below them. */
 export function markSent(conversation: Conversation, answerId: string): Conversation {
   const exchange = conversation.local.find(({ answer }) => answer.id === answerId);
   if (exchange?.delivery !== "waiting") return conversation;
@@ -105,7 +110,7 @@ export function markSent(conversation: Conversation, answerId: string): Conversa
   return isSamePlace ? placed : moveExchange(conversation, sent);
 }
 
-/** The request is over. A stopped answer counts, too, if it has brought anything. */
+/** Ends an exchange when its request is over. A stopped answer counts as an answer if it has content. */
 export function endExchange(
   conversation: Conversation,
   answerId: string,
@@ -116,28 +121,32 @@ export function endExchange(
   if (!exchange) return conversation;
   const answer: ThreadMessage = { ...exchange.answer, parts, status: "SUCCESS" };
   if (kind !== "failed" && hasContent(answer)) {
-    return acceptAnswer(conversation, { ...exchange, answer, earlier: undefined });
+    return acceptAnswer(conversation, { ...exchange, answer, previousAnswer: undefined });
   }
   const ended: Exchange = {
     ...exchange,
-    delivery: kind === "stopped" ? "stopped" : "aside",
+    delivery: kind === "stopped" ? "stopped" : "detached",
     answer: { ...answer, error, status: "ERROR" },
   };
   return { ...conversation, local: conversation.local.map((other) => (other === exchange ? ended : other)) };
 }
 
-/** Has an answered exchange take the place of all below it. */
+/** Marks an exchange as answered, so that it replaces all exchanges below it. */
 export function acceptAnswer(conversation: Conversation, exchange: Exchange): Conversation {
   const { prompt } = exchange;
   const entries = entriesOf(conversation);
-  const below = new Set(entries.slice(entries.findIndex((entry) => idOf(entry) === prompt.id) + 1).map(idOf));
+  const below = new Set(
+    entries.slice(entries.findIndex((entry) => promptIdOf(entry) === prompt.id) + 1).map(promptIdOf),
+  );
   const gone = conversation.local.filter((other) => below.has(other.prompt.id) && other.delivery !== "saved");
   const others = conversation.local.filter((other) => other.prompt.id !== prompt.id && !gone.includes(other));
-  // Something has been said since, so no earlier edit may take the place of what is below it.
-  const settled = others.map((other) => (other.until === undefined ? other : { ...other, until: ROOT_ID }));
+  // Earlier edited prompts that get their answers only now must not replace this exchange.
+  const settled = others.map((other) =>
+    other.replacesUpTo === undefined ? other : { ...other, replacesUpTo: ROOT_ID },
+  );
   return {
     ...conversation,
-    local: [...settled, { ...exchange, delivery: "answered", until: undefined }],
+    local: [...settled, { ...exchange, delivery: "answered", replacesUpTo: undefined }],
     withdrawn: [...conversation.withdrawn, ...gone.map((other) => other.prompt.id)],
   };
 }

@@ -34,7 +34,7 @@ export type MessageNode = {
   usage?: TurnUsage;
   error?: MessageError;
   ad?: AdRecord;
-  /** The shape that a generated picture or video will have, such as "16:9". */
+  /** The aspect ratio of an image or video that is being generated, such as "16:9". */
   mediaAspectRatio?: string;
 };
 
@@ -81,13 +81,13 @@ function isContent(part: MessagePart): boolean {
 
 type Content = { parts: readonly MessagePart[]; attachments?: readonly ChatAttachment[] };
 
-/** Whether an answer has more to show than the steps towards it. */
+/** Whether a message has content, and not only the steps before an answer. */
 export const hasContent = ({ parts, attachments = [] }: Content): boolean =>
   attachments.length > 0 || parts.some(isContent);
 
 /**
- * The branch with the newest answer, oldest message first. A prompt without one may have arrived late, and must not hide
- * what was said since. Nor do the ignored prompts decide.
+ * The branch with the newest answer, oldest message first. The newest prompt doesn't decide: if it has no answer, it
+ * may have reached the server late, and would hide later messages. Nor do the ignored prompts.
  */
 export function buildThread(tree: MessageTree, ignored: ReadonlySet<string> = new Set()): ThreadMessage[] {
   const isIgnored = ({ id, parentId }: MessageNode) => ignored.has(id) || ignored.has(parentId ?? "");

@@ -10,19 +10,19 @@ const isMagicPart = (part: MessagePart) => part.type === "progress" && part.name
 type Content = Pick<MessageNode, "parts" | "attachments">;
 
 /**
- * A thread that is loaded again holds the same records, and long answers take time to read. The record of an answer
- * changes with each prompt that follows it, but not what it holds.
+ * Long answers take time to parse, so their content is cached. The key is an answer's `contentV2`, which stays the same
+ * object when the chat is loaded again. The record around it changes with each prompt that follows.
  */
-const known = new WeakMap<object, Content>();
+const parsedContents = new WeakMap<object, Content>();
 
 function contentOf(message: HistoryMessage): Content {
   const { role, content = "", contentV2, attachments } = message;
   const record = contentV2?.length && !attachments ? contentV2 : message;
-  const read = known.get(record) ?? {
+  const read = parsedContents.get(record) ?? {
     parts: role === "user" ? [{ type: "text", text: content }] : contentV2ToParts(contentV2, content),
     attachments: attachments?.filter(isZephalChatAttachment),
   };
-  known.set(record, read);
+  parsedContents.set(record, read);
   return read;
 }
 
@@ -44,7 +44,7 @@ function toNode(message: HistoryMessage): MessageNode {
   };
 }
 
-/** The tree of a saved chat. Messages whose parent is missing hang under the root, so that none is lost. */
+/** The tree of a saved chat. Messages whose parent is missing become children of the root, so that none is lost. */
 export function treeFromThread(thread: ChatThread | null | undefined): MessageTree {
   const root = rootNode();
   const tree = new Map([[ROOT_ID, root]]);

@@ -133,7 +133,7 @@ export function enterChat(chat: ChatSession): () => void {
   keepRecent(chat);
   const stopKeepingStaged = staged.subscribe(({ images, files, chatRef }, before) => {
     const isSame = images === before.images && files === before.files && chatRef === before.chatRef;
-    if (!isSame) chatStore.getState().keep();
+    if (!isSame) chatStore.getState().persist();
   });
   const stopWatchingModels = useModel.subscribe(({ selectedMediaModel: chosen }, { selectedMediaModel: before }) => {
     if (chosen !== before && chosen?.kind === "video") staged.getState().keepFirstImages(UPLOAD_LIMITS.imagesForVideo);

@@ -44,7 +44,7 @@ const newExchange = (choice: ModelChoice, content: string, attachments: ChatAtta
 });
 
 /** Puts an exchange into the chat, and has it answered. */
-async function take(
+async function startTurn(
   chat: ChatSession,
   request: TurnRequest,
   change: (conversation: Conversation) => Conversation,
@@ -73,7 +73,7 @@ export async function sendPrompt(chat: ChatSession): Promise<void> {
   chat.composerLayout.getState().reset();
   const content = chatRef ? `${serializeChatRef(chatRef)} ${text}` : text;
   const exchange = newExchange(choice, content, attachments);
-  await take(chat, { ...choice, kind: "send", answerId: exchange.answer.id }, (conversation) =>
+  await startTurn(chat, { ...choice, kind: "send", answerId: exchange.answer.id }, (conversation) =>
     addPrompt(conversation, exchange),
   );
 }
@@ -88,7 +88,7 @@ export async function editPrompt(
   const choice = currentModelChoice(chat.queryClient);
   if (isGenerating(chat.chatStore.getState()) || !choice) return;
   const exchange = newExchange(choice, content, attachments);
-  await take(chat, { ...choice, kind: "edit", answerId: exchange.answer.id }, (conversation) =>
+  await startTurn(chat, { ...choice, kind: "edit", answerId: exchange.answer.id }, (conversation) =>
     replacePrompt(conversation, edited.id, exchange),
   );
 }
@@ -100,7 +100,7 @@ export async function regenerateAnswer(chat: ChatSession, { parentId }: ThreadMe
   const prompt = messages.find(({ id }) => id === parentId);
   if (isGenerating({ messages }) || !choice || prompt?.role !== "user") return;
   const answer = newAnswer(choice);
-  await take(chat, { ...choice, kind: "regenerate", answerId: answer.id }, (conversation) =>
+  await startTurn(chat, { ...choice, kind: "regenerate", answerId: answer.id }, (conversation) =>
     tryAgain(conversation, prompt.id, answer),
   );
 }
