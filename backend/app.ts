@@ -49,7 +49,7 @@ export function createApp(server: Server): Hono<Env> {
   app.onError((error, c) => {
     if (error instanceof SignInError) return signInErrorResponse(c, error);
     if (error instanceof HttpError) return httpErrorResponse(c, error);
-    // Its message would quote the body.
+    // The error's own message would repeat parts of the request body.
     if (error instanceof SyntaxError)
       return httpErrorResponse(c, new HttpError(400, "BAD_REQUEST", "This is not JSON."));
     logFault(`${c.req.method} ${c.req.path}`, error);

@@ -6,7 +6,7 @@ import { logFault } from "../log.ts";
 import type { Server } from "../state.ts";
 import { craftDocument, type CraftToShow, reactScript, type Theme } from "./craft-document.ts";
 
-/** What a craft may do is decided here: it runs in a frame without an origin, so it can read nothing of others. */
+/** What a craft may do. Without "allow-same-origin" it can't read the data of this site or of other crafts. */
 const SANDBOX = "allow-scripts allow-forms allow-downloads allow-modals";
 
 const FRAME_STYLE = raw("html, body, iframe { margin: 0; border: 0; width: 100%; height: 100%; display: block; }");

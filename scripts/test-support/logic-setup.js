@@ -3,8 +3,7 @@ const { join } = require("node:path");
 
 global.__DEV__ = true;
 
-// Native modules don't load in Node, so the browser's version of a platform file takes its place. A test can still mock
-// it.
+// Native modules don't load in Node, so platform files are replaced by their browser twins. Tests can still mock them.
 const platform = join(__dirname, "../../src/platform");
 for (const file of readdirSync(platform, { recursive: true, encoding: "utf8" })) {
   const [name, isTwin] = file.split(/(\.web)\.tsx?$/);

@@ -55,9 +55,9 @@ function withoutClosingFence(content: string): string {
 /** Removes an incomplete closing tag. */
 function withoutPartialClosingTag(text: string): string {
   const start = text.lastIndexOf("<");
-  const isHalfTag =
+  const isPartialTag =
     start >= 0 && text.length - start < CLOSING_TAG.length && CLOSING_TAG.startsWith(text.slice(start).toLowerCase());
-  return isHalfTag ? text.slice(0, start) : text;
+  return isPartialTag ? text.slice(0, start) : text;
 }
 
 const toCraft = ({ tag, content, isPastOpeningFence }: OpenCraft, end: string, status: Craft["status"]): Craft => ({

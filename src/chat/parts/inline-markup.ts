@@ -73,8 +73,8 @@ export function createMarkupReader(text: string, isStreaming: boolean) {
   });
 
   const isPartialTag = (at: number, tags: readonly string[]) => {
-    const half = text.slice(at, at + "</video-tool-consent".length + 1).toLowerCase();
-    return at + half.length === text.length && tags.some((tag) => tag.startsWith(half));
+    const rest = text.slice(at, at + "</video-tool-consent".length + 1).toLowerCase();
+    return at + rest.length === text.length && tags.some((tag) => tag.startsWith(rest));
   };
 
   /** An image becomes a part of its own, except in tables and links, where it stays in the text. */

@@ -7,16 +7,16 @@ const NUMBER = /\s?\\tag\s*(\*\s*)?\{((?:[^{}]|\{[^{}]*\})*)\}\s*([.,;:]?)/g;
 /** Environments with columns, where the number becomes a column of its own. */
 const COLUMNS = /\\begin\{(?:align|eqnarray|split)/;
 /** A punctuation mark after the environment belongs to its last line. */
-const STOP_BEHIND_LINES = /(\s?(?:\\end\{(?:align|equation|gather|split)[a-z]*\*?\}\s*)+)([.,;:])\s*$/;
+const PUNCTUATION_AFTER_LINES = /(\s?(?:\\end\{(?:align|equation|gather|split)[a-z]*\*?\}\s*)+)([.,;:])\s*$/;
 
 /**
- * Turns the numbers of equations (\\tag) into text at the end of their lines. MathJax would otherwise set them apart.
+ * Turns the numbers of equations (\tag) into text at the end of their lines. MathJax would otherwise set them apart.
  */
 export function inlineEquationNumbers(tex: string): string {
   const gap = COLUMNS.test(tex) ? " && " : "\\qquad ";
   return tex
     .replace(LABELS, "")
-    .replace(STOP_BEHIND_LINES, "$2$1")
+    .replace(PUNCTUATION_AFTER_LINES, "$2$1")
     .replace(
       NUMBER,
       (_tag, isBare: string | undefined, number: string, stop: string) =>

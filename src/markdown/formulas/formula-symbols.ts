@@ -1,4 +1,4 @@
-/** The records have no prototype, or "\\constructor" would be found as a command. */
+/** The records have no prototype, or "\constructor" would be found as a command. */
 const readPairs = (pairs: string): Record<string, string> =>
   Object.assign(
     Object.create(null),

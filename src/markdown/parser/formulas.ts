@@ -9,21 +9,21 @@ const isEscaped = (text: string, index: number): boolean => {
   return (index - start) % 2 === 1;
 };
 
-/** A dollar sign next to a letter or digit is part of a price or a name: "60$", "$HOME/bin:$PATH". */
-const WORD = /[\p{L}\p{N}]/u;
+/** A dollar sign next to one of these is part of a price or a name: "60$", "$HOME/bin:$PATH". */
+const LETTER_OR_DIGIT = /[\p{L}\p{N}]/u;
 /** Letters of languages without spaces may stand next to a formula. */
 const CJK_LETTER = /[\u1100-\u11ff\u2e80-\ud7ff\uf900-\ufaff]/;
-const isWord = (character: string | undefined) =>
-  character !== undefined && WORD.test(character) && !CJK_LETTER.test(character);
+const isLetterOrDigit = (character: string | undefined) =>
+  character !== undefined && LETTER_OR_DIGIT.test(character) && !CJK_LETTER.test(character);
 
 /** A suffix that may follow a formula directly: "the $n$th". */
 const SUFFIX = /(?:st|nd|rd|th|s|D)(?![\p{L}\p{N}])/uy;
 
 function canEndAt(text: string, end: number): boolean {
-  return (!isWord(text[end]) && text[end] !== "{") || matchAt(SUFFIX, text, end) !== null;
+  return (!isLetterOrDigit(text[end]) && text[end] !== "{") || matchAt(SUFFIX, text, end) !== null;
 }
 
-/** Whether escaped brackets hold plain text, "\\[optional\\]", not a formula. */
+/** Whether escaped brackets hold plain text, "\[optional\]", not a formula. */
 export const isBracketedText = (text: string): boolean => /^\\\[(?:\d+|\p{L}[\p{L}\p{N} .,'’-]+)$/u.test(text);
 
 /** An amount followed by text: "5 for one, 10 for two". */
@@ -36,13 +36,13 @@ const TEX_CHARACTER = /[\\^_{}]|\S\s*=/;
 const COMMAND = /\\[a-zA-Z]/;
 /** A word that isn't part of a formula, as "AB" for a length or "sin(" for a function may be. */
 const PLAIN_WORD = /(?!\p{Lu}+(?!\p{L}))\p{L}{2,}(?![\p{L}(])/u;
-const WORDS = /\p{L}{2,}\s+\p{L}{2,}/u;
+const TWO_WORDS = /\p{L}{2,}\s+\p{L}{2,}/u;
 
 /** Whether the text between dollar signs, or after one so far, is a formula, not text between two prices. */
 export function isFormula(content: string): boolean {
   if (content.trim() === "" || BESIDE_PRICE.test(content)) return false;
   const isPadded = /^\s|\s$/.test(content);
-  return TEX_CHARACTER.test(content) || !(isPadded ? PLAIN_WORD : WORDS).test(content);
+  return TEX_CHARACTER.test(content) || !(isPadded ? PLAIN_WORD : TWO_WORDS).test(content);
 }
 
 /** With spaces inside the dollar signs, only clear cases are formulas: "pay $ 5 or $ 6" is none. */
@@ -59,15 +59,15 @@ function readDollars(text: string, start: number, findNext: ForwardSearch): Form
       ? { text: content.trim(), isDisplay: true, end: end + 2 }
       : undefined;
   }
-  if (isWord(text[start - 1])) return undefined;
+  if (isLetterOrDigit(text[start - 1])) return undefined;
   let end = findNext("$", start + 1);
   while (end > 0 && isEscaped(text, end)) end = findNext("$", end + 1);
   if (end < 0 || !canEndAt(text, end + 1)) return undefined;
   const content = text.slice(start + 1, end);
-  const isRead = /^\s|\s$/.test(content)
+  const isFormulaText = /^\s|\s$/.test(content)
     ? isPaddedFormula(content)
     : isFormula(content) && !PRICE.test(content) && !content.includes("\n\n");
-  return isRead ? { text: content.trim(), isDisplay: false, end: end + 1 } : undefined;
+  return isFormulaText ? { text: content.trim(), isDisplay: false, end: end + 1 } : undefined;
 }
 
 /** Reads the formula that begins with a dollar sign or backslash at a position. */
