@@ -32,7 +32,7 @@ type MainHeaderProps = {
 /** A chat outside projects is the user's own. */
 const OWN_RIGHTS = { startChats: true, rename: true, shareLink: true, delete: true };
 
-type HeaderDialog = "none" | "chat-rename" | "chat-delete" | "convert";
+type HeaderDialog = "chat-rename" | "chat-delete" | "convert";
 
 /** The controls of the open chat, in the header of its route, and the dialogs that they open. */
 export function MainHeader({ chatId, projectId, rights = OWN_RIGHTS }: MainHeaderProps) {
@@ -41,7 +41,7 @@ export function MainHeader({ chatId, projectId, rights = OWN_RIGHTS }: MainHeade
   const openChatId = chatId ?? currentChatId;
   const title = useChatTitle(openChatId, projectId);
   const isStored = useIsStored(openChatId);
-  const [dialog, setDialog] = useState<HeaderDialog>("none");
+  const [dialog, setDialog] = useState<HeaderDialog | null>(null);
   const countNewChat = useCountNewChatForMagic();
   const openDrawer = useDrawer((drawer) => drawer.openDrawer);
   const isInProject = projectId !== undefined;
@@ -97,20 +97,20 @@ export function MainHeader({ chatId, projectId, rights = OWN_RIGHTS }: MainHeade
       />
       <ChatDialogs
         dialog={
-          openChatId === undefined || dialog === "none" || dialog === "convert"
+          openChatId === undefined || dialog === null || dialog === "convert"
             ? null
             : { kind: dialog, chat: { id: openChatId, title } }
         }
         onSubmitName={(newTitle) => openChatId && chatActions.rename(openChatId, newTitle)}
         onDelete={remove}
-        onClose={() => setDialog("none")}
+        onClose={() => setDialog(null)}
       />
       {openChatId !== undefined && !isInProject && (
         <ConvertChatSheet
           chatId={openChatId}
           title={title}
           isPresented={dialog === "convert"}
-          onDismiss={() => setDialog("none")}
+          onDismiss={() => setDialog(null)}
         />
       )}
     </>
