@@ -52,20 +52,17 @@ function chatRows(held: HeldChat, { chats, openDialog, openMenu }: MenuActions, 
       ? { key: "pin", icon: "unpin", label: t("drawer.unpin"), onPress: () => chats.unpin(chat.id) }
       : { key: "pin", icon: "pin", label: t("drawer.pin"), onPress: () => chats.pin(chat.id) },
     {
-      key: "rename",
       icon: "edit",
       label: t("common.rename"),
       onPress: () => openDialog({ kind: "chat-rename", chat }),
     },
     {
-      key: "move",
       icon: "move",
       label: t("drawer.moveToFolder"),
       keepOpen: true,
       onPress: () => openMenu({ ...held, kind: "move" }),
     },
     {
-      key: "delete",
       icon: "delete",
       label: t("common.delete"),
       destructive: true,
@@ -82,7 +79,6 @@ function moveRows(
 ): HoldMenuRow[] {
   const moveTo = (to: string | null) => () => folders.move({ chatId: chat.id, from: folderId, to });
   const removal: HoldMenuRow = {
-    key: "remove",
     icon: "folder-remove",
     label: t("drawer.removeFromFolder"),
     onPress: moveTo(null),
@@ -93,7 +89,6 @@ function moveRows(
       .filter(({ id }) => id !== folderId)
       .map(({ id, name }): HoldMenuRow => ({ key: id, icon: "folder", label: name, onPress: moveTo(id) })),
     {
-      key: "create",
       icon: "folder-add",
       label: t("drawer.newFolderEllipsis"),
       onPress: () => openDialog({ kind: "folder-create", chat: { id: chat.id, from: folderId } }),
@@ -104,13 +99,11 @@ function moveRows(
 function folderRows(folder: HeldFolder, { openDialog }: MenuActions, t: Translate): HoldMenuRow[] {
   return [
     {
-      key: "rename",
       icon: "edit",
       label: t("common.rename"),
       onPress: () => openDialog({ kind: "folder-rename", folder }),
     },
     {
-      key: "delete",
       icon: "delete",
       label: t("common.delete"),
       destructive: true,

@@ -179,20 +179,17 @@ function ProjectMenu({ held, actions, onArchive, onClose }: ProjectMenuProps) {
     const rights = listedProjectRights(project);
     const rows: (HoldMenuRow | false)[] = [
       rights.shareLink && {
-        key: "copy",
         icon: "link",
         label: t("projects.copyLink"),
         onPress: () => copyProjectLink(id),
       },
       rights.shareLink && {
-        key: "share",
         icon: "share",
         label: t("common.share"),
         onPress: () => shareProjectLink(id),
       },
-      { key: "fork", icon: "copy", label: t("projects.makeACopy"), onPress: () => actions.fork(id, name) },
+      { icon: "copy", label: t("projects.makeACopy"), onPress: () => actions.fork(id, name) },
       rights.archive && {
-        key: "archive",
         icon: "archive",
         label: t("projects.archive"),
         destructive: true,

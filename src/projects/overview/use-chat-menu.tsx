@@ -37,7 +37,6 @@ export function useChatMenu(project: Project, permissions: ProjectPermission | u
     const rights = projectChatRights(chat, project, permissions);
     const rows: (HoldMenuRow | false)[] = [
       rights.rename && {
-        key: "rename",
         icon: "edit",
         label: t("common.rename"),
         onPress: () => setDialog({ kind: "chat-rename", chat }),
@@ -49,13 +48,11 @@ export function useChatMenu(project: Project, permissions: ProjectPermission | u
         onPress: () => (chat.isShared ? unshare : share).mutate({ body: { chatId, projectId } }),
       },
       rights.copy && {
-        key: "copy",
         icon: "copy",
         label: t("project.overview.continueInCopy"),
         onPress: () => copy.mutate({ body: { chatId }, projectId }),
       },
       rights.delete && {
-        key: "delete",
         icon: "delete",
         label: t("common.delete"),
         destructive: true,

@@ -56,13 +56,11 @@ export function ProjectMembersScreen() {
             onPress: () => changeRole.mutate({ body: { projectId, userId, role: "VIEWER" } }),
           },
       isInvited(member) && {
-        key: "resend",
         icon: "email",
         label: t("project.members.resendInvitation"),
         onPress: () => resend.mutate({ body: { email, projectId } }),
       },
       {
-        key: "remove",
         icon: "remove-member",
         label: t("common.remove"),
         destructive: true,
