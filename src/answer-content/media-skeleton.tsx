@@ -17,7 +17,7 @@ const BANDS = {
 } as const;
 const LEAVING = FadeOut.duration(200);
 
-/** Covers its parent while what belongs there is on its way, and fades when taken away. */
+/** Covers its parent while the content loads, and fades out when it is removed. */
 export function MediaShimmer() {
   const [width, setWidth] = useState(0);
   const colors = BANDS[useAppColorScheme()];

@@ -12,8 +12,8 @@ export function visibleShare(top: number, height: number, windowHeight: number):
 }
 
 /**
- * Measures a view's place in the window at intervals, and returns what `classify` makes of it. Whether the list shows the
- * row around the view isn't enough: a row can be longer than the screen.
+ * Measures a view's place in the window at intervals, and returns what `classify` makes of it. Whether the list shows
+ * the row around the view isn't enough: a row can be longer than the screen.
  */
 export function useScreenPlace<Place>(
   view: RefObject<View | null>,

@@ -2,7 +2,7 @@ import { useUsageLabel } from "@/account/usage-meters";
 import { HoldMenu, type HoldMenuProps, type HoldMenuRow } from "@/design/panels/hold-menu";
 import { useText } from "@/i18n";
 
-/** What the user may not do is left out. */
+/** The menu has no row for what is undefined: the user may not do that. */
 export type ChatOptions = {
   onRename?: () => void;
   onShare?: () => void;

@@ -3,11 +3,11 @@ import { useInfiniteQuery, useQuery } from "@tanstack/react-query";
 import { QOI } from "@/api/paged-queries";
 import { QO } from "@/api/queries";
 
-/** The chat's title, as the loaded lists have it. */
+/** The chat's title from the loaded lists, or from when one of them still had the chat. */
 export function useChatTitle(chatId: string | undefined, projectId: string | undefined): string | undefined {
   const { data: history } = useInfiniteQuery(QOI.ChatHistory);
   const { data: project } = useInfiniteQuery(QOI.ProjectChats(projectId, "MY_THREADS"));
-  const { data: former } = useQuery(QO.ChatTitle(chatId));
+  const { data: droppedTitle } = useQuery(QO.ChatTitle(chatId));
   const chats = projectId === undefined ? history?.pages.flatMap((page) => page.history) : project?.threads;
-  return chats?.find(({ id }) => id === chatId)?.title || former || undefined;
+  return chats?.find(({ id }) => id === chatId)?.title || droppedTitle || undefined;
 }

@@ -55,8 +55,8 @@ export function ZephalChat({ chatId, saved, projectId, readOnlyFooter }: ZephalC
   const isEditing = useStore(chatStore, ({ editing }) => editing !== null);
   useBackPress(useIsFocused() && isEditing, () => chatStore.getState().setEditing(null));
 
-  // A new chat becomes the current one with its first prompt. Set at each focus, since another chat may have been opened
-  // above this one.
+  // A new chat becomes the current one with its first prompt. Set at each focus, since another chat may have been
+  // opened above this one.
   const hasBegun = useStore(chatStore, ({ messages }) => chatId !== undefined || messages.length > 0);
   useFocusEffect(
     useCallback(() => {

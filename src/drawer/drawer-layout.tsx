@@ -32,7 +32,7 @@ type DrawerLayoutProps = {
 const PUSHED_SHADOW = { boxShadow: "0px 0px 16px rgba(0, 0, 0, 0.15)" };
 /** A finger that rests so long has opened the menu of a row. Moving it afterwards must not drag the drawer. */
 const HOLD_MS = 500;
-/** The spring counts as at rest half a point early, because heavy views wait until then. */
+/** Ends the spring half a point before its target: heavy views wait for its end. */
 const REST_ENERGY = 2e-6;
 const CLOSED_PANEL_SCALE = 0.95;
 const CLOSED_PANEL_DIM = 0.5;
@@ -42,7 +42,7 @@ function now(): number {
   return Date.now();
 }
 
-/** The app with a drawer beneath its left side. A drag and the motion after it run without the app thread. */
+/** The app with a drawer that pushes it aside. It moves on the UI thread, so it stays smooth while the app is busy. */
 export function DrawerLayout({
   open,
   isSettling,
@@ -99,7 +99,7 @@ export function DrawerLayout({
     .onStart(() => scheduleOnRN(startDrag))
     .onUpdate(({ translationX }) => progress.set(minmax(progressAtTouch.get() + translationX / width, 0, 1)))
     .onEnd((release, isRelease) => {
-      // A drag that the system takes away leaves everything as it was.
+      // A drag that the system cancels leaves the drawer as it was.
       const isOpening = isRelease ? opensOnRelease(release, open) : open;
       scheduleOnRN(endDrag, isOpening);
       animateDrawer(isOpening, release.velocityX / width);

@@ -15,8 +15,8 @@ const logFailure =
     logger.error(failure, "ERROR/DRAWER/FOLDER_MUTATION_FAILED", { action });
 
 /**
- * What can be done to folders. Each call returns at once. The folders change once the server has responded; if it fails,
- * the user gets a notice.
+ * What can be done to folders. Each call returns at once. The folders change once the server has responded; if that
+ * fails, the user gets a notice.
  */
 export function useFolderActions({ onDeleted }: { onDeleted: (folderId: string) => void }) {
   const move = useMutationWithAlert(

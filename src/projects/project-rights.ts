@@ -39,12 +39,12 @@ export function projectChatRights(chat: ChatState, project: ProjectState, permis
   const isOwn = chat.type === "OWNED";
   const { startChats, deleteChats } = projectRights(project, permissions);
   return {
-    // A chat that may go on must not lose its composer while the permissions load.
+    // While the permissions load, the composer must not disappear from a chat that the user may go on with.
     write: isOwn && (startChats || (isActive(project) && permissions === undefined)),
     rename: isOwn && isActive(project),
     shareInProject: isOwn && isActive(project) && !isPrivate(project) && permissions?.SHARE_CHAT === true,
     shareLink: isOwn,
-    // The copy is a new chat.
+    // A copy is a new chat, so the user must be allowed to start one.
     copy: chat.type === "SHARED" && startChats,
     delete: chat.isOwnedByCurrentUser === true && deleteChats,
   };

@@ -9,7 +9,7 @@ import { useRefetchOnFocus } from "./use-refetch-on-focus";
 const meansLostAccess = (failure: unknown) =>
   failure instanceof ServiceError && [403, 404].includes(failure.status ?? 0);
 
-/** A project and the user's permissions in it. Until the project itself is loaded, its entry in a loaded list is used. */
+/** A project and the user's permissions in it. Until the project itself is loaded, it shows as in a loaded list. */
 export function useProject(id: string) {
   const client = useQueryClient();
   const record = useQuery(QO.ProjectById(id));

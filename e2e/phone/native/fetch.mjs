@@ -2,7 +2,7 @@ import { bytesOf, joined, textOf } from "./bytes.mjs";
 import { kindOf, reportOnce, requestFromTest } from "./link.mjs";
 import { SharedObject } from "./shared-object.mjs";
 
-/** Works as Expo's native response: the status and headers come first, then the body in pieces once the app reads it. */
+/** Works as Expo's native response: status and headers come first, then the body in pieces once the app reads it. */
 export class NativeResponse extends SharedObject {
   bodyUsed = false;
   _rawHeaders = [];

@@ -1,4 +1,4 @@
-/** The data of each view, by the handle that the app holds. Copies of a handle on the UI thread lead to the same data. */
+/** The data of each view, by the handle that the app holds. Copies of it on the UI thread lead to the same data. */
 export const nativeState = new WeakMap();
 export const dataOf = (handle) => nativeState.get(handle);
 

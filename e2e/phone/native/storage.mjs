@@ -1,8 +1,8 @@
 import { kindOf, settings } from "./link.mjs";
 
 /**
- * All that the app has stored on the device, by store. "files" holds its files, "pages" the data of web pages. A test can
- * pass it on to the next start.
+ * All that the app has stored on the device, by store. "files" holds its files, "pages" the data of web pages. A test
+ * can pass it on to the next start.
  */
 export const stores = new Map(
   Object.entries({ files: {}, pages: { cookie: "of a page" }, ...settings.stored }).map(([id, values]) => [

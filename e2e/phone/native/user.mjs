@@ -11,8 +11,8 @@ const isHidden = ({ props }) =>
   props.accessibilityElementsHidden || props.importantForAccessibility === "no-hide-descendants";
 
 /**
- * The screen as a screen reader presents it: texts, labels and fields, one a line and indented like the views. The texts
- * that the app has announced come last.
+ * The screen as a screen reader presents it: texts, labels and fields, one a line and indented like the views. The
+ * texts that the app has announced come last.
  */
 function screenText() {
   const lines = [];

@@ -3,7 +3,7 @@ import type { TextKey } from "@/i18n";
 
 type CraftKind = {
   label: TextKey;
-  /** What its code is written in, unless the craft says so itself. */
+  /** The language of its code, unless the craft names one. */
   language: string;
   hasPreview: boolean;
 };

@@ -11,5 +11,5 @@ export type OpenCraft = {
   isStreaming: boolean;
 };
 
-/** What the craft screen shows: the craft whose card was pressed last. The card updates it while the craft is written. */
+/** What the craft screen shows: the craft whose card was pressed last. The card updates it as it grows. */
 export const useOpenCraft = accountStore<{ open: OpenCraft | null }>()(() => ({ open: null }));

@@ -13,8 +13,8 @@ function decodeWindows1252(bytes: Uint8Array): string {
 }
 
 /**
- * The text of a file in UTF-8, UTF-16 or Windows-1252. Android's own decoder reads only UTF-8. `isCut` means that the bytes
- * are the beginning of a file and may end within a character.
+ * The text of a file in UTF-8, UTF-16 or Windows-1252. Android's own decoder reads only UTF-8. `isCut` means that the
+ * bytes are the beginning of a file and may end within a character.
  */
 export function decodeText(bytes: Uint8Array, isCut: boolean): string {
   const [first = 0, second = 0] = bytes;

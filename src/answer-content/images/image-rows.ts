@@ -8,7 +8,7 @@ const MAX_ASPECT = 3;
 
 export type Size = { width: number; height: number };
 
-/** The sizes of pictures with these aspects (width by height). Each row fills the width, unless it would get too high. */
+/** The sizes of pictures with these aspects, width by height. A row fills the width, unless it would get too high. */
 export function imageRows(aspects: readonly number[], width: number): Size[][] {
   const rows: Size[][] = [];
   for (let start = 0; start < aspects.length; start += IMAGES_PER_ROW) {

@@ -31,7 +31,7 @@ const DRAG_THRESHOLD = 12;
 const BETWEEN_TAPS_MS = 250;
 
 const FILL = { width: "100%", height: "100%" } as const;
-/** Android decodes a picture only at the size of its view. Twice the size at half the scale keeps a zoomed one sharp. */
+/** Android decodes a picture at the size of its view. Twice that size at half the scale keeps a zoomed one sharp. */
 const SHARP_FILL = { width: "200%", height: "200%", transform: [{ scale: 0.5 }], transformOrigin: "top left" } as const;
 
 export type ZoomableImageProps = {

@@ -20,7 +20,7 @@ import { ServiceCard } from "./service-card";
 
 /** Between the conversation and the edge of its column. */
 const MARGIN = 16;
-/** Results that are older when they are first drawn don't make an entrance. */
+/** Results that arrived longer ago appear without an animation, for example when the user scrolls back to them. */
 const NEW_FOR_MS = 1500;
 
 const entranceOf = (index: number) =>

@@ -38,7 +38,7 @@ export type OptionPillProps = {
   onToggle: () => void;
 };
 
-/** Shows what is chosen, and opens the choice. */
+/** Shows the chosen option, and opens the list of options. */
 export function OptionPill({ icon, label, value, expanded, disabled, onToggle }: OptionPillProps) {
   return (
     <Pill
@@ -56,7 +56,7 @@ export function OptionPill({ icon, label, value, expanded, disabled, onToggle }:
 
 export type OptionChipsProps = { options: readonly string[]; value: string; onSelect: (option: string) => void };
 
-/** What an open pill offers. */
+/** The options of an open pill. */
 export function OptionChips({ options, value, onSelect }: OptionChipsProps) {
   return (
     <Animated.View entering={FadeIn.duration(140)}>

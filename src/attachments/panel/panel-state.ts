@@ -32,7 +32,7 @@ export type PanelState = {
   closing: boolean;
   /** The keyboard was up when the panel opened, so the panel lies over it. */
   overKeyboard: boolean;
-  /** Grows each time the panel has come to rest. */
+  /** How often the panel has closed. The composer draws its plus button anew each time. */
   restCount: number;
 };
 

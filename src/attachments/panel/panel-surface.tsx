@@ -20,7 +20,7 @@ type PanelSurfaceProps = {
   camera: ReactNode;
 };
 
-/** The surface that menu and camera share. Its contents are scaled with it: a new layout for each frame would be slow. */
+/** The surface that menu and camera share. Its contents are scaled: a new layout for each frame would be slow. */
 export function PanelSurface({ panel, layout, interactive, menu, camera }: PanelSurfaceProps) {
   const { open, morph, menuOpacity, cameraOpacity } = panel;
   const { left, bottom, plusCenter, menuTop, cameraTop, cameraWidth, cameraHeight } = layout;

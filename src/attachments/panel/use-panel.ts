@@ -42,7 +42,7 @@ export function usePanel(onLeaveFor: (action: LeaveAction) => void): Panel {
   const state = useStore(panel.store);
   const { isOpen, onPlusPress, dismiss, backToMenu, collapseForLeave, resetAfterLeave } = panel;
 
-  // Nothing stays open behind the drawer or another screen, whose back button is their own.
+  // Closes when the drawer or another screen opens. Otherwise the panel would take their back button.
   const isDrawerOpen = useDrawer((drawer) => drawer.isOpen);
   useFocusEffect(useCallback(() => () => void panel.leave(), [panel]));
   useEffect(() => {

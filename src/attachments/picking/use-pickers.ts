@@ -19,7 +19,7 @@ import { accountStore } from "@/utils/stores";
 
 import { attachmentUseOf, checkPicks } from "./check-picks";
 
-/** Stored, since Android may end the app while a picker is open. The picked photos are then fetched at the next start. */
+/** Stored, since Android may end the app while a picker is open. The next start then asks for the picked photos. */
 const usePhotoPicker = accountStore<{ isOpen: boolean }>()(() => ({ isOpen: false }), {
   name: "photo-picker",
   kept: { isOpen: v.boolean() },

@@ -25,7 +25,7 @@ function useChatOfOthers(projectId: string, chatId: string | undefined): Project
   return listed ?? (lastListed?.id === chatId ? lastListed : undefined);
 }
 
-/** What the signed-in user may do in the open chat of a project and beside it. */
+/** What the user may do in the open chat of a project, and whether they may start others. */
 export function useChatRights(projectId: string, chatId: string | undefined) {
   const { hasLostAccess, project = { archived: hasLostAccess }, permissions } = useProject(projectId);
   const chat = useChatOfOthers(projectId, chatId) ?? OWN_CHAT;

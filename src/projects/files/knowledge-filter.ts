@@ -14,7 +14,7 @@ const GROUPS = ["documents", "links", "images"] as const;
 type KnowledgeGroup = (typeof GROUPS)[number];
 export type KnowledgeFilter = "all" | KnowledgeGroup;
 
-/** What a project's files can be narrowed to, and what is left of them. A filter whose files are gone shows all. */
+/** The filters that a project's files offer, and the files that the chosen one shows: all, if it fits none. */
 export function filterKnowledge(files: readonly Attachment[], chosen: KnowledgeFilter) {
   const groupOf = (file: Attachment) => GROUP_OF[attachmentKind(file)];
   const present = GROUPS.filter((group) => files.some((file) => groupOf(file) === group));

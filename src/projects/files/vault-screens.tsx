@@ -20,7 +20,7 @@ import { useAttachmentSelection } from "./selection";
 import { storageShare, storageTone } from "./storage-share";
 import { useAttachmentUploads } from "./uploads";
 
-/** All that the user has ever uploaded, ready to be used again. */
+/** All files that the user has uploaded. */
 export function VaultScreen() {
   const t = useText();
   const client = useQueryClient();
