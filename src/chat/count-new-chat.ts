@@ -7,7 +7,7 @@ import { logger } from "@/utils/logger";
 
 import { useCurrentChat } from "./store/current-chat";
 
-const NEW_CHATS_UNTIL_ON = 3;
+const NEW_CHATS_UNTIL_MAGIC = 3;
 
 type Route = {
   name: string;
@@ -25,14 +25,14 @@ function focusedRoute({ index = -1, routes }: NavigationState): Route | undefine
   return route?.state ? focusedRoute(route.state) : route;
 }
 
-/** Whether the home chat is shown and nothing has been said in it yet. */
-function isOnUntouchedChat(state: NavigationState): boolean {
+/** Whether a new chat without any prompt is already on screen. */
+function isOnEmptyChat(state: NavigationState): boolean {
   const route = focusedRoute(state);
   const isStored = route?.params && "chatId" in route.params && Boolean(route.params.chatId);
   return route?.name === "index" && !isStored && !useCurrentChat.getState().chatId;
 }
 
-/** Gives an action to run just before a new chat is started: the third one turns magic on again. */
+/** Returns a function to call before a new chat is opened. The third time without magic, it switches magic on. */
 export function useCountNewChatForMagic(): () => void {
   const { isEnabled, isLoaded } = useMagicSwitch();
   const navigation = useNavigationContainerRef();
@@ -43,10 +43,10 @@ export function useCountNewChatForMagic(): () => void {
   );
 
   return () => {
-    if (!isLoaded || isEnabled || isOnUntouchedChat(navigation.getRootState())) return;
+    if (!isLoaded || isEnabled || isOnEmptyChat(navigation.getRootState())) return;
     const { offNewChats, setOffNewChats } = useMagic.getState();
     const count = offNewChats + 1;
-    if (count < NEW_CHATS_UNTIL_ON) return setOffNewChats(count);
+    if (count < NEW_CHATS_UNTIL_MAGIC) return setOffNewChats(count);
     setOffNewChats(0);
     logger.info({ count }, "INFO/MODEL/MAGIC_AUTO_ENABLED");
     mutate({ body: { zephalMagic: { isEnabled: true } } });

@@ -2,12 +2,12 @@ import { InlineTagReader } from "./parts/inline-tags";
 import type { MessagePart } from "./parts/message-part";
 import { newestOf, nodesOf, type MessageNode, type MessageTree } from "./tree/message-tree";
 
-/** A message that is about to join the tree; its place and time come with the insertion. */
+/** A message before it is inserted into a tree, which sets its parent and its time. */
 export type NewMessage = Omit<MessageNode, "childrenId" | "parentId" | "timestamp" | "parts"> & {
   parts?: MessagePart[];
 };
 
-/** Hangs the messages in a chain under a parent, where they show at once, whatever the clocks say. */
+/** Inserts messages below a parent, each as the child of the one before. They are newer than their siblings. */
 export function insertMessages(
   tree: MessageTree,
   parentId: string,
@@ -33,7 +33,7 @@ export function insertMessages(
   return next;
 }
 
-/** Cuts a text into its parts: crafts, images, videos, consents to videos, and the text between them. */
+/** Parses the tags in an answer's text into parts. */
 export function splitInlineTags(text: string, { canGrow = true } = {}): MessagePart[] {
   const reader = new InlineTagReader();
   reader.append(text);

@@ -1,5 +1,5 @@
 import { markDeleted, MO, withCallbacks } from "@/api/mutations";
-import { forgetChat, stopAnswering } from "@/chat/turn/open-chat";
+import { forgetChat, abortAnswer } from "@/chat/turn/open-chat";
 import { useMutationWithAlert } from "@/design/dialogs/use-mutation-with-alert";
 import { logger } from "@/utils/logger";
 
@@ -30,7 +30,7 @@ export function useChatActions() {
     unpin: (chatId: string) => unpin.mutate({ body: { chatId } }),
     rename: (chatId: string, title: string) => rename.mutate({ chatId, title }),
     remove: (chatId: string) => {
-      if (stopAnswering(chatId)) remove.mutate({ path: { chatId } });
+      if (abortAnswer(chatId)) remove.mutate({ path: { chatId } });
       // The server doesn't have the chat yet. If its first prompt still arrives there, this note has it deleted then.
       else markDeleted([chatId]);
     },

@@ -3,10 +3,10 @@ export type ComposerField = {
   isFocused: () => boolean;
 };
 
-/** Of all open chats; the last lies on top. */
+/** The composer fields of all open chats. The last one belongs to the screen on top. */
 let fields: readonly ComposerField[] = [];
 
-/** Makes a field the one that others focus, until the returned function runs. */
+/** Makes `focusComposer` focus this field, until the returned function is called. */
 export function registerComposerFocus(field: ComposerField): () => void {
   fields = [...fields, field];
   return () => {

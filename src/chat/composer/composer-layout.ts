@@ -1,6 +1,6 @@
 import { createStore } from "zustand/vanilla";
 
-/** The most characters that the composer and its full-screen editor take in. */
+/** The most characters that a prompt may have. */
 export const PROMPT_MAX_LENGTH = 4000;
 /** Above and below the text of the composer's field. */
 export const FIELD_PADDING_VERTICAL = 9;
@@ -8,25 +8,28 @@ export const FIELD_PADDING_VERTICAL = 9;
 const MAX_LINES = 5;
 const MIN_LINES = 2;
 const WINDOW_SHARE = 0.25;
-/** So many lines short of the most, the field already counts as full. */
+/** The field already counts as full when it is this many lines below its greatest height. */
 const OVERFLOW_TOLERANCE = 0.2;
-/** A field of more lines than this has wrapped. */
+/** A field that is higher than this many lines has more than one. */
 const WRAPPED_LINES = 1.6;
-/** So many characters below the longest text that fitted, two rows become one again. */
+/**
+ * The text moves back beside the buttons when it is this many characters shorter than the longest one that fitted
+ * there. Without the margin it would jump back and forth while the user types.
+ */
 const COLLAPSE_MARGIN = 4;
 
 export type ComposerMetrics = { line: number; windowHeight: number };
-/** The field as laid out, its padding included, and the length of the text at that time. */
+/** The measured height of the field, with its padding, and the length of its text at that time. */
 export type FieldReport = { height: number; length: number };
 
 export type ComposerLayout = {
   metrics: ComposerMetrics;
   field: FieldReport | null;
-  /** The text wrapped: it has a row of its own above the buttons. */
+  /** The text has more than one line, so it is above the buttons and not beside them. */
   isExpanded: boolean;
-  /** The field shows its most lines. */
+  /** The field has its greatest height, and longer text scrolls. */
   isOverflowing: boolean;
-  /** The longest text that fitted beside the buttons. */
+  /** The length of the longest text that has fitted beside the buttons. */
   narrowFit: number;
   isEditorOpen: boolean;
 };
@@ -41,7 +44,7 @@ export function maxFieldLines({ line, windowHeight }: ComposerMetrics): number {
 const isWrapped = ({ height, length }: FieldReport, metrics: ComposerMetrics) =>
   length > 0 && height > heightOf(WRAPPED_LINES, metrics);
 
-/** The layout after the field was laid out. */
+/** The new layout after the field was measured. */
 export function withField(layout: ComposerLayout, field: FieldReport): ComposerLayout {
   const { metrics, narrowFit, field: before } = layout;
   const { height, length } = field;
@@ -52,9 +55,9 @@ export function withField(layout: ComposerLayout, field: FieldReport): ComposerL
     return { ...next, narrowFit: Math.max(narrowFit, length) };
   }
   if (length === 0) return { ...next, isExpanded: false, narrowFit: 0 };
-  // With a line break it would wrap beside the buttons again, however short it is.
+  // A text with a line break doesn't fit beside the buttons, however short it is.
   if (isWrapped(field, metrics)) return next;
-  // So would a text that has just done so: its letters are wider than those that fitted.
+  // Nor does a text that has just wrapped there: its letters are wider than those of the text that fitted.
   const hasJustWrapped = before?.length === length && isWrapped(before, metrics);
   const fit = hasJustWrapped ? Math.min(narrowFit, length - 1) : narrowFit;
   return { ...next, narrowFit: fit, isExpanded: length > fit - COLLAPSE_MARGIN };
@@ -81,7 +84,7 @@ type ComposerLayoutState = ComposerLayout & {
   setMetrics(changed: Partial<ComposerMetrics>): void;
   openEditor(): void;
   closeEditor(): void;
-  /** After a send: the collapsed layout. The measured line and window stay. */
+  /** For the empty field after a prompt is sent. */
   reset(): void;
 };
 
@@ -95,5 +98,5 @@ export const createComposerLayout = () =>
     reset: () => set(({ metrics }) => ({ ...INITIAL_LAYOUT, metrics })),
   }));
 
-/** Lays out the composer of one chat. */
+/** The layout of one chat's composer. */
 export type ComposerLayoutStore = ReturnType<typeof createComposerLayout>;

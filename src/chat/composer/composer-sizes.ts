@@ -1,15 +1,15 @@
-/** The measures of the composer, for all that stands in it, meets it or flies into it. */
+/** The sizes in the composer, also for the views that line up with it or move into it. */
 export const COMPOSER = {
-  /** Between the card and its column. */
+  /** Between the card and the edge of the screen. */
   marginX: 16,
   marginBottom: 12,
   radius: 30,
-  /** Between the card's edge and its row. */
+  /** Between the card's edge and the buttons. */
   paddingX: 9,
   paddingY: 10,
   button: 42,
   buttonGap: 6,
-  /** Beside the text, where no button stands. */
+  /** Beside the text, on a side without a button. */
   fieldPadding: 8,
   plusSize: 24,
   /** How far the plus glyph moves aside while the attachment panel opens. */
@@ -27,6 +27,6 @@ export const COMPOSER_STRIP_HEIGHT = COMPOSER.stripPadding + COMPOSER.thumbSize 
 /** The card with one line of text and nothing staged. */
 export const COMPOSER_ROW_HEIGHT = COMPOSER.button + 2 * COMPOSER.paddingY;
 
-/** The room that a number of buttons takes beside the field. */
+/** The width that a number of buttons takes beside the field. */
 export const widthOfButtons = (count: number): number =>
   count === 0 ? 0 : count * COMPOSER.button + (count - 1) * COMPOSER.buttonGap;

@@ -64,7 +64,7 @@ test.each<{ name: string; calls: Parameters<typeof publications>[0]; seen: Retur
   },
 ])("publishes $name", ({ calls, seen }) => expect(publications(calls)).toEqual(seen));
 
-test("a disposed store tells nobody anything", () => {
+test("a disposed store publishes nothing", () => {
   const store = createStreamingStore();
   const onPublished = jest.fn();
   store.subscribe(onPublished);

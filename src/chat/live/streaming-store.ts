@@ -3,8 +3,8 @@ import type { MessagePart } from "../parts/message-part";
 const PUBLISHED_EVERY_MS = 45;
 
 /**
- * Hands the parts of an answer under way to the one row that draws them, at most once in 45 ms and on a display
- * frame. The rest of the conversation is not touched while an answer arrives.
+ * The parts of the answer that is being generated. Only the rows of that answer subscribe to them, so that the rest of
+ * the conversation isn't rendered again while it grows. Subscribers are called at most every 45 ms, on a display frame.
  */
 export type StreamingStore = {
   get: () => MessagePart[];
@@ -12,7 +12,7 @@ export type StreamingStore = {
   set: (parts: MessagePart[]) => void;
   /** Publishes at once. */
   flush: (parts: MessagePart[]) => void;
-  /** Gives the function that ends the subscription. */
+  /** Returns a function that ends the subscription. */
   subscribe: (onPublished: () => void) => () => void;
   dispose: () => void;
 };

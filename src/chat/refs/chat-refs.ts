@@ -1,6 +1,6 @@
 import { decodeEntities } from "@/markdown/parser/entities";
 
-/** A reference to another chat, carried as a tag at the front of a prompt. */
+/** A reference to another chat. It is sent as a tag at the start of the prompt. */
 export type ChatRef = {
   id: string;
   label: string;
@@ -16,13 +16,13 @@ const escape = (text: string) =>
 export const serializeChatRef = ({ id, label }: ChatRef) =>
   `<chat-ref data-id="${id}" data-label="${escape(label)}"></chat-ref>`;
 
-/** Keyboards turn straight quotation marks into curly ones, so those enclose a value too. */
+/** Accepts curly quotation marks as well, because keyboards put them in place of straight ones. */
 function readAttribute(attributes: string, name: "data-id" | "data-label"): string {
   const value = new RegExp(`${name}\\s*=\\s*(?:"([^"]*)"|["“”]([^"“”]*)["“”])`, "i").exec(attributes);
   return decodeEntities(value?.[1] ?? value?.[2] ?? "", { isInTag: true });
 }
 
-/** Takes the references out of a prompt. */
+/** Splits a prompt into its references and its text. */
 export function splitChatRefs(prompt: string): { refs: ChatRef[]; text: string } {
   const refs: ChatRef[] = [];
   const text = prompt.replace(TAG, (_tag, attributes: string) => {
@@ -36,7 +36,7 @@ export function splitChatRefs(prompt: string): { refs: ChatRef[]; text: string }
 export const truncateChatLabel = (label: string) =>
   label.length > LABEL_LENGTH ? `${label.slice(0, LABEL_LENGTH).replace(/[\uD800-\uDBFF]$/, "")}...` : label;
 
-/** Whether the text ends with an "@" that begins a word, which offers chats to refer to. */
+/** Whether the text ends with an "@" that begins a word. Then the composer offers chats to refer to. */
 export const endsWithMention = (text: string) => MENTION.test(text);
 
 export const withoutMention = (text: string) => (endsWithMention(text) ? text.slice(0, -1) : text);

@@ -9,7 +9,7 @@ import type { ListQuery } from "@/design/lists/paged-list";
 import { foldCase } from "@/utils/fold-case";
 import { useDebounced } from "@/utils/use-debounced";
 
-/** Shorter words are looked for among the loaded chats only. */
+/** Shorter texts are only searched for in the chats that are already loaded. */
 const SHORTEST_SEARCH = 2;
 
 export type ChatSearch = {

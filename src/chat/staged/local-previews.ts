@@ -3,11 +3,11 @@ import { resetOnSignOut } from "@/utils/stores";
 
 type LocalPreview = {
   uri: string;
-  /** Width by height, where the picker told them. */
+  /** Width divided by height, if they are known. */
   ratio?: number;
 };
 
-const MOST_PREVIEWS = 80;
+const MAX_PREVIEWS = 80;
 
 const previews = new Map<string, LocalPreview>();
 resetOnSignOut(() => previews.clear());
@@ -16,7 +16,7 @@ resetOnSignOut(() => previews.clear());
 export function rememberPreview(attachmentId: string, preview: LocalPreview): void {
   if (previews.has(attachmentId)) return;
   const [oldest] = previews.keys();
-  if (previews.size >= MOST_PREVIEWS && oldest !== undefined) previews.delete(oldest);
+  if (previews.size >= MAX_PREVIEWS && oldest !== undefined) previews.delete(oldest);
   previews.set(attachmentId, preview);
 }
 
@@ -24,7 +24,7 @@ export const localPreviewFor = (attachmentId: string) => previews.get(attachment
 
 type LocalFile = { id: string; fileName: string; mimeType: string; uri: string };
 
-/** Stands in a prompt for a photo or file that is still being uploaded. */
+/** Takes the place of an attachment in a prompt while its photo or file is still being uploaded. */
 export const previewAttachment = ({ id, fileName, mimeType, uri }: LocalFile): ChatAttachment => ({
   id,
   fileName,

@@ -18,16 +18,16 @@ import { isPreviewAttachment, localPreviewFor, previewAttachment, rememberPrevie
 type PendingItem = {
   id: string;
   fileName: string;
-  /** In bytes; 0 when the picker didn't tell. */
+  /** In bytes; 0 if it is unknown. */
   fileSize: number;
   mimeType: string;
-  /** The local file; of one that went up earlier maybe its address on the web. */
+  /** The address of the local file or, if it was uploaded earlier, of the one on the server. */
   uri: string;
-  /** What the server has made of it, once it is uploaded. */
+  /** The server's record of the file, once it is uploaded. */
   attachment?: ChatAttachment;
 };
 
-/** A photo staged in the composer. Width and height are 0 when the picker didn't tell. */
+/** A photo staged in the composer. Width and height are 0 if they are unknown. */
 export type PendingImage = {
   width: number;
   height: number;
@@ -37,7 +37,7 @@ export type PendingFile = PendingItem;
 
 export type UploadState = {
   status: "uploading" | "uploaded" | "failed";
-  /** From 0 to 1 in hundredths; null until something is known. */
+  /** From 0 to 1 in steps of 0.01; null until it is known. */
   progress: number | null;
 };
 
@@ -61,18 +61,17 @@ type StagedItemsState = {
   /** Stages photos and starts their uploads. */
   addPending: (images: PendingImage[]) => void;
   addFiles: (documents: PickedDocument[]) => void;
-  /** Stages what was taken before. Uploads that never ended begin anew from the file's address. */
+  /** Stages the attachments of an unsent prompt again, and starts the uploads that had not ended. */
   putBack: (attachments: readonly ChatAttachment[], chatRef?: ChatRef) => void;
-  /** Hands everything over to a prompt: the uploads go on, for `settleUploads`. */
+  /** Empties the composer after its items were added to a prompt. Their uploads go on, for `settleUploads`. */
   takeAll: () => void;
-  /** Drops one item with its upload. */
+  /** Removes one item with its upload. */
   remove: (id: string) => void;
-  /** Drops all images after the first ones, photos before image files. */
+  /** Removes all images but the first ones. Photos count before image files. */
   keepFirstImages: (count: number) => void;
   /**
-   * Waits for the uploads of a prompt, and gives its attachments with these in the place of their previews. One that
-   * failed is tried once more. One that ended with the app, or with the stay in a chat, begins anew from the file's
-   * address.
+   * Waits for the uploads of a prompt, and returns its attachments without previews. A failed upload is tried once
+   * more. One that has ended because the app or the chat was closed starts again from the local file.
    */
   settleUploads: (attachments: readonly ChatAttachment[]) => Promise<ChatAttachment[]>;
   reset: () => void;
@@ -84,13 +83,13 @@ type Upload = {
   attempt: Promise<ChatAttachment>;
 };
 
-const NOTHING: StagedItems = { chatRef: null, images: [], files: [], uploads: {} };
+const NO_ITEMS: StagedItems = { chatRef: null, images: [], files: [], uploads: {} };
 
-/** The staged items as a prompt holds them. */
+/** Converts staged items to the attachments of a prompt. */
 export const attachmentsOf = ({ images, files }: Pick<StagedItems, "images" | "files">): ChatAttachment[] =>
   [...images, ...files].map((item) => item.attachment ?? previewAttachment(item));
 
-/** The reverse: an attachment as it can be staged. */
+/** Converts an attachment back to a staged item. */
 function itemOf(attachment: ChatAttachment): PendingItem {
   const { id, url = "", fileName = "", metadata } = attachment;
   const isUploaded = !isPreviewAttachment(attachment);
@@ -106,28 +105,28 @@ function itemOf(attachment: ChatAttachment): PendingItem {
 
 const STALL_MS = 30_000;
 
-/** Ends the wait for work that hangs without a sign of it. It is told of each move. */
-function rejectIfStalled<Result>(work: (onMove: () => void) => Promise<Result>): Promise<Result> {
+/** Rejects if the work makes no progress for a while. The work has to call `onProgress`. */
+function rejectIfStalled<Result>(work: (onProgress: () => void) => Promise<Result>): Promise<Result> {
   let timer: ReturnType<typeof setTimeout> | undefined;
   return new Promise<Result>((resolve, reject) => {
-    function onMove() {
+    function onProgress() {
       clearTimeout(timer);
       timer = setTimeout(() => reject(new TimeoutError()), STALL_MS);
     }
-    onMove();
-    work(onMove).then(resolve, reject);
+    onProgress();
+    work(onProgress).then(resolve, reject);
   }).finally(() => clearTimeout(timer));
 }
 
 const isImageFile = ({ mimeType }: PendingFile) => mimeType.startsWith("image/");
 
-/** What the user adds to the next prompt of a chat. Uploads begin at once, so that most are done when it is sent. */
+/** The attachments of a chat's next prompt. Uploads start at once, so that most are done when the prompt is sent. */
 export const createStagedItems = (chatId: string) =>
   createStore<StagedItemsState>()((set, get) => {
-    /** By the staged item's id. An upload outlives its item's stay in the composer. */
+    /** By the staged item's id. An upload goes on when its item leaves the composer with a prompt. */
     const running = new Map<string, Upload>();
 
-    const patchUpload = (id: string, patch: Partial<UploadState>) => {
+    const updateUpload = (id: string, patch: Partial<UploadState>) => {
       const { uploads } = get();
       const before = uploads[id];
       if (!before) return;
@@ -137,9 +136,9 @@ export const createStagedItems = (chatId: string) =>
     };
 
     async function upload(input: PickedImage, onProgress?: (fraction: number) => void): Promise<ChatAttachment> {
-      const attachment = await rejectIfStalled((onMove) =>
+      const attachment = await rejectIfStalled((resetTimeout) =>
         uploadChatAttachment(input, chatId, (fraction) => {
-          onMove();
+          resetTimeout();
           onProgress?.(fraction);
         }),
       );
@@ -152,33 +151,33 @@ export const createStagedItems = (chatId: string) =>
       const { id, fileName, mimeType, uri } = item;
       const size = "width" in item ? { width: item.width, height: item.height } : undefined;
       const input = { fileName, mimeType, uri, ...size };
-      const attempt = upload(input, (fraction) => patchUpload(id, { progress: Math.round(fraction * 100) / 100 }));
+      const attempt = upload(input, (fraction) => updateUpload(id, { progress: Math.round(fraction * 100) / 100 }));
       running.set(id, { input, attempt });
       attempt.then(
         (attachment) => {
-          patchUpload(id, { progress: 1, status: "uploaded" });
-          noteUploaded(id, attachment);
+          updateUpload(id, { progress: 1, status: "uploaded" });
+          setAttachment(id, attachment);
         },
-        () => patchUpload(id, { status: "failed" }),
+        () => updateUpload(id, { status: "failed" }),
       );
     };
 
-    function noteUploaded(id: string, attachment: ChatAttachment) {
+    function setAttachment(id: string, attachment: ChatAttachment) {
       const { images, files } = get();
-      const note = <Item extends PendingItem>(items: Item[]) =>
+      const update = <Item extends PendingItem>(items: Item[]) =>
         items.some((item) => item.id === id)
           ? items.map((item) => (item.id === id ? { ...item, attachment } : item))
           : items;
-      set({ images: note(images), files: note(files) });
+      set({ images: update(images), files: update(files) });
     }
 
     const startUploads = (items: readonly (PendingFile | PendingImage)[]) => {
       items.forEach(startUpload);
-      const begun = items.map(({ id }): [string, UploadState] => [id, { status: "uploading", progress: null }]);
-      return { ...get().uploads, ...Object.fromEntries(begun) };
+      const started = items.map(({ id }): [string, UploadState] => [id, { status: "uploading", progress: null }]);
+      return { ...get().uploads, ...Object.fromEntries(started) };
     };
 
-    const drop = (ids: readonly string[]) => {
+    const removeItems = (ids: readonly string[]) => {
       if (ids.length === 0) return;
       for (const id of ids) running.delete(id);
       const stays = ({ id }: PendingItem) => !ids.includes(id);
@@ -194,22 +193,22 @@ export const createStagedItems = (chatId: string) =>
       const { id } = preview;
       const owner = currentAccount();
       if (!running.has(id)) startUpload(itemOf(preview));
-      const begun = running.get(id)!;
+      const started = running.get(id)!;
       try {
-        return await begun.attempt;
+        return await started.attempt;
       } catch (failure) {
         if (currentAccount() !== owner) throw failure;
-        const attempt = upload(begun.input);
-        running.set(id, { ...begun, attempt });
+        const attempt = upload(started.input);
+        running.set(id, { ...started, attempt });
         return await attempt.catch(async (cause) => {
-          if (await fileExists(begun.input.uri)) throw cause;
+          if (await fileExists(started.input.uri)) throw cause;
           throw new UserFacingError(t("composer.attachmentMissing"), { cause });
         });
       }
     }
 
     return {
-      ...NOTHING,
+      ...NO_ITEMS,
       setChatRef: (chatRef) => set({ chatRef }),
       addPending: (picked) => {
         const { images } = get();
@@ -237,11 +236,11 @@ export const createStagedItems = (chatId: string) =>
           uploads: startUploads(items.filter(({ attachment }) => !attachment)),
         });
       },
-      takeAll: () => set(NOTHING),
-      remove: (id) => drop([id]),
+      takeAll: () => set(NO_ITEMS),
+      remove: (id) => removeItems([id]),
       keepFirstImages: (count) => {
         const { images, files } = get();
-        drop([...images, ...files.filter(isImageFile)].slice(count).map(({ id }) => id));
+        removeItems([...images, ...files.filter(isImageFile)].slice(count).map(({ id }) => id));
       },
       settleUploads: (attachments) =>
         Promise.all(
@@ -249,8 +248,8 @@ export const createStagedItems = (chatId: string) =>
         ),
       reset: () => {
         const { images, files } = get();
-        drop([...images, ...files].map(({ id }) => id));
-        set(NOTHING);
+        removeItems([...images, ...files].map(({ id }) => id));
+        set(NO_ITEMS);
       },
     };
   });

@@ -3,7 +3,7 @@ import { resetOnSignOut } from "@/utils/stores";
 
 import type { ChatSession } from "./chat-session";
 
-/** A chat whose answer is under way, whether or not a screen shows it. */
+/** A chat for which an answer is being generated, also when no screen shows it. */
 export type AnsweringChat = {
   chat: ChatSession;
   /** Aborts the turn's request. */
@@ -14,7 +14,7 @@ const answering = new Map<string, AnsweringChat>();
 
 const reportCount = () => setCrashKey("answering_count", answering.size);
 
-/** Holds a chat while its turn runs. A chat has one turn: an earlier one that still runs is aborted. */
+/** Registers the running turn of a chat. There is only one for each chat: an earlier one is aborted. */
 export function holdAnsweringChat(chatId: string, chat: AnsweringChat): void {
   answering.get(chatId)?.controller.abort();
   answering.set(chatId, chat);
@@ -24,7 +24,7 @@ export function holdAnsweringChat(chatId: string, chat: AnsweringChat): void {
 export const findAnsweringChat = (chatId: string | undefined): AnsweringChat | undefined =>
   chatId === undefined ? undefined : answering.get(chatId);
 
-/** Ends the hold of this very turn; a newer one's stays. */
+/** Removes the turn, but not a newer one of the same chat. */
 export function releaseAnsweringChat(chatId: string, controller: AbortController): void {
   if (answering.get(chatId)?.controller !== controller) return;
   answering.delete(chatId);

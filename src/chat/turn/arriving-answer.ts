@@ -14,28 +14,27 @@ import { ZephalPartBuffer } from "../parts/part-buffer";
 import type { ChatStore } from "../store/chat-store";
 import type { MessageNode } from "../tree/message-tree";
 
-type AnswerOptions = {
+type ArrivingAnswerOptions = {
   messageId: string;
   chatStore: ChatStore;
   streamingStore: StreamingStore;
   queryClient: QueryClient;
-  /** Runs once, when there is text to read. */
+  /** Called once, when the first text has arrived. */
   onText: () => void;
 };
 
-/** An answer that is arriving. */
+/** Reads the events of an answer's stream, and updates the chat with them. */
 export type ArrivingAnswer = {
   readonly buffer: ZephalPartBuffer;
   readonly hasStarted: boolean;
-  /** Whether the server has said anything. */
+  /** Whether the server has sent any event. */
   readonly hasFrames: boolean;
-  /** The server's refusal, which fails the turn when its stream has ended. */
+  /** The error that the server has sent. The turn fails with it when the stream has ended. */
   readonly refusal?: ChatRefusedError;
-  /** Takes one event of the stream. */
   onEvent: (frame: StreamFrame) => void;
 };
 
-export function createAnswer(options: AnswerOptions): ArrivingAnswer {
+export function createArrivingAnswer(options: ArrivingAnswerOptions): ArrivingAnswer {
   const { messageId, chatStore, streamingStore, queryClient, onText } = options;
   const buffer = new ZephalPartBuffer();
   let hasStarted = false;
@@ -81,10 +80,10 @@ export function createAnswer(options: AnswerOptions): ArrivingAnswer {
         return;
       }
       case "usage": {
-        const told = Object.fromEntries(Object.entries(data).filter(([, value]) => value !== undefined));
+        const changes = Object.fromEntries(Object.entries(data).filter(([, value]) => value !== undefined));
         queryClient.setQueryData(
           QO.UserStatus.queryKey,
-          (status) => status && { ...status, data: { ...status.data, ...told } },
+          (status) => status && { ...status, data: { ...status.data, ...changes } },
         );
         return;
       }

@@ -12,29 +12,31 @@ import type { ChatStore } from "../store/chat-store";
 import type { RowStates } from "../store/row-states";
 import type { ThreadMessage } from "../tree/message-tree";
 
-/** The glow at a chat's first prompt: it plays for each new number, and stays while it is held. */
+/** The light at the first prompt of a chat. */
 export type FirstPromptGlow = {
+  /** Each new number plays the animation once. */
   seq: number;
+  /** Keeps the light on while the answer is awaited. */
   sustain: boolean;
 };
 
 /** The message whose menu is open. */
 export type MessageMenuTarget = {
-  /** Where the finger was, on the page. */
+  /** Where the user pressed, in window coordinates. */
   x: number;
   y: number;
   text: string;
-  /** Missing while the message can't be edited. */
+  /** Undefined if the message can't be edited now. */
   onEdit?: () => void;
 };
 
 /**
- * An open chat: all that belongs to it alone, and what one can do in it. Several can be open at once. It stays with a
- * turn that outlives the screen, and a later screen of the chat takes it over.
+ * The state and the actions of one open chat. Several can be open at once. If the user leaves the screen while an
+ * answer is being generated, the session goes on, and the next screen of the chat uses it again.
  */
 export type ChatSession = {
   readonly chatId: string;
-  /** Another one once a project has been made of the chat. */
+  /** Changes when the user turns the chat into a project. */
   projectId?: string;
   readonly chatStore: ChatStore;
   readonly streamingStore: StreamingStore;
@@ -45,16 +47,16 @@ export type ChatSession = {
   readonly rowStates: RowStates;
   readonly queryClient: QueryClient;
   readonly streamChat: StreamChat;
-  /** Those of the latest turn. */
+  /** The haptics of the latest turn. */
   haptics?: TurnHaptics;
-  /** The latest load of what the server has: the next prompt follows it. */
+  /** The latest load of the server's copy. The next prompt waits for it. */
   refresh?: { startedAt: number; done: Promise<void> };
 
-  /** Sends what the composer holds, if it can be sent now. */
+  /** Sends the composer's content, if that is possible now. */
   readonly send: () => void;
   readonly stop: () => void;
-  /** Has the prompt of an answer answered once more. */
+  /** Generates a new answer for the same prompt. */
   readonly regenerate: (answer: ThreadMessage) => void;
-  /** Sends a changed prompt, with those of its attachments that stay. */
+  /** Sends an edited prompt, with its remaining attachments. */
   readonly edit: (prompt: ThreadMessage, text: string, attachments?: ChatAttachment[]) => void;
 };

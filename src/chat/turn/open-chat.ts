@@ -21,10 +21,9 @@ import { stopVideos } from "./video-consents";
 import { refreshBeforePrompt } from "./refresh-chat";
 import { editPrompt, regenerateAnswer, sendPrompt } from "./send-prompt";
 
-/** So many chats stay at hand as they were left. */
 const MAX_RECENT_CHATS = 5;
 
-/** Those opened or left last, the latest at the end. */
+/** The chats that were opened or left last, the latest at the end. They open again as the user has left them. */
 const recentChats = new Map<string, ChatSession>();
 resetOnSignOut(() => recentChats.clear());
 
@@ -36,10 +35,10 @@ function keepRecent(chat: ChatSession): void {
 }
 
 /**
- * For a chat that is to be deleted: an answer that goes on would store it again. Tells whether the server may have the
- * chat; of one that it doesn't know nothing is left.
+ * Call it before a chat is deleted: if its answer went on, the server would store the chat again. Returns whether the
+ * chat must still be deleted on the server.
  */
-export function stopAnswering(chatId: string): boolean {
+export function abortAnswer(chatId: string): boolean {
   const answering = findAnsweringChat(chatId);
   const chat = findOpenChat(chatId)?.chatStore.getState();
   answering?.controller.abort();
@@ -48,41 +47,42 @@ export function stopAnswering(chatId: string): boolean {
   return answering !== undefined;
 }
 
-/** Leaves nothing of a deleted chat on the device. */
+/** Removes everything that the device has stored of a deleted chat. */
 export function forgetChat(chatId: string): void {
   findOpenChat(chatId)?.chatStore.getState().forget();
-  stopAnswering(chatId);
+  abortAnswer(chatId);
   recentChats.delete(chatId);
   storeUnsaved(chatId, NOTHING_UNSAVED);
   useDrafts.getState().setDraft(chatId, "");
 }
 
 type OpenChatOptions = {
-  /** A chat that is new comes without one. */
+  /** The id of a chat that the server has. Undefined for a new chat. */
   storedId?: string;
+  /** The id for a new chat. */
   newId: string;
-  /** What the server has stored of it, once that is known. */
+  /** The server's copy of the chat, if it is loaded. */
   saved?: MessageTree;
 } & Pick<ChatSession, "queryClient" | "streamChat" | "projectId">;
 
-/** The chat as it was left, if it is still at hand. While it answers it always is. */
+/** The session of a chat whose answer is being generated, or which was opened recently. */
 export const findOpenChat = (chatId: string | undefined): ChatSession | undefined =>
   findAnsweringChat(chatId)?.chat ?? recentChats.get(chatId ?? "");
 
 const isAnswering = (chatId: string) => findAnsweringChat(chatId) !== undefined;
 
-/** What was written in a chat before the server knew it goes on in the one that is opened under its id. */
+/** Restores what the user has written in a chat before the server had it. */
 function restoreNewChat(chatId: string, staged: StagedItemsStore, isStored: boolean): void {
-  const left = loadNewChat(chatId);
-  if (!left) return;
+  const newChat = loadNewChat(chatId);
+  if (!newChat) return;
   findOpenChat(chatId)?.chatStore.getState().forget();
   recentChats.delete(chatId);
-  staged.getState().putBack(left.attachments, left.chatRef);
-  if (isStored) useDrafts.getState().setDraft(chatId, left.text);
-  else storeNewChat(chatId, left);
+  staged.getState().putBack(newChat.attachments, newChat.chatRef);
+  if (isStored) useDrafts.getState().setDraft(chatId, newChat.text);
+  else storeNewChat(chatId, newChat);
 }
 
-/** Opens a chat, or takes it over as it was left. */
+/** Returns the session of a chat: the one that is still open, or a new one. */
 export function openChat(options: OpenChatOptions): ChatSession {
   const { storedId, newId, projectId, saved, queryClient, streamChat } = options;
   const open = findOpenChat(storedId);
@@ -126,29 +126,29 @@ export function openChat(options: OpenChatOptions): ChatSession {
   return chat;
 }
 
-/** Shows an open chat on a screen. Gives the function that leaves it again; a running answer goes on. */
+/** Call it when a screen shows the chat. Returns the function to call when it closes; a running answer goes on. */
 export function enterChat(chat: ChatSession): () => void {
   const { chatId, chatStore, streamingStore, staged } = chat;
   const owner = currentAccount();
   keepRecent(chat);
-  const stopKeepingStaged = staged.subscribe(({ images, files, chatRef }, before) => {
+  const unsubscribeStaged = staged.subscribe(({ images, files, chatRef }, before) => {
     const isSame = images === before.images && files === before.files && chatRef === before.chatRef;
     if (!isSame) chatStore.getState().persist();
   });
-  const stopWatchingModels = useModel.subscribe(({ selectedMediaModel: chosen }, { selectedMediaModel: before }) => {
+  const unsubscribeModels = useModel.subscribe(({ selectedMediaModel: chosen }, { selectedMediaModel: before }) => {
     if (chosen !== before && chosen?.kind === "video") staged.getState().keepFirstImages(UPLOAD_LIMITS.imagesForVideo);
   });
 
-  // Whoever comes back to the app may have gone on with the chat elsewhere.
-  const stopWatchingFocus = focusManager.subscribe((isFocused) => {
+  // While the app was in the background, the user may have continued the chat on another device.
+  const unsubscribeFocus = focusManager.subscribe((isFocused) => {
     chat.refresh = undefined;
     if (isFocused && chatStore.getState().input) refreshBeforePrompt(chat);
   });
 
   return () => {
-    stopWatchingModels();
-    stopWatchingFocus();
-    stopKeepingStaged();
+    unsubscribeModels();
+    unsubscribeFocus();
+    unsubscribeStaged();
     if (chatStore.getState().isStored) staged.getState().reset();
     chat.messageMenu.setState({ target: null });
     chat.glow.setState({ seq: 0, sustain: false });
@@ -156,7 +156,7 @@ export function enterChat(chat: ChatSession): () => void {
     const current = useCurrentChat.getState();
     if (current.chatId === chatId) current.clearChatId();
     if (!isGenerating(chatStore.getState())) streamingStore.dispose();
-    // At a sign-out the screen closes after all that is the account's has gone.
+    // After a sign-out the screen closes last, and must not keep a chat of the old account.
     if (currentAccount() === owner) keepRecent(chat);
   };
 }

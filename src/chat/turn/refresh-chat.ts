@@ -9,12 +9,12 @@ import { isGenerating } from "../store/chat-store";
 import { treeFromThread } from "../tree/saved-thread";
 import type { ChatSession } from "./chat-session";
 
-/** A prompt doesn't wait longer for what others have said. */
-const LONGEST_WAIT_MS = 3000;
-/** Whoever writes later than that may have been elsewhere in between. */
+/** A prompt doesn't wait longer for new messages of other devices. */
+const MAX_WAIT_MS = 3000;
+/** After this time the user may have continued the chat on another device, so it is loaded again. */
 const FRESH_MS = 5 * 60_000;
 
-/** What the server has of a chat now; nothing when that can't be loaded. Without a connection it comes with the next. */
+/** The server's copy of a chat, or undefined if it can't be loaded. Offline the request waits for a connection. */
 export async function loadThread({ chatId, queryClient }: ChatSession): Promise<ChatThread | undefined> {
   const query = { ...QO.ChatHistoryById(chatId), staleTime: 0 };
   const saved = await queryClient.fetchQuery(query).catch(() => undefined);
@@ -23,23 +23,23 @@ export async function loadThread({ chatId, queryClient }: ChatSession): Promise<
 
 export async function refreshChatList({ projectId, queryClient }: ChatSession): Promise<void> {
   const { queryKey } = projectId ? QOI.ProjectChats(projectId, "MY_THREADS") : QOI.ChatHistory;
-  // What was asked for before would lack the change.
+  // The response to an earlier request would lack the change.
   await queryClient.cancelQueries({ queryKey });
   refreshLists(queryClient, queryKey);
 }
 
-/** The server has the chat, so it stands in the lists from now on. */
-export function noteStored(chat: ChatSession): void {
+/** Call it when the server has the chat. If that is new, the list of chats is loaded again. */
+export function markChatStored(chat: ChatSession): void {
   const { isStored, markStored } = chat.chatStore.getState();
   markStored();
   if (!isStored) void refreshChatList(chat);
 }
 
-/** Shows what the server has made of the chat. Tells whether that could be loaded. */
+/** Loads the server's copy of the chat and merges it. Returns whether that was possible. */
 export async function refreshChat(chat: ChatSession): Promise<boolean> {
   const thread = await loadThread(chat);
   if (!thread || Object.keys(thread).length === 0) return false;
-  noteStored(chat);
+  markChatStored(chat);
   chat.chatStore.getState().mergeSaved(treeFromThread(thread));
   return true;
 }
@@ -54,8 +54,8 @@ function startRefresh(chat: ChatSession, load: () => Promise<boolean>): Promise<
 }
 
 /**
- * Loads what others have said since, in another tab or on another device: a prompt beside theirs would hide it. This
- * begins at the first key typed, so that sending seldom has to wait.
+ * Loads new messages from another tab or device. A prompt that doesn't follow them would hide them. This starts when
+ * the user begins to type, so that sending seldom has to wait.
  */
 export function refreshBeforePrompt(chat: ChatSession): void {
   const { isStored, isThreadLoading, messages } = chat.chatStore.getState();
@@ -64,22 +64,22 @@ export function refreshBeforePrompt(chat: ChatSession): void {
 }
 
 export async function awaitRefresh({ refresh }: ChatSession): Promise<void> {
-  const patience = new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT_MS));
-  if (onlineManager.isOnline()) await Promise.race([refresh?.done, patience]);
+  const timeout = new Promise((resolve) => setTimeout(resolve, MAX_WAIT_MS));
+  if (onlineManager.isOnline()) await Promise.race([refresh?.done, timeout]);
 }
 
 /**
- * After a turn: has the cache, and with it the device, hold what was said. The server may have a prompt whose request
- * failed, and phones cut the connections of an app that the user has left while the server goes on with the answer.
+ * Loads the chat after a turn, so that the cache has the new messages too. The server may also have more of them than
+ * the app: Android cuts the connections of an app in the background, while the server completes the answer.
  */
 export async function refreshAfterTurn(chat: ChatSession): Promise<void> {
   const { chatId, queryClient } = chat;
-  const entry = { queryKey: QO.ChatHistoryById(chatId).queryKey, exact: true };
+  const query = { queryKey: QO.ChatHistoryById(chatId).queryKey, exact: true };
   await startRefresh(chat, async () => {
-    // What was asked for before the end would lack it.
-    await queryClient.cancelQueries(entry);
+    // The response to an earlier request would lack the end of the answer.
+    await queryClient.cancelQueries(query);
     return refreshChat(chat);
   });
-  // The server may still write on an answer that was stopped or cut, so the next opening asks again.
-  await queryClient.invalidateQueries({ ...entry, refetchType: "none" });
+  // The server may still change an answer that was stopped or cut off, so the chat is loaded again when it is opened.
+  await queryClient.invalidateQueries({ ...query, refetchType: "none" });
 }

@@ -19,19 +19,19 @@ import type { Exchange } from "../tree/conversation";
 import { endExchange, markSent, type TurnResult } from "../tree/exchanges";
 import { ROOT_ID } from "../tree/message-tree";
 import { holdAnsweringChat, releaseAnsweringChat } from "./answering";
-import { createAnswer, type ArrivingAnswer } from "./arriving-answer";
+import { createArrivingAnswer, type ArrivingAnswer } from "./arriving-answer";
 import type { ChatSession } from "./chat-session";
-import { awaitRefresh, noteStored, refreshAfterTurn, refreshChatList } from "./refresh-chat";
+import { awaitRefresh, markChatStored, refreshAfterTurn, refreshChatList } from "./refresh-chat";
 import { startWatchdog } from "./watchdog";
 
-/** Its exchange waits in the chat. */
+/** The exchange with this answer must already be in the chat. */
 export type TurnRequest = { kind: "send" | "regenerate" | "edit"; answerId: string } & ModelChoice;
 
 type Outcome = { kind: "answered" } | { kind: "stopped" } | { kind: "failed"; failure: unknown; isUploaded: boolean };
 
 /**
- * Has a prompt answered, from its uploads to the finished, stopped or failed answer in the chat. It goes on when the
- * chat's screen closes, and never fails itself.
+ * Gets the answer to a prompt, from the prompt's uploads to the finished, stopped or failed answer in the chat. It goes
+ * on when the chat's screen closes, and never rejects.
  */
 export async function runTurn(chat: ChatSession, request: TurnRequest): Promise<void> {
   const { chatId, chatStore, streamingStore, queryClient } = chat;
@@ -39,7 +39,7 @@ export async function runTurn(chat: ChatSession, request: TurnRequest): Promise<
   const controller = new AbortController();
   const haptics = createTurnHaptics();
   const releaseGlow = () => chat.glow.setState({ sustain: false });
-  const answer = createAnswer({
+  const answer = createArrivingAnswer({
     messageId: answerId,
     chatStore,
     streamingStore,
@@ -74,11 +74,11 @@ export async function runTurn(chat: ChatSession, request: TurnRequest): Promise<
   if (chatStore.getState().isStored) refreshChatList(chat);
   void refreshAfterTurn(chat);
   void queryClient.invalidateQueries({ queryKey: QO.UserStatus.queryKey });
-  // Others may have archived the project, or changed what the user may do there.
+  // The turn may have failed because another member has archived the project or changed the user's role.
   if (chat.projectId && outcome.kind === "failed") void queryClient.invalidateQueries({ predicate: isAboutProjects });
 }
 
-/** What goes on in a chat that isn't on screen would confuse. A failure speaks for itself, as what is shown. */
+/** Announces a text to screen readers, but only if the chat is on screen. */
 function announceIn({ chatId }: ChatSession, text: string): void {
   if (useCurrentChat.getState().chatId === chatId) announce(text);
 }
@@ -108,12 +108,12 @@ async function takeTurn(
     await chat
       .streamChat(turnInput(chat, request, signal), onEvent, signal, () => {
         watchdog.reset();
-        noteStored(chat);
+        markChatStored(chat);
       })
       .finally(watchdog.stop);
     if (answer.refusal) throw answer.refusal;
-    // Such as the page of a network that wants a sign-in first.
-    if (!answer.hasFrames) throw new ChatStreamError(new Error("The connection brought nothing"), 0, 0);
+    // For example, a public network has returned its own sign-in page. `describeError` finds "connection" in the text.
+    if (!answer.hasFrames) throw new ChatStreamError(new Error("The connection returned no data"), 0, 0);
     return { kind: signal.aborted ? "stopped" : "answered" };
   } catch (failure) {
     if (isLost) return { kind: "failed", failure: new TimeoutError(), isUploaded };
@@ -121,7 +121,7 @@ async function takeTurn(
   }
 }
 
-/** Waits for the prompt's uploads, and puts them in the place of their previews. */
+/** Waits for the prompt's uploads, and replaces their previews in the prompt. */
 async function settleAttachments(chat: ChatSession, request: TurnRequest): Promise<void> {
   const { id, attachments = [] } = exchangeOf(chat, request).prompt;
   if (!attachments.some(isPreviewAttachment)) return;
@@ -131,7 +131,7 @@ async function settleAttachments(chat: ChatSession, request: TurnRequest): Promi
 
 function exchangeOf({ chatStore }: ChatSession, { answerId }: TurnRequest): Exchange {
   const exchange = chatStore.getState().local.find(({ answer }) => answer.id === answerId);
-  if (!exchange) throw new Error("The prompt has gone.");
+  if (!exchange) throw new Error("The prompt no longer exists.");
   return exchange;
 }
 

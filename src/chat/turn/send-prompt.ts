@@ -24,7 +24,7 @@ const newMessage = (role: "user" | "assistant") => ({
   parts: [],
 });
 
-/** An answer that is still to come. */
+/** The empty answer that is shown until the first part arrives. */
 const newAnswer = ({ model, mediaModel, isMagic }: ModelChoice): ThreadMessage => ({
   ...newMessage("assistant"),
   status: "LOADING",
@@ -43,7 +43,7 @@ const newExchange = (choice: ModelChoice, content: string, attachments: ChatAtta
   answer: newAnswer(choice),
 });
 
-/** Puts an exchange into the chat, and has it answered. */
+/** Changes the chat and starts the turn for it. */
 async function startTurn(
   chat: ChatSession,
   request: TurnRequest,
@@ -54,7 +54,7 @@ async function startTurn(
   await runTurn(chat, request);
 }
 
-/** Sends what the composer holds, if it can be sent now. */
+/** Sends the composer's content, if that is possible now. */
 export async function sendPrompt(chat: ChatSession): Promise<void> {
   const { input, isThreadLoading, messages, setError, setInput } = chat.chatStore.getState();
   const { chatRef, takeAll, ...staged } = chat.staged.getState();
@@ -78,7 +78,7 @@ export async function sendPrompt(chat: ChatSession): Promise<void> {
   );
 }
 
-/** Sends a changed prompt in the place of the one it was. */
+/** Sends an edited prompt, which replaces the old one. */
 export async function editPrompt(
   chat: ChatSession,
   edited: ThreadMessage,
@@ -93,7 +93,7 @@ export async function editPrompt(
   );
 }
 
-/** Has a prompt answered once more. */
+/** Generates a new answer for the same prompt. */
 export async function regenerateAnswer(chat: ChatSession, { parentId }: ThreadMessage): Promise<void> {
   const { messages } = chat.chatStore.getState();
   const choice = currentModelChoice(chat.queryClient);

@@ -18,7 +18,7 @@ import { ROOT_ID } from "../tree/message-tree";
 import { treeFromThread } from "../tree/saved-thread";
 import { findAnsweringChat } from "./answering";
 import type { ChatSession } from "./chat-session";
-import { enterChat, forgetChat, openChat, stopAnswering } from "./open-chat";
+import { enterChat, forgetChat, openChat, abortAnswer } from "./open-chat";
 
 jest.mock("@/platform/media/upload-file", () => ({ fileExists: async () => true }));
 jest.mock("@/api/attachments", () => ({
@@ -357,7 +357,7 @@ test("new chats keep their words apart", async () => {
 });
 
 test.each([
-  { name: "before the server knows it", remove: stopAnswering },
+  { name: "before the server knows it", remove: abortAnswer },
   { name: "right after its first prompt", remove: (id: string) => (last().receive(), forgetChat(id)) },
 ])("a new chat that is deleted $name leaves nothing behind", async ({ remove }) => {
   const { chat, leave } = openNew("one");

@@ -5,7 +5,7 @@ import { View } from "react-native";
 
 import { MO } from "@/api/mutations";
 import type { Project } from "@/api/records";
-import { forgetChat, stopAnswering } from "@/chat/turn/open-chat";
+import { forgetChat, abortAnswer } from "@/chat/turn/open-chat";
 import { ConfirmDialog } from "@/design/dialogs/confirm-dialog";
 import { useMutationWithAlert } from "@/design/dialogs/use-mutation-with-alert";
 import { HeaderButton } from "@/design/header/header-button";
@@ -130,7 +130,7 @@ function useDeleteAllChats(projectId: string): () => void {
       mutationFn: async () => {
         const chatIds = await loadOwnChatIds(client, projectId);
         if (chatIds.length === 0) return;
-        chatIds.forEach(stopAnswering);
+        chatIds.forEach(abortAnswer);
         await deleteChats({ body: { chatIds, projectId } });
         chatIds.forEach(forgetChat);
       },

@@ -3,7 +3,7 @@ import { useState } from "react";
 
 import { MO } from "@/api/mutations";
 import type { Project, ProjectChat, ProjectPermission } from "@/api/records";
-import { forgetChat, stopAnswering } from "@/chat/turn/open-chat";
+import { forgetChat, abortAnswer } from "@/chat/turn/open-chat";
 import { useMutationWithAlert } from "@/design/dialogs/use-mutation-with-alert";
 import { HoldMenu, type HoldMenuRow } from "@/design/panels/hold-menu";
 import { ChatDialogs, type ChatDialog } from "@/drawer/chat-dialogs";
@@ -63,7 +63,7 @@ export function useChatMenu(project: Project, permissions: ProjectPermission | u
   }
 
   function confirmDelete(chatId: string) {
-    stopAnswering(chatId);
+    abortAnswer(chatId);
     remove.mutate({ path: { chatId }, query: { projectId } });
   }
 
