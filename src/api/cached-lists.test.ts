@@ -11,7 +11,7 @@ const item = (id: string | number): Item => ({ id: String(id), title: "", update
 const items = (length: number) => Array.from({ length }, (_, index) => item(index));
 
 let client: QueryClient;
-/** What the service has now. */
+/** What the server has now. */
 let stored: Item[];
 let requests: number;
 let stop: () => void;
@@ -100,11 +100,11 @@ describe.each(LISTS)("$name", ({ list, size }) => {
   beforeEach(() => (stored = items(6.5 * size)));
 
   test.each([
-    { name: "what is deleted", from: 3, to: 4 },
+    { name: "one item", from: 3, to: 4 },
     { name: "a whole page", from: 0, to: size },
     { name: "more than a page", from: 0, to: 2.5 * size, loaded: 1 + LOADED },
-    { name: "what stands last", from: LOADED * size - 1, to: LOADED * size },
-  ])("$name goes at once and takes no others along", async ({ from, to, loaded = 1 }) => {
+    { name: "the last item", from: LOADED * size - 1, to: LOADED * size },
+  ])("deleting $name removes it at once and skips no other item", async ({ from, to, loaded = 1 }) => {
     const { shown, toEnd } = await scroll(list(), LOADED);
     const gone = ids().slice(from, to);
     stored = stored.filter(({ id }) => !gone.includes(id));
@@ -118,14 +118,14 @@ describe.each(LISTS)("$name", ({ list, size }) => {
   test.each([
     { name: "nothing has changed", change: () => stored, loaded: 1 },
     { name: "something was added", change: () => [item("new"), ...stored], loaded: 1 },
-    { name: "the last came to the top", change: () => [stored.at(-1)!, ...stored.slice(0, -1)], loaded: 1 },
+    { name: "the last item moved to the top", change: () => [stored.at(-1)!, ...stored.slice(0, -1)], loaded: 1 },
     { name: "something was deleted elsewhere", change: () => stored.slice(1), loaded: 1 + LOADED },
     {
       name: "more was added than a page shows",
       change: () => [...items(1.5 * size).map(({ id }) => item(`new-${id}`)), ...stored],
       loaded: 1 + LOADED,
     },
-  ])("a refresh when $name costs $loaded requests", async ({ change, loaded }) => {
+  ])("a refresh when $name sends $loaded requests", async ({ change, loaded }) => {
     const { shown, toEnd } = await scroll(list(), LOADED);
     stored = change();
     refreshLists(client, list().queryKey);
@@ -135,7 +135,7 @@ describe.each(LISTS)("$name", ({ list, size }) => {
     expect(await toEnd()).toEqual(ids());
   });
 
-  test("only its start stays when it leaves the screen, and comes anew with one request", async () => {
+  test("only the first page stays when no screen shows the list, and reloads with one request", async () => {
     await scroll(list(), LOADED);
     stop();
     const { shown } = await scroll(list(), 1);

@@ -79,7 +79,7 @@ test("an expired token is renewed once", async () => {
   expect(failure).toMatchObject({ status: 401 });
 });
 
-test("nothing is sent for a user who has left", async () => {
+test("nothing is sent for a user who has signed out", async () => {
   const { sent } = serveRequests({ [STATUS]: () => success({}) });
   jest.spyOn(authService, "getIdToken").mockResolvedValue(null);
   const failure = await getStatus().catch((error: unknown) => error);
@@ -88,12 +88,12 @@ test("nothing is sent for a user who has left", async () => {
 });
 
 test.each([
-  { name: "waits for its token", sends: 0, answers: [], token: () => change("token") },
-  { name: "is on its way", sends: 1, answers: [() => change(success({}))] },
-  { name: "is refused", sends: 1, answers: [() => change(refusal(401))] },
-  { name: "waits for a new token", sends: 1, answers: [() => refusal(401)], renewal: () => change("token") },
-])("a request whose user leaves while it $name ends there", async ({ sends, answers, token, renewal }) => {
-  const { sent } = serveRequests({ [STATUS]: () => answers.shift()!() });
+  { name: "waits for its token", sends: 0, responses: [], token: () => change("token") },
+  { name: "is on its way", sends: 1, responses: [() => change(success({}))] },
+  { name: "is refused", sends: 1, responses: [() => change(refusal(401))] },
+  { name: "waits for a new token", sends: 1, responses: [() => refusal(401)], renewal: () => change("token") },
+])("a request whose user signs out while it $name ends there", async ({ sends, responses, token, renewal }) => {
+  const { sent } = serveRequests({ [STATUS]: () => responses.shift()!() });
   jest
     .spyOn(authService, "getIdToken")
     .mockImplementation(async (isForced) => (isForced ? renewal : token)?.() ?? "token");
@@ -106,7 +106,7 @@ function change<Result>(result: Result): Result {
   return result;
 }
 
-test("a proof that never comes holds back the first requests only, and for seconds", async () => {
+test("a hanging App Check delays only the first requests, for some seconds", async () => {
   jest.useFakeTimers();
   const { sent } = serveRequests({ [STATUS]: () => success({}) });
   let prove = (_: string) => {};
@@ -127,31 +127,31 @@ test("a proof that never comes holds back the first requests only, and for secon
 });
 
 test.each([
-  { name: "offline", answer: () => Promise.reject(new TypeError("Failed to fetch")), text: "Connection lost." },
+  { name: "offline", response: () => Promise.reject(new TypeError("Failed to fetch")), text: "Connection lost." },
   {
-    name: "an answer cut short",
-    answer: () => new Response('{"data":{"na', { headers: { "content-type": "application/json" } }),
+    name: "a truncated response",
+    response: () => new Response('{"data":{"na', { headers: { "content-type": "application/json" } }),
     text: "Connection lost.",
   },
-  { name: "a time-out", answer: () => refusal(408), text: "This is taking too long." },
+  { name: "a time-out", response: () => refusal(408), text: "This is taking too long." },
   {
     name: "a refusal",
-    answer: () => refusal(403, "STORAGE_LIMIT_EXCEEDED"),
+    response: () => refusal(403, "STORAGE_LIMIT_EXCEEDED"),
     text: "You've reached your upload limit.",
   },
-  { name: "a failure in HTML", answer: () => new Response("<p>", { status: 502 }), text: "Something went wrong." },
+  { name: "a failure in HTML", response: () => new Response("<p>", { status: 502 }), text: "Something went wrong." },
   {
-    name: "a page in the place of an answer",
-    answer: () => new Response("<html>Log in to the hotel</html>", { headers: { "content-type": "text/html" } }),
+    name: "a web page in place of a response",
+    response: () => new Response("<html>Log in to the hotel</html>", { headers: { "content-type": "text/html" } }),
     text: "Something went wrong.",
   },
-])("$name has its text", async ({ answer, text }) => {
-  serveRequests({ [STATUS]: answer });
+])("$name has its text", async ({ response, text }) => {
+  serveRequests({ [STATUS]: response });
   const failure = await getStatus().catch((error: unknown) => error);
   expect(describeError(failure)).toContain(text);
 });
 
-test("an abort comes out as it is", async () => {
+test("an abort rejects with its own reason", async () => {
   const controller = new AbortController();
   const reason = new Error("Left the screen");
   serveRequests({
@@ -163,10 +163,10 @@ test("an abort comes out as it is", async () => {
   await expect(getV1UserStatus({ signal: controller.signal, throwOnError: true })).rejects.toBe(reason);
 });
 
-test("silence ends after half a minute, and the next request goes out", async () => {
+test("a request without a response times out after 30 seconds, and the next one is sent", async () => {
   jest.useFakeTimers();
-  const answers = [() => new Promise<Response>(() => {}), () => success({ userPlan: "PLUS" })];
-  const { sent } = serveRequests({ [STATUS]: () => answers.shift()!() });
+  const responses = [() => new Promise<Response>(() => {}), () => success({ userPlan: "PLUS" })];
+  const { sent } = serveRequests({ [STATUS]: () => responses.shift()!() });
   const failure = getStatus().catch(describeError);
   await jest.advanceTimersByTimeAsync(29_000);
   expect(sent[0]?.signal?.aborted).toBe(false);
@@ -177,7 +177,7 @@ test("silence ends after half a minute, and the next request goes out", async ()
   jest.useRealTimers();
 });
 
-test("an answer that has begun may take its time", async () => {
+test("a response that has begun has more time", async () => {
   jest.useFakeTimers();
   const slowly = new ReadableStream({
     start(body) {
@@ -188,13 +188,13 @@ test("an answer that has begun may take its time", async () => {
     },
   });
   serveRequests({ [STATUS]: () => new Response(slowly) });
-  const answer = getStatus().catch(describeError);
+  const response = getStatus().catch(describeError);
   await jest.advanceTimersByTimeAsync(60_000);
-  expect(await answer).toMatchObject({ data: { data: { userPlan: "PLUS" } } });
+  expect(await response).toMatchObject({ data: { data: { userPlan: "PLUS" } } });
   jest.useRealTimers();
 });
 
-test("a file for the vault may be read for minutes, and need not come back", async () => {
+test("registering a file in the vault may take minutes, and its response may be empty", async () => {
   jest.useFakeTimers();
   const file = { id: "f", fileName: "atlas.pdf", mimeType: "application/pdf", uri: "file:///atlas.pdf" };
   serveRequests({
@@ -208,7 +208,7 @@ test("a file for the vault may be read for minutes, and need not come back", asy
   jest.useRealTimers();
 });
 
-test("keys and requests follow the service's address", async () => {
+test("query keys and requests use the current address of the server", async () => {
   const { sent } = serveRequests({ [STATUS]: () => success({}) });
   expect(getV1UserStatusQueryKey()).toEqual([{ _id: "getV1UserStatus", baseUrl: SERVICE }]);
   const former = getV1UserStatusOptions();
@@ -220,7 +220,7 @@ test("keys and requests follow the service's address", async () => {
   expect(sent.at(-1)?.path).toBe("/api/v1/user/status");
 });
 
-test("the pages of a list share a key that never meets the unpaged one", () => {
+test("the pages of a list share a key, which differs from that of the same query without pages", () => {
   const { queryKey } = postV1UserHistoryInfiniteOptions({ body: { limit: 15, page: 1 } });
   expect(queryKey).toEqual([
     { _id: "postV1UserHistory", baseUrl: SERVICE, _infinite: true, body: { limit: 15, page: 1 } },

@@ -2,7 +2,7 @@ import { fetchModels, readModels } from "./models";
 
 const entry = (fields: object) => ({ id: "luna", name: "Luna", ...fields });
 
-test("the first of each id counts, the most important comes first, and what is no model is left out", () => {
+test("repeated and invalid models are left out, and the most important comes first", () => {
   const textLLMs = [
     entry({ id: "minus", importance: -1 }),
     entry({ id: "a" }),
@@ -33,7 +33,7 @@ test.each([null, {}, { textLLMs: {} }, []])("%j has no models", (catalogue) =>
   expect(readModels(catalogue as null)).toEqual([]),
 );
 
-test("the catalogue comes past a copy that the phone keeps", async () => {
+test("the catalogue is never read from the phone's HTTP cache", async () => {
   const fetched = jest
     .spyOn(globalThis, "fetch")
     .mockImplementation(async () => Response.json({ textLLMs: [entry({})] }));

@@ -28,7 +28,7 @@ test("a project's emptied instructions are sent, missing ones are not", async ()
   expect(sent.map(({ body }) => body)).toEqual([valid, { ...valid, systemPrompt: "" }]);
 });
 
-test("what somebody else has written into a project meanwhile stays", async () => {
+test("an update keeps the details that another member has changed meanwhile", async () => {
   const project = { id: "p", name: "New name", description: "To the sea", symbol: "🦭", systemPrompt: "Be brief" };
   const { sent } = serveRequests({
     "GET /v2/projects/p": () => success({ project, memory: null }),

@@ -14,24 +14,24 @@ afterEach(() => {
 });
 
 test.each([
-  { answer: { tree: [{ id: "f", name: "Work" }] }, folders: [{ id: "f", name: "Work" }] },
-  { answer: {}, folders: [] },
-  { answer: { tree: null }, folders: [] },
-])("reads the folders of $answer", async ({ answer, folders }) => {
-  serveRequests({ "POST /v1/user/folders/list-folder-tree": () => success(answer) });
+  { response: { tree: [{ id: "f", name: "Work" }] }, folders: [{ id: "f", name: "Work" }] },
+  { response: {}, folders: [] },
+  { response: { tree: null }, folders: [] },
+])("reads the folders of $response", async ({ response, folders }) => {
+  serveRequests({ "POST /v1/user/folders/list-folder-tree": () => success(response) });
   const observer = new QueryObserver(client, QO.ChatFolders);
   await observer.refetch();
   expect(observer.getCurrentResult().data).toEqual(folders);
 });
 
-test("the cache keeps the answer, readers get the payload", async () => {
+test("the cache holds the response, and screens get its data", async () => {
   serveRequests({ "GET /v1/user/status": () => success({ userPlan: "PLUS" }) });
   await client.prefetchQuery(QO.UserStatus);
   expect(client.getQueryData(QO.UserStatus.queryKey)).toEqual({ data: { userPlan: "PLUS" } });
   expect(new QueryObserver(client, QO.UserStatus).getCurrentResult().data).toEqual({ userPlan: "PLUS" });
 });
 
-test("every member follows a change of the service's address", () => {
+test("every member uses the current address of the server", () => {
   const addresses = () =>
     [QO.ChatFolders, QO.PinnedChats, QO.ProjectInvitations, QO.UserSettings, QO.UserStatus, QOI.ChatHistory]
       .concat(QOI.SharedCrafts as never, QOI.VaultItems as never)
@@ -40,7 +40,7 @@ test("every member follows a change of the service's address", () => {
   expect(new Set(addresses())).toEqual(new Set(["https://staging.test/api"]));
 });
 
-test("nothing is asked without what to ask for", async () => {
+test("a query without its id or text isn't sent", async () => {
   const { sent } = serveRequests({});
   const questions = [QO.ChatSearch(""), QO.ChatSearch(), QO.ProjectSuggestion("chat", undefined)];
   const stops = questions.map((options) => new QueryObserver(client, options as never).subscribe(() => {}));
@@ -64,7 +64,7 @@ test.each([
   { loaded: [20, 20], total: 40, next: undefined },
   { loaded: [20, 20], total: 45, next: 40 },
   { loaded: [20, 19], total: 45, next: undefined },
-])("the vault goes on at $next after $loaded of $total", ({ loaded, total, next }) => {
+])("the next page of the vault begins at $next after $loaded of $total", ({ loaded, total, next }) => {
   const pages = loaded.map((length, page) => ({
     data: {
       attachments: Array.from({ length }, (_, index) => ({ id: `${page}-${index}`, type: "FILE" as const })),
@@ -75,7 +75,7 @@ test.each([
   expect(QOI.VaultItems.getNextPageParam(pages.at(-1)!, pages, 0, [])).toBe(next);
 });
 
-test("shared crafts count their pages in text, project chats go by the service's own offsets and show once", async () => {
+test("shared crafts number their pages with strings; project chats use the server's offsets and show once", async () => {
   const thread = (id: number) => ({ id: String(id), title: "", updatedAt: 1, type: "OWNED" });
   const { sent } = serveRequests({
     "GET /v1/user/crafts/manage": () =>
@@ -106,55 +106,55 @@ const numbered = (length: number, fields: object = {}) =>
   Array.from({ length }, (_, index) => ({ id: `${index}`, chatId: `${index}`, title: "", updatedAt: 1, ...fields }));
 
 test.each([
-  { name: "chats", list: QOI.ChatHistory, answer: { history: numbered(15) } },
+  { name: "chats", list: QOI.ChatHistory, response: { history: numbered(15) } },
   {
     name: "chats of a project",
     list: QOI.ProjectChats("p", "MY_THREADS"),
-    answer: {
+    response: {
       threads: numbered(20, { type: "OWNED" }),
       counts: { my_threads: 99, shared_threads: 0 },
       pagination: { hasMore: true, offset: 0, limit: 20 },
     },
   },
-  { name: "projects", list: QOI.Projects(), answer: { projects: numbered(20) } },
-  { name: "shared chats", list: QOI.SharedChats, answer: { history: numbered(10), hasMore: true } },
+  { name: "projects", list: QOI.Projects(), response: { projects: numbered(20) } },
+  { name: "shared chats", list: QOI.SharedChats, response: { history: numbered(10), hasMore: true } },
   {
     name: "shared crafts",
     list: QOI.SharedCrafts,
-    answer: { crafts: numbered(10, { craft: {} }), pagination: { hasNextPage: true } },
+    response: { crafts: numbered(10, { craft: {} }), pagination: { hasNextPage: true } },
   },
   {
     name: "the vault",
     list: QOI.VaultItems,
-    answer: { attachments: numbered(20, { type: "FILE" }), total: 99, storageInfo: { used: 0 } },
+    response: { attachments: numbered(20, { type: "FILE" }), total: 99, storageInfo: { used: 0 } },
   },
-])("a service that gives the same page of $name for ever is asked twice", async ({ list, answer }) => {
+])("a server that repeats the same page of $name gets two requests", async ({ list, response }) => {
   const { sent } = serveRequests({});
   jest.mocked(fetch).mockImplementation(async () => {
     sent.push({} as never);
-    return success(answer);
+    return success(response);
   });
   await client.fetchInfiniteQuery({ ...list, pages: 9 } as never);
   expect(sent).toHaveLength(2);
 });
 
 test.each([
-  { name: "projects", list: QOI.Projects(), answerWith: (projects: unknown[]) => ({ projects }), next: 2 },
+  { name: "projects", list: QOI.Projects(), responseWith: (projects: unknown[]) => ({ projects }), next: 2 },
   {
     name: "the vault",
     list: QOI.VaultItems,
-    answerWith: (attachments: unknown[]) => ({ attachments, total: 45, storageInfo: { used: 0 } }),
+    responseWith: (attachments: unknown[]) => ({ attachments, total: 45, storageInfo: { used: 0 } }),
     next: 20,
   },
-])("a record that can't be read ends no full page of $name", async ({ list, answerWith, next }) => {
+])("an invalid item in a full page doesn't end the list of $name", async ({ list, responseWith, next }) => {
   serveRequests({});
-  jest.mocked(fetch).mockImplementation(async () => success(answerWith([{}, ...numbered(19, { type: "FILE" })])));
+  jest.mocked(fetch).mockImplementation(async () => success(responseWith([{}, ...numbered(19, { type: "FILE" })])));
   const { pages } = (await client.fetchInfiniteQuery(list as never)) as InfiniteData<never>;
   const first = list.initialPageParam as never;
   expect(list.getNextPageParam(pages[0]!, pages, first, [first])).toBe(next);
 });
 
-test("a project shows from any loaded list, and partial keys meet the right lists", async () => {
+test("a project is found in any loaded list, and partial keys match the right lists", async () => {
   serveRequests({
     "GET /v2/projects": ({ path }) => success({ projects: [{ id: path.includes("ALL") ? "one" : "two", name: "" }] }),
     "POST /v2/projects/history/one": () => refusal(500),

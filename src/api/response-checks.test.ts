@@ -28,7 +28,7 @@ const message = {
 
 const operations = { ...sdk };
 
-/** A good answer of each operation; null where nothing is read of it. */
+/** A valid response of each operation; null if the app reads nothing of it. */
 const GOOD_ANSWERS: Record<keyof typeof operations, unknown> = {
   postV1UserHistory: { history: [chat] },
   postV1UserHistorySearch: { history: [chat] },
@@ -129,22 +129,22 @@ const SPOILED: Record<string, () => Response> = {
 };
 const SPOILED_PAYLOADS = [null, "OK", 7];
 
-let answer: () => Response;
+let response: () => Response;
 beforeEach(() => {
   serveRequests({});
-  jest.mocked(fetch).mockImplementation(async () => answer());
+  jest.mocked(fetch).mockImplementation(async () => response());
 });
 afterEach(() => jest.restoreAllMocks());
 
 const operationNames = Object.keys(GOOD_ANSWERS) as (keyof typeof operations)[];
 const send = (name: keyof typeof operations, given: () => Response) => {
-  answer = given;
+  response = given;
   const path = { id: "x", chatId: "x", sharedChatId: "x" };
   const body = name.startsWith("get") ? undefined : {};
   return operations[name]({ path, body, throwOnError: true } as never).then(({ data }) => data);
 };
 
-/** Texts of fixed values as a newer service may send them, odd things in each list, and a field that nobody knows. */
+/** As a newer server may respond: with other values for enums, invalid items in each list, and an unknown field. */
 function fromTomorrow(value: unknown): unknown {
   if (Array.isArray(value)) return [7, ...value.map(fromTomorrow), null, {}].slice(0, -1);
   if (typeof value !== "object" || value === null) return value;
@@ -152,7 +152,7 @@ function fromTomorrow(value: unknown): unknown {
   return { ...Object.fromEntries(fields), colour: "green" };
 }
 
-test.each(operationNames)("%s fails on what is no answer, and recovers with the next good one", async (name) => {
+test.each(operationNames)("%s fails on an invalid response, and succeeds with the next valid one", async (name) => {
   const good = GOOD_ANSWERS[name];
   const spoiled = Object.values(SPOILED);
   if (good !== null) {
@@ -171,12 +171,12 @@ test.each(operationNames.filter((name) => GOOD_ANSWERS[name] === null))("%s is d
   for (const given of Object.values(EMPTY)) await expect(send(name, given)).resolves.toBeDefined();
 });
 
-test("what is no answer is never kept", async () => {
+test("an invalid response is never cached", async () => {
   const client = new QueryClient({ defaultOptions: { queries: { retry: false, gcTime: Infinity } } });
-  answer = () => Response.json({});
+  response = () => Response.json({});
   await expect(client.fetchInfiniteQuery(QOI.ChatHistory)).rejects.toThrow();
   expect(client.getQueryData(QOI.ChatHistory.queryKey)).toBeUndefined();
-  answer = () => success({ history: [chat] });
+  response = () => success({ history: [chat] });
   await expect(client.fetchInfiniteQuery(QOI.ChatHistory)).resolves.toMatchObject({
     pages: [{ data: { history: [chat] } }],
   });

@@ -5,7 +5,7 @@ const chosen = "https://staging.test/api";
 test.each([
   { build: "an internal build", isInternal: true, address: chosen },
   { build: "a public build", isInternal: false, address: "https://zephal.test/api" },
-])("another service that was chosen before counts in $build", ({ isInternal, address }) => {
+])("another server that was chosen before is used in $build", ({ isInternal, address }) => {
   storage.preferences.set("backend", JSON.stringify({ state: { url: chosen }, version: 1 }));
   jest.isolateModules(() => {
     jest.doMock("@/utils/storage", () => storage);

@@ -4,8 +4,8 @@ import { refusal, serveRequests, success } from "./test-support";
 afterEach(() => jest.restoreAllMocks());
 
 test("a shared chat has a link, or sharing fails", async () => {
-  const answers = [success({ sharedChatId: "s" }), success({})];
-  serveRequests({ "POST /v1/user/shareChat": () => answers.shift()! });
+  const responses = [success({ sharedChatId: "s" }), success({})];
+  serveRequests({ "POST /v1/user/shareChat": () => responses.shift()! });
   await expect(shareChat("c", "Title")).resolves.toMatch(/\/chat\/share\/s$/);
   await expect(shareChat("c", "Title")).rejects.toThrow();
 });
@@ -13,7 +13,7 @@ test("a shared chat has a link, or sharing fails", async () => {
 test.each([
   { name: "is shared once", check: () => success({ id: "old" }), link: "shared/old", requests: 1 },
   { name: "is shared when it was not", check: () => refusal(404), link: "shared/new", requests: 2 },
-  { name: "is shared when nobody can tell", check: () => success({}), link: "shared/new", requests: 2 },
+  { name: "is shared when the check finds nothing", check: () => success({}), link: "shared/new", requests: 2 },
 ])("a craft $name", async ({ check, link, requests }) => {
   const { sent } = serveRequests({
     "GET /v1/user/crafts/check": check,

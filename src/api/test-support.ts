@@ -2,24 +2,24 @@ import { authService } from "./session/auth-service";
 
 export type SentRequest = {
   method: string;
-  /** Path and query below the service's address. */
+  /** Path and query after the server's base URL. */
   path: string;
   headers: Headers;
   body: unknown;
   signal: AbortSignal | null;
 };
 
-type Answer = (request: SentRequest) => Response | Promise<Response>;
+type Handler = (request: SentRequest) => Response | Promise<Response>;
 
 export const success = (data: unknown) => Response.json({ data });
 export const refusal = (status: number, type?: string, message?: string) =>
   Response.json({ data: { message, type } }, { status });
 
 /**
- * Answers every request of a test in the place of the network, by method and path: `"GET /v1/user/status"`. The token
- * of the signed-in user counts how often it was renewed.
+ * Responds to a test's requests in place of the server. The keys are method and path: `"GET /v1/user/status"`. The number
+ * in the signed-in user's token is how often it was renewed.
  */
-export function serveRequests(answers: Record<string, Answer>) {
+export function serveRequests(handlers: Record<string, Handler>) {
   const sent: SentRequest[] = [];
   let renewals = 0;
   jest.spyOn(authService, "currentUser").mockReturnValue({ uid: "user-1" } as never);
@@ -39,9 +39,9 @@ export function serveRequests(answers: Record<string, Answer>) {
       signal: request.signal,
     };
     sent.push(sentRequest);
-    const answer = answers[`${request.method} ${sentRequest.path.split("?")[0]}`];
-    if (!answer) throw new TypeError(`Nothing answers ${request.method} ${sentRequest.path}`);
-    return answer(sentRequest);
+    const handler = handlers[`${request.method} ${sentRequest.path.split("?")[0]}`];
+    if (!handler) throw new TypeError(`No response for ${request.method} ${sentRequest.path}`);
+    return handler(sentRequest);
   });
   return { sent };
 }

@@ -38,25 +38,25 @@ test.each([
     fileName: "photo.final.jpg",
   },
   {
-    name: "a format that only phones read, upright",
+    name: "an upright photo in HEIC",
     photo: { fileName: "IMG_7", mimeType: "image/HEIC", width: 3024, height: 4032 },
     size: 1,
     resized: { height: 2048 },
     fileName: "IMG_7",
   },
   {
-    name: "the same, told by its name and of unknown size",
+    name: "a HEIC known only by its name, of unknown size",
     photo: { fileName: "IMG_7.HEIF", mimeType: "" },
     size: 1,
     resized: undefined,
     fileName: "IMG_7.jpg",
   },
-])("$name goes up as JPEG", async ({ photo, size, resized, fileName }) => {
+])("$name is uploaded as JPEG", async ({ photo, size, resized, fileName }) => {
   expect(await normalisePickedImage(pick(photo, size))).toEqual({ fileName, mimeType: "image/jpeg", uri: "new.jpg" });
   expect(mockReencode).toHaveBeenCalledWith("picked", resized);
 });
 
-test("a photo that stays too large is refused", async () => {
+test("a photo that is too large as JPEG too is refused", async () => {
   mockSizes.set("new.jpg", 10 * MEGABYTE + 1);
   await expect(normalisePickedImage(pick({ mimeType: "image/heic" }, 1))).rejects.toThrow(
     "Images over 10 MB can't be uploaded.",

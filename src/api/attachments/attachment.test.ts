@@ -113,7 +113,7 @@ test.each([
   ["word", [["word"]]],
 ])("the rows of %p", (text, rows) => expect(parseDelimited(text)).toEqual(rows));
 
-test("only whole records count as a project's attachments", () => {
+test("invalid attachments of a project are left out", () => {
   const whole = attachment({});
   expect(readProjectAttachments([null, "FILE", { id: "2" }, whole, { id: 3, type: "FILE" }])).toEqual([whole]);
 });

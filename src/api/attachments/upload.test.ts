@@ -61,7 +61,7 @@ test.each([
   ["a file of the vault", pdf, undefined, "GLOBAL_FILE"],
   ["a photo of the vault", png, "", "GLOBAL_IMAGE"],
   ["a photo of a project", png, "p1", "IMAGE"],
-])("%s goes up as signed and is registered as it is", async (_, file, projectId, type) => {
+])("%s is uploaded with the type of its signed URL and registered with its own", async (_, file, projectId, type) => {
   await uploadAttachment(file, { projectId }, () => {});
   expect(mockPut).toHaveBeenCalledWith({ uri: file.uri, url: mockSignedUrl.url, mimeType: "application/signed" });
   const { id, fileName, mimeType } = file;
@@ -80,7 +80,7 @@ test("a chat's photo is registered for the chat, each time under a new id", asyn
   expect(mockRegister.mock.calls[0][0]).toMatchObject({ chatId: "c1", backgroundTask: true });
 });
 
-test("a photo of a refused type never leaves the device", async () => {
+test("a photo of a refused type isn't sent", async () => {
   await expect(uploadChatAttachment({ ...png, fileName: "a.gif", mimeType: "image/gif" }, "c1")).rejects.toThrow(
     "Files with .gif extension are not supported.",
   );
@@ -89,10 +89,10 @@ test("a photo of a refused type never leaves the device", async () => {
 
 test.each([
   ["no address", () => (mockBackend.signs = false), "Zephal did not return a file upload URL."],
-  ["a size that nobody told", () => (mockStorage.size = 52_428_801), "50 MB for other files): a.pdf."],
+  ["a size that the picker hasn't reported", () => (mockStorage.size = 52_428_801), "50 MB for other files): a.pdf."],
   ["a refusal by the storage", () => (mockStorage.status = 403), "File upload failed."],
   [
-    "an answer that is no chat attachment",
+    "a response that is no chat attachment",
     () => (mockBackend.registersAs = "LINK"),
     "Zephal returned an unexpected attachment for a file upload.",
   ],
@@ -101,7 +101,7 @@ test.each([
   await expect(uploadChatAttachment(pdf, "c1")).rejects.toThrow(message);
 });
 
-test("an upload to the vault fails on what the storage refuses", async () => {
+test("an upload to the vault fails when the storage refuses it", async () => {
   mockStorage.status = 403;
   await expect(uploadAttachment(pdf, {}, () => {})).rejects.toThrow("Upload failed (403).");
   expect(mockRegister).not.toHaveBeenCalled();

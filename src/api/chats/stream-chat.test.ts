@@ -21,7 +21,7 @@ const bytesOf = (text: string) => new TextEncoder().encode(text);
 const frame = (event: string, data: unknown) => `event: ${event}\ndata: ${JSON.stringify(data)}\n\n`;
 const text = (piece: string) => ({ data: { type: "text", index: 0, text: piece } });
 
-/** An answer in pieces, which end wherever they like. */
+/** A stream in chunks, which end anywhere. */
 const streamOf = (...pieces: Uint8Array[]) =>
   new Response(
     new ReadableStream({
@@ -85,14 +85,14 @@ test.each([
 
 test.each([
   { name: "cut JSON", frame: "event: message\ndata: {oops\n\n" },
-  { name: "a kind of text that nobody knows", frame: frame("message", { data: { type: "poem", index: 0 } }) },
-  { name: "text that is none", frame: frame("message", { data: { type: "text", index: 0, text: null } }) },
+  { name: "an unknown type of text", frame: frame("message", { data: { type: "poem", index: 0 } }) },
+  { name: "a text that is no string", frame: frame("message", { data: { type: "text", index: 0, text: null } }) },
   { name: "attachments without any", frame: frame("attachments", {}) },
   { name: "nothing", frame: frame("metadata", null) },
-  { name: "costs of odd kinds", frame: frame("turnUsage", { totals: 7, tools: { web: null } }), reads: {} },
-  { name: "a plan that is none", frame: frame("usage", { userPlan: { name: "PLUS" } }), reads: {} },
+  { name: "invalid costs", frame: frame("turnUsage", { totals: 7, tools: { web: null } }), reads: {} },
+  { name: "an invalid plan", frame: frame("usage", { userPlan: { name: "PLUS" } }), reads: {} },
   { name: "a refusal without a reason", frame: frame("error", null), reads: {} },
-])("a frame with $name costs no more than what can't be read of it", async ({ frame: odd, reads }) => {
+])("of a frame with $name everything valid is still read", async ({ frame: odd, reads }) => {
   jest.spyOn(console, "warn").mockImplementation();
   const { frames, failure } = await read(() =>
     streamOf(bytesOf(frame("message", text("Hel")) + odd + frame("message", text("lo")))),
@@ -101,7 +101,7 @@ test.each([
   expect(frames.map(({ data }) => data)).toEqual([text("Hel"), ...(reads ? [reads] : []), text("lo")]);
 });
 
-test("a connection that breaks tells how far it came", async () => {
+test("the error of a broken connection says how much had arrived", async () => {
   const pieces = [bytesOf(`${frame("message", text("Hel"))}event: me`), bytesOf("ssage\n")];
   const { frames, failure } = await read(
     () =>
@@ -117,8 +117,8 @@ test("a connection that breaks tells how far it came", async () => {
 });
 
 test("a token that has expired is renewed once for the same prompt", async () => {
-  const answers = [refusal(401), streamOf(bytesOf(frame("message", text("Hi"))))];
-  const { frames, turns } = await read(() => answers.shift()!);
+  const responses = [refusal(401), streamOf(bytesOf(frame("message", text("Hi"))))];
+  const { frames, turns } = await read(() => responses.shift()!);
   expect(frames).toHaveLength(1);
   expect(turns.map(({ headers }) => headers.get("authorization"))).toEqual(["Bearer token-0", "Bearer token-1"]);
   expect(turns[1]!.body).toEqual(turns[0]!.body);
@@ -128,12 +128,12 @@ test("a token that has expired is renewed once for the same prompt", async () =>
   expect(describeError(refused.failure)).toBe("Your session has expired. Please sign in again.");
 });
 
-test("a refused prompt tells why", async () => {
+test("a refused prompt rejects with the server's reason", async () => {
   const { failure } = await read(() => refusal(429, "RATE_LIMITED", "Slow down"));
   expect(failure).toMatchObject({ message: "Slow down", status: 429, type: "RATE_LIMITED" });
 });
 
-test("an abort ends the stream at once, with its own failure", async () => {
+test("an abort ends the stream at once, with the abort's reason", async () => {
   const controller = new AbortController();
   const reason = new Error("Stopped");
   serve(() => {
@@ -194,7 +194,7 @@ test.each([
     },
   },
   {
-    name: "by the service's choice",
+    name: "by the server's choice",
     settings: { ...manual, zephalMagic: { isEnabled: true }, tasksMode: { isEnabled: true } },
     language: "CZECH",
     metadata: { zephalMagic: true, noTask: false },

@@ -8,7 +8,7 @@ const reply = { aspectRatio: "16:9", chatId: "c", duration: 5, ircid: "i", shoul
 test.each([
   { accepted: true, status: "SUCCESS", choices: { duration: 5, shouldGenerateAudio: true, aspectRatio: "16:9" } },
   { accepted: false, status: "DECLINED", choices: {} },
-])("answers a proposed video: $status", async ({ accepted, status, choices }) => {
+])("sends the decision on a proposed video: $status", async ({ accepted, status, choices }) => {
   const { sent } = serveRequests({ "POST /v1/thread/message": () => success(null) });
   await replyToVideoConsent(reply, accepted);
   const data = { action: "video_generation", ircid: "i", validity: "ONCE", ...choices };
@@ -18,7 +18,7 @@ test.each([
   });
 });
 
-test("a refused answer to a proposed video fails", async () => {
+test("rejects when the server refuses the decision", async () => {
   serveRequests({ "POST /v1/thread/message": () => refusal(409, "RATE_LIMITED") });
   await expect(replyToVideoConsent(reply, true)).rejects.toMatchObject({ status: 409 });
 });

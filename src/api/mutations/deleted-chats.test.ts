@@ -59,10 +59,10 @@ test("a deleted chat that the server stores afterwards shows in no list, and is 
 });
 
 test.each([
-  { name: "goes out with the next list", deletion: () => success(null), ends: NOWHERE },
-  { name: "whose request fails stays one", deletion: () => refusal(500), ends: NOWHERE },
-  { name: "that may not be made any more brings the chat back", deletion: () => refusal(403), ends: EVERYWHERE },
-])("a deletion that the end of the app has cut $name", async ({ deletion, ends }) => {
+  { name: "is sent with the next loaded list", deletion: () => success(null), ends: NOWHERE },
+  { name: "stays pending if its request fails", deletion: () => refusal(500), ends: NOWHERE },
+  { name: "brings the chat back if it is no longer allowed", deletion: () => refusal(403), ends: EVERYWHERE },
+])("a deletion interrupted by the end of the app $name", async ({ deletion, ends }) => {
   const { sent } = serve(deletion);
   beginDeletion(["late"]);
   await shown();

@@ -75,7 +75,7 @@ test.each([
   { name: "whose response takes too long", failure: new TimeoutError(), isMade: true, ends: "made" },
   { name: "that another device has made before", failure: refused(404), isMade: true, ends: "made" },
   { name: "that never arrived", failure: OFFLINE, isMade: false, ends: OFFLINE },
-  { name: "that nobody can ask about", failure: OFFLINE, isMade: undefined, ends: OFFLINE },
+  { name: "whose result can't be looked up", failure: OFFLINE, isMade: undefined, ends: OFFLINE },
   { name: "that is refused", failure: refused(500), isMade: true, ends: refused(500) },
 ])("a change $name", async ({ failure, isMade, ends }) => {
   const change = defineMutation<string, void, unknown>(() => Promise.reject(failure), {
@@ -87,7 +87,7 @@ test.each([
   expect(await run(change, undefined).catch((error: unknown) => error)).toEqual(ends);
 });
 
-test("a folder whose first try nobody could ask about is not made twice", async () => {
+test("a folder whose creation couldn't be confirmed isn't created twice", async () => {
   let tree: { id: string; name: string }[] = [];
   let isOnline = false;
   const { sent } = serveRequests({
@@ -121,7 +121,7 @@ test.each([
   expect(send).toHaveBeenCalledTimes(responses.length);
 });
 
-test("of several files one that is gone keeps no other from being deleted", async () => {
+test("a file that is already gone doesn't stop the deletion of the others", async () => {
   let stored = ["a", "c"];
   serveRequests({
     "DELETE /v2/user/attachments/delete/multiple": () => refusal(404),
@@ -171,7 +171,7 @@ test.each([
   { name: "more than a page holds", deleted: Array.from({ length: 20 }, (_, index) => index) },
   { name: "while the next page is on its way", deleted: [3], pagesBefore: 1 },
   { name: "while further pages come", deleted: [3], pagesBefore: 2, isSlow: true },
-])("chats deleted in a long history take no others along: $name", async ({ deleted, pagesBefore = 0, isSlow }) => {
+])("deleting chats in a long history skips no others: $name", async ({ deleted, pagesBefore = 0, isSlow }) => {
   let stored = Array.from({ length: 70 }, (_, index) => item(`chat-${index}`));
   let scrolled = Promise.resolve();
   const removal = (id: string) => async () => {
@@ -202,7 +202,7 @@ test.each([
   expect(shown).toEqual(stored.map(({ id }) => id));
 });
 
-test("an older chat keeps its title when the history goes back to its start, also a new one", async () => {
+test("an older open chat keeps its title, also a changed one, when the history drops its later pages", async () => {
   fillLists([[item("a")], [item("b", "Tides"), item("c")]], []);
   watch(QO.ChatTitle("b"));
   serveRequests({
@@ -241,7 +241,7 @@ test.each([
   expect(client.getQueryData(QO.ChatHistoryById("other").queryKey)).toBeDefined();
 });
 
-test("a search finds no deleted chat and no former title again", async () => {
+test("a search repeated after a change finds no deleted chat and no old title", async () => {
   const { queryKey } = QO.ChatSearch("tides");
   serveRequests({
     "DELETE /v1/user/history/a": () => success(null),
@@ -275,7 +275,7 @@ test("a refused change is taken back, then the lists are loaded again", async ()
   expect(sent.map(({ method }) => method)).toEqual(["DELETE", "GET"]);
 });
 
-test("a list that was on its way before a deletion does not bring the chat back", async () => {
+test("a list requested before a deletion doesn't bring the chat back", async () => {
   fillLists([[item("a")]], [item("a"), item("b")]);
   watch(QO.PinnedChats);
   const old = held();
@@ -289,7 +289,7 @@ test("a list that was on its way before a deletion does not bring the chat back"
   expect(titles()).toEqual({ history: [], pinned: ["b"] });
 });
 
-test("two deletions show at once and go out one after the other; a refusal brings back its own chat only", async () => {
+test("two deletions show at once and are sent one after the other; a refused one brings back only its own chat", async () => {
   fillLists([[item("a"), item("b"), item("c")]], []);
   watch(QO.ChatFolders);
   const [first, second] = [held(), held()];
@@ -384,7 +384,7 @@ test("a new title shows in every list, and the response is the new folder tree",
   expect(sent[0]?.body).toEqual({ action: "rename-chat", itemIds: ["a"], type: "chats", updatedName: "New" });
 });
 
-test("folders that were on their way before a change do not undo it", async () => {
+test("folders requested before a change don't undo it", async () => {
   const treeWith = (name: string) => success({ tree: [{ id: "f", name, chats: [] }] });
   const old = held();
   const responses = [() => treeWith("Old"), old.wait];
@@ -481,7 +481,7 @@ test("a screen's callback runs after the lists have been loaded again", async ()
 test.each([
   { outcome: "succeeds", response: success(null) },
   { outcome: "fails", response: refusal(500) },
-])("nobody hears of a change that $outcome after the sign-out", async ({ response }) => {
+])("no callback is called for a change that $outcome after the sign-out", async ({ response }) => {
   const chat = held();
   serveRequests({ "DELETE /v1/user/history/a": chat.wait });
   const hear = jest.fn();

@@ -40,7 +40,7 @@ function startBackend(): Promise<string> {
   });
 }
 
-/** Behind a named sign-in service there is no backend; what that would do to the account is done here. */
+/** A named sign-in service comes without the server, so this does what the server would do to the account. */
 const accountsWithoutBackend: AccountCalls = {
   initialize: async () => {},
   deleteData: () => deleteUser(getAuth().currentUser!),
@@ -91,8 +91,10 @@ const newAddress = () => `user-${Date.now()}-${count++}@example.com`;
 
 /** The code in the mail that the service would have sent last. */
 async function mailedCode(email: string, requestType: "VERIFY_EMAIL" | "PASSWORD_RESET"): Promise<string> {
-  const answer = await fetch(`${signInUrl}/emulator/v1/projects/${PROJECT}/oobCodes`);
-  const { oobCodes } = (await answer.json()) as { oobCodes: { email: string; requestType: string; oobCode: string }[] };
+  const response = await fetch(`${signInUrl}/emulator/v1/projects/${PROJECT}/oobCodes`);
+  const { oobCodes } = (await response.json()) as {
+    oobCodes: { email: string; requestType: string; oobCode: string }[];
+  };
   return oobCodes.filter((mail) => mail.email === email && mail.requestType === requestType).at(-1)!.oobCode;
 }
 
@@ -155,7 +157,7 @@ test("a wrong password lets nobody in; a reset one does", async () => {
   await act.signOut();
 });
 
-test("asking to reset the password of an unknown address tells nothing", async () => {
+test("resetting the password of an unknown address succeeds too", async () => {
   await expect(act.sendPasswordReset(newAddress())).resolves.toBeUndefined();
 });
 
@@ -205,7 +207,7 @@ describe("an expired token", () => {
     return (JSON.parse(Buffer.from(claims, "base64url").toString()) as { email_verified: boolean }).email_verified;
   };
 
-  test("is renewed without a word, and knows what has changed", async () => {
+  test("is renewed silently, and contains what has changed", async () => {
     const email = newAddress();
     await act.signUp("Ann", email, PASSWORD);
     await applyActionCode(getAuth(), await mailedCode(email, "VERIFY_EMAIL"));
@@ -215,7 +217,7 @@ describe("an expired token", () => {
     await act.signOut();
   });
 
-  test("is renewed once for all who find it expired, and for all who were refused with it", async () => {
+  test("is renewed once for all requests that find it expired, and for all that were refused with it", async () => {
     await signUpVerified(newAddress());
     const old = (await auth.getIdToken())!;
     anHourLater();

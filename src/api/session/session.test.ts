@@ -23,7 +23,7 @@ const status = { userPlan: "free" };
 const offline = new Error("Network request failed");
 const refused = (code: string) => Object.assign(new Error(code), { code: `auth/${code}` });
 
-/** A session bound to a sign-in service, a Google chooser and a backend that the test holds in its hands. */
+/** A session with a fake sign-in service, Google chooser and server, which the test controls. */
 function start({ google = true }: { google?: boolean } = {}) {
   const steps: string[] = [];
   let current: AuthUser | null = null;
@@ -123,7 +123,7 @@ test.each([
   expect(state().kind).toBe(kind);
 });
 
-test("a status that comes after the user has left lets nobody in", async () => {
+test("a status that arrives after the sign-out signs nobody in", async () => {
   const { enter, state, fetchStatus, settle, act } = start();
   let respond = (_: { data: typeof status }) => {};
   fetchStatus.mockReturnValue(new Promise((resolve) => (respond = resolve)));
@@ -155,7 +155,7 @@ test("a failed status can be tried again", async () => {
   expect(state().kind).toBe("authenticated");
 });
 
-test("a status that never comes ends the wait, and can be tried again", async () => {
+test("a status request without a response times out, and can be tried again", async () => {
   jest.useFakeTimers();
   const { act, enter, state, fetchStatus } = start();
   fetchStatus.mockReturnValueOnce(new Promise(() => {}));
@@ -171,7 +171,7 @@ test("a status that never comes ends the wait, and can be tried again", async ()
   jest.useRealTimers();
 });
 
-test("signing out leaves nothing of the account, and passes no error on the way", async () => {
+test("signing out removes all data of the account, and never shows an error state", async () => {
   const { enter, act, kinds, queryClient, settle } = start();
   enter(ann);
   accountStorage.set("drawer", "secret");
@@ -186,9 +186,9 @@ test("signing out leaves nothing of the account, and passes no error on the way"
 const ben: AuthUser = { ...ann, uid: "ben" };
 
 test.each([
-  { name: "in the middle of a run", isRestart: false },
-  { name: "between two runs", isRestart: true },
-])("a user who takes another's place $name gets nothing of theirs", async ({ isRestart }) => {
+  { name: "while the app runs", isRestart: false },
+  { name: "between two starts", isRestart: true },
+])("a user who replaces another $name gets none of their data", async ({ isRestart }) => {
   let { enter, queryClient, state, settle } = start();
   enter(ann);
   await settle();
@@ -212,10 +212,10 @@ const useLetter = accountStore<{ text: string }>()(() => ({ text: "" }), {
 const DAY = 24 * 60 * 60 * 1000;
 
 test.each([
-  { name: "its author is back", days: 6, next: ann, text: "unsent" },
-  { name: "another person comes", days: 0, next: ben, text: "" },
+  { name: "its user is back", days: 6, next: ann, text: "unsent" },
+  { name: "another user signs in", days: 0, next: ben, text: "" },
   { name: "a week has passed", days: 7, next: ann, text: "" },
-])("a session that ends by itself keeps only what is unsent, until $name", async ({ days, next, text }) => {
+])("an expired session keeps only unsent data, until $name", async ({ days, next, text }) => {
   const now = jest.spyOn(Date, "now").mockReturnValue(100 * DAY);
   const first = start();
   first.enter(ann);
@@ -240,7 +240,7 @@ test.each([
   now.mockRestore();
 });
 
-test("who confirmed the address while the app was closed is let in by the first look", async () => {
+test("a user who has confirmed the address while the app was closed is signed in at the start", async () => {
   const { auth, enter, kinds, settle } = start();
   auth.reload = async () => void (auth.currentUser = () => ann);
   enter(unverified);
@@ -263,7 +263,7 @@ test("a new Google user gets an account before its status is asked for", async (
   expect(kinds).toEqual(["booting", "authenticating", "hydrating", "authenticated"]);
 });
 
-test("closing Google's chooser is no failure", async () => {
+test("closing Google's account chooser is no error", async () => {
   const { act, chooser, state } = start();
   chooser.requestIdToken = async () => null;
   await act.signInWithGoogle();
@@ -285,7 +285,7 @@ test("a sign-up ends at the verification of the address", async () => {
   expect(steps).toEqual(["initialise", "mail"]);
 });
 
-test("a sign-up whose mail is refused goes on to where it can be sent", async () => {
+test("a sign-up whose mail can't be sent continues to the screen that sends it again", async () => {
   const { act, auth, state } = start();
   auth.sendVerificationEmail = async () => Promise.reject(refused("too-many-requests"));
   await act.signUp("Ann", "ann@a.test", "secret12");
@@ -300,7 +300,7 @@ test.each([
   { name: "a sign-up is", flow: signUp, again: signUp, kind: "verifying" },
   { name: "a sign-up is", flow: signUp, again: (act: Act) => act.signIn("ann@a.test", "secret12"), kind: "verifying" },
   { name: "Google's sign-up is", flow: google, again: google, kind: "authenticated" },
-])("$name finished by the next try, also after a restart: $kind", async ({ flow, again, kind }) => {
+])("$name finished by the next attempt, also after a restart: $kind", async ({ flow, again, kind }) => {
   const first = start();
   first.account.initialize = async () => Promise.reject(offline);
   await expect(flow(first.act)).rejects.toThrow("Connection lost.");
@@ -320,7 +320,7 @@ test.each([
   expect(steps.indexOf("initialise")).toBeLessThan(steps.indexOf("status"));
 });
 
-test("a sign-up that was called off and came through all the same is taken up by the next", async () => {
+test("a cancelled sign-up that has created the account is completed by the next one", async () => {
   const { act, auth, state } = start();
   const first = signUp(act);
   act.cancelSignIn();
@@ -332,14 +332,14 @@ test("a sign-up that was called off and came through all the same is taken up by
   expect(state()).toEqual({ kind: "verifying", user: unverified, emailSent: true });
 });
 
-test("nobody gets into an account by signing up for it", async () => {
+test("signing up with the address of an existing account doesn't sign in to it", async () => {
   const { act, auth } = start();
   auth.createAccount = async () => Promise.reject(refused("email-already-in-use"));
   await expect(signUp(act)).rejects.toThrow("The email address is already in use");
   await expect(signUp(act)).rejects.toThrow("The email address is already in use");
 });
 
-test("a user whom the server doesn't know is set up at the first look", async () => {
+test("a user without an account on the server gets one", async () => {
   const { enter, fetchStatus, steps, state, settle } = start();
   fetchStatus.mockRejectedValueOnce(new ServiceError("Who?", 403, "USER_NOT_INITIALIZED"));
   enter(ann);
@@ -370,7 +370,7 @@ test.each([
 test.each([
   { name: "succeeds", end: async () => {} },
   { name: "fails", end: async () => Promise.reject(offline) },
-])("a deletion that $name late is none of the next user's business", async ({ end }) => {
+])("a deletion that $name late doesn't affect the next user", async ({ end }) => {
   const { act, account, enter, state, settle } = start();
   enter(ann);
   await settle();
@@ -387,7 +387,7 @@ test.each([
   expect(state()).toMatchObject({ kind: "authenticated", user: ben });
 });
 
-test("a deletion whose response got lost has succeeded when the sign-in service knows nobody any more", async () => {
+test("a deletion whose response was lost has succeeded if the sign-in service no longer has the user", async () => {
   const { act, account, enter, state, settle } = start();
   const getIdToken = jest.fn(async () => "token");
   enter({ ...ann, getIdToken });
@@ -400,7 +400,7 @@ test("a deletion whose response got lost has succeeded when the sign-in service 
   expect(state()).toEqual({ kind: "signedOut" });
 });
 
-test("a session that has run out deletes no account, and is no sign of a deleted one", async () => {
+test("an expired session deletes no account, and isn't mistaken for a deleted one", async () => {
   const { act, account, enter, settle } = start();
   enter({ ...ann, getIdToken: async () => Promise.reject(refused("user-token-expired")) });
   await settle();
@@ -409,7 +409,7 @@ test("a session that has run out deletes no account, and is no sign of a deleted
   expect(account.deleteData).not.toHaveBeenCalled();
 });
 
-test("what was confirmed before the sign-out goes out first, for some seconds", async () => {
+test("a sign-out waits some seconds for running mutations", async () => {
   jest.useFakeTimers();
   const { act, enter, queryClient, state, kinds } = start();
   enter(ann);
@@ -432,7 +432,7 @@ test("what was confirmed before the sign-out goes out first, for some seconds", 
   jest.useRealTimers();
 });
 
-test("a deletion has succeeded whatever the sign-out does", async () => {
+test("a deletion succeeds even if the sign-out fails", async () => {
   const { act, enter, auth, state, settle } = start();
   enter(ann);
   await settle();

@@ -23,7 +23,7 @@ const storage = {
   clearAll: () => stored.clear(),
 };
 
-/** The sign-in service: what it answers to every call, and how many there were. */
+/** The sign-in service: its response to every call, and the number of calls. */
 const service = { status: 503, message: "", calls: 0 };
 const server = createServer((request, response) => {
   service.calls += 1;
@@ -56,20 +56,23 @@ test.each([
   { word: "USER_DISABLED", status: 400, staysIn: false },
   { word: "USER_NOT_FOUND", status: 400, staysIn: false },
   { word: "TOKEN_EXPIRED", status: 400, staysIn: false },
-])("a kept user is in before any call, and after $word: $staysIn", async ({ word, status, staysIn }) => {
-  Object.assign(service, { status, message: word, calls: 0 });
-  stored.set(KEY, record("ann"));
-  ({ auth } = await start());
-  expect(auth.currentUser?.uid).toBe("ann");
-  expect(service.calls).toBe(0);
+])(
+  "a stored user is signed in without a call, and stays so after $word: $staysIn",
+  async ({ word, status, staysIn }) => {
+    Object.assign(service, { status, message: word, calls: 0 });
+    stored.set(KEY, record("ann"));
+    ({ auth } = await start());
+    expect(auth.currentUser?.uid).toBe("ann");
+    expect(service.calls).toBe(0);
 
-  await expect(auth.currentUser?.reload()).rejects.toThrow();
-  expect(service.calls).toBe(1);
-  expect(auth.currentUser !== null).toBe(staysIn);
-  expect(stored.has(KEY)).toBe(staysIn);
-});
+    await expect(auth.currentUser?.reload()).rejects.toThrow();
+    expect(service.calls).toBe(1);
+    expect(auth.currentUser !== null).toBe(staysIn);
+    expect(stored.has(KEY)).toBe(staysIn);
+  },
+);
 
-test("a user who is exchanged in the storage is exchanged here", async () => {
+test("another user in the storage replaces the current one", async () => {
   stored.set(KEY, record("ann"));
   const { auth: current, handOver } = await start();
   auth = current;
@@ -81,7 +84,7 @@ test("a user who is exchanged in the storage is exchanged here", async () => {
   expect(auth.currentUser).toBeNull();
 });
 
-test("a record that can't be read is nobody's", async () => {
+test("an unreadable record signs nobody in", async () => {
   stored.set(KEY, '{"uid": "an');
   ({ auth } = await start());
   expect(auth.currentUser).toBeNull();

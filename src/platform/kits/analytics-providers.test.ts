@@ -27,7 +27,7 @@ jest.mock("react-native-fbsdk-next", () => ({
 
 const { analyticsProviders } = jest.requireActual<typeof Providers>("./analytics-providers");
 
-test("each service hears what it is for", () => {
+test("each provider sends the events that it is for", () => {
   const sent = { method: "google", uid: "u1" };
   for (const provider of analyticsProviders) {
     provider.start();

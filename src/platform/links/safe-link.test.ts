@@ -13,5 +13,5 @@ test.each([
   { address: "", kind: undefined },
 ])("$address opens as $kind", ({ address, kind }) => expect(safeLink(address)?.kind).toBe(kind));
 
-test("a scheme is written as Android knows it", () =>
+test("a scheme is written in lower case, as Android needs it", () =>
   expect(safeLink("Https://Example.org/A")).toEqual({ kind: "page", url: "https://Example.org/A" }));

@@ -25,7 +25,7 @@ jest.mock("expo-file-system", () => {
   return { Directory: Place, File: Place, Paths: { cache: new Place("file:///cache") } };
 });
 
-test("files of the same name don't touch each other", async () => {
+test("files of the same name don't overwrite each other", async () => {
   const [first, second] = await Promise.all(["one", "two"].map((address) => downloadToCache(address, "image.png")));
   first!.remove();
   expect([...mockFiles]).toEqual([[second!.uri, "two"]]);
@@ -42,7 +42,7 @@ test("a download that breaks off leaves nothing behind", async () => {
 test.each([
   ["https://a.test/x%20y.png?w=1|2&q={3}", "https://a.test/x%20y.png?w=1%7C2&q=%7B3%7D"],
   ["https://a.test/100%/[a] b.png", "https://a.test/100%25/%5Ba%5D%20b.png"],
-])("%s is asked for as Android writes it", async (address, written) => {
+])("%s is encoded as Android needs it", async (address, written) => {
   const { remove } = await downloadToCache(address, "image.png");
   expect([...mockFiles.values()]).toEqual([written]);
   remove();

@@ -17,7 +17,7 @@ function open(craft: object) {
   return { sent, tell: (origin: string, data: unknown) => listen({ origin, data }) };
 }
 
-test("the crafts site alone gets the craft, each time that it is ready", () => {
+test("only the crafts site gets the craft, each time that it says it is ready", () => {
   const craft = { content: "<p>Hi</p><script>alert('\\n')</script><!--" };
   const { sent, tell } = open(craft);
   tell("https://crafts.example.org", { state: "ready" });

@@ -4,7 +4,7 @@ import { WebContent } from "./web-content";
 
 jest.mock("react-native-webview/lib/NativeRNCWebViewModule", () => ({ __esModule: true, default: {} }));
 
-test("a page that can't be loaded is reported, and adds no words of its own", () => {
+test("a page that can't be loaded is reported, and shows no text of the package", () => {
   const onError = jest.fn();
   render(<WebContent source={{ uri: "https://example.org" }} onLoad={() => {}} onError={onError} />);
   const page = screen.UNSAFE_root.find(({ props }) => typeof props.onLoadingError === "function");

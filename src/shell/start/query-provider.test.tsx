@@ -29,7 +29,7 @@ afterEach(() => {
   client.clear();
 });
 
-test("a start shows what the last run has stored, at once", () => {
+test("stored queries are there from the first frame", () => {
   const before = new QueryClient();
   const stop = storeQueries(before);
   jest.useFakeTimers();
