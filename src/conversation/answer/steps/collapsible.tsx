@@ -5,8 +5,6 @@ import Animated, { useAnimatedStyle, useSharedValue, withDelay, withTiming } fro
 import { EASE_COLLAPSE, EASE_OUT_EXPO } from "@/design/theme/motion";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
 
-import { useHoldFollow } from "@/conversation/conversation-context";
-
 const FADE_MS = 240;
 const GROW_MS = 300;
 const SHRINK_MS = 460;
@@ -40,7 +38,6 @@ function useIsShown(isOpen: boolean): boolean {
 /** Opens and closes with an animation of its height. */
 export function Collapsible({ isOpen, children }: { isOpen: boolean; children: ReactNode }) {
   const isStill = useReducedMotion();
-  const holdFollow = useHoldFollow();
   const isRendered = useIsRendered(isOpen);
   const isShown = useIsShown(isOpen);
   const [wasOpen] = useState(isOpen);
@@ -68,7 +65,6 @@ export function Collapsible({ isOpen, children }: { isOpen: boolean; children: R
     if (nativeEvent.layout.height === 0) return;
     height.set(nativeEvent.layout.height);
     setMeasured(true);
-    holdFollow();
   }
 
   // Open from the start, as in a row that is scrolled back into view, it has its full height in the first frame.
