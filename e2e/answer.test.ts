@@ -68,7 +68,7 @@ test("the steps of a stored answer open below the line that was pressed", async 
 test("what an answer needs for its formulas and crafts is fetched once there is a network", async () => {
   const page = await app.open();
   await signIn(page);
-  const code = /\/(?:typesetter|craft-frame)-\w+\.js$/;
+  const code = /\/(?:mathjax|craft-frame)-\w+\.js$/;
   await page.route(code, (route) => route.abort());
   await ask(page, "Echo: - [x] Find $a^2$");
   await page.getByRole("button", { name: "Copy message" }).waitFor();
