@@ -89,13 +89,13 @@ for (const prompt of ["refusal", "failure"]) {
 
 test("in a chat that is opened again, the end of an answer is followed while its steps open and close", async () => {
   const page = await openChat(2, "/?chatId=bakery-names");
-  await app.service("/test/next", { path: "/v2/thread/unified", status: 500 });
+  await app.server("/test/next", { path: "/v2/thread/unified", status: 500 });
   await ask(page, "search the web for heat pumps");
   await page.getByRole("button", { name: "Try again" }).waitFor();
   await page.reload();
   await page.getByRole("button", { name: "Try again" }).click();
   await page.getByText("So the test costs nothing").waitFor();
-  await answered(page);
+  await answerFinished(page);
   await page.waitForTimeout(1000);
   assert.equal(await distanceFromEnd(page), 0);
 });
