@@ -4,14 +4,22 @@ import { IMAGE_MODELS } from "@/models/media-models";
 import { answeringModels, createModelAnnouncements } from "./answering-models";
 
 const model = (id: string) => ({ id, icon: `${id}.png` }) as TextModel;
-const [painter] = IMAGE_MODELS;
+const [imageModel] = IMAGE_MODELS;
 
 test.each([
-  { name: "nobody while the settings load", models: answeringModels(undefined, model("a"), undefined), key: undefined },
-  { name: "nobody while the model is unknown", models: answeringModels(false, undefined, painter), key: undefined },
+  {
+    name: "no model while the settings load",
+    models: answeringModels(undefined, model("a"), undefined),
+    key: undefined,
+  },
+  { name: "no model while it is unknown", models: answeringModels(false, undefined, imageModel), key: undefined },
   { name: "the chosen model", models: answeringModels(false, model("a"), undefined), key: "a" },
-  { name: "the assistant itself", models: answeringModels(true, model("a"), undefined), key: "auto" },
-  { name: "with the one that paints", models: answeringModels(true, undefined, painter), key: `auto+${painter?.id}` },
+  { name: "magic", models: answeringModels(true, model("a"), undefined), key: "auto" },
+  {
+    name: "magic with an image model",
+    models: answeringModels(true, undefined, imageModel),
+    key: `auto+${imageModel?.id}`,
+  },
 ])("$name answers", ({ models, key }) => expect(models?.key).toBe(key));
 
 test("magic has its own icon, whichever model would answer", () =>

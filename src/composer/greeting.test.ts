@@ -15,7 +15,7 @@ test("without a name the greeting is for anybody", () => {
   expect(chooseGreeting(undefined, 8, () => 0)).toEqual({ band: "anonymous", variant: "first" });
 });
 
-test("people are called by their own name, wherever it stands", () => {
+test("the greeting uses the given name, which is the last one in Vietnamese", () => {
   expect(firstNameOf("  Ada  Quill ", "en")).toBe("Ada");
   expect(firstNameOf("Nguyễn Văn An", "vi")).toBe("An");
 });

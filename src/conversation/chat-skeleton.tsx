@@ -20,7 +20,7 @@ const PULSE = {
   animationTimingFunction: "ease-in-out",
 } satisfies CSSAnimationProperties;
 
-/** Stands in for a chat whose messages are still loading. */
+/** Shown while the messages of a chat are loading. */
 export function ChatSkeleton() {
   const t = useText();
   const isStill = useReducedMotion();

@@ -57,8 +57,8 @@ describe("an answer", () => {
   ])("%s", (_name, message, visible, absent) => {
     const { shown, draw } = chatWith({ role: "assistant", ...message });
     draw(<AssistantMessage message={shown()} parts={shown().parts} index={0} rowCount={1} />);
-    visible.forEach((words) => expect(screen.getByText(words)).toBeOnTheScreen());
-    absent.forEach((words) => expect(screen.queryByText(words)).toBeNull());
+    visible.forEach((expected) => expect(screen.getByText(expected)).toBeOnTheScreen());
+    absent.forEach((expected) => expect(screen.queryByText(expected)).toBeNull());
   });
 
   test("grows older while it is on screen", () => {

@@ -60,8 +60,8 @@ export function UserMessage({ message, text, attachments }: UserMessageProps) {
   const isGenerating = useChatGeneration();
   const isWritable = useIsWritable();
   const setEditing = useSetEditing();
-  const { refs, text: words } = splitChatRefs(text);
-  if (isEditing) return <EditComposer message={message} refs={refs} text={words} />;
+  const { refs, text: textWithoutRefs } = splitChatRefs(text);
+  if (isEditing) return <EditComposer message={message} refs={refs} text={textWithoutRefs} />;
 
   const entrance = message.parentId === ROOT_ID ? FIRST_PROMPT_ENTRANCE : PROMPT_ENTRANCE;
   const edit = isGenerating || !isWritable ? undefined : () => setEditing({ messageId: message.id });
@@ -78,11 +78,11 @@ export function UserMessage({ message, text, attachments }: UserMessageProps) {
           onPress={() => router.replace({ pathname: "/", params: { chatId: chatRef.id } })}
         />
       ))}
-      {words !== "" && (
-        <MessageBubbleMenu text={words} onEdit={edit}>
+      {textWithoutRefs !== "" && (
+        <MessageBubbleMenu text={textWithoutRefs} onEdit={edit}>
           <View className="rounded-[22px] bg-user-bubble px-4 py-2.5">
             <Text variant="body" tone="default">
-              {words}
+              {textWithoutRefs}
             </Text>
           </View>
         </MessageBubbleMenu>

@@ -14,24 +14,24 @@ const SHORTEST_SEARCH = 2;
 
 export type ChatSearch = {
   chats: readonly ChatHistoryItem[];
-  /** What brings them. */
+  /** The query that loads them. */
   query: ListQuery & { error: unknown };
 };
 
-/** The chats that match what was typed: the loaded ones at once, from two characters on those that the service finds. */
+/** Searches the loaded chats for the typed text, and from two characters on all chats on the server. */
 export function useChatSearch(query: string): ChatSearch {
-  const words = query.trim();
-  const searched = useDebounced(words);
+  const searchText = query.trim();
+  const searched = useDebounced(searchText);
   const recent = useInfiniteQuery(QOI.ChatHistory);
   const client = useQueryClient();
   useEffect(() => () => void trimChatHistory(client), [client]);
   const search = useQuery(QO.ChatSearch(searched.length >= SHORTEST_SEARCH ? searched : ""));
 
-  if (words.length >= SHORTEST_SEARCH) {
-    const isTyping = searched.toLowerCase() !== words.toLowerCase();
+  if (searchText.length >= SHORTEST_SEARCH) {
+    const isTyping = searched.toLowerCase() !== searchText.toLowerCase();
     return { chats: search.data ?? [], query: isTyping ? { ...search, isPending: true, isPaused: false } : search };
   }
   const chats = recent.data?.pages.flatMap(({ history }) => history) ?? [];
-  const wanted = foldCase(words);
-  return { chats: chats.filter(({ title }) => foldCase(title ?? "").includes(wanted)), query: recent };
+  const foldedText = foldCase(searchText);
+  return { chats: chats.filter(({ title }) => foldCase(title ?? "").includes(foldedText)), query: recent };
 }

@@ -39,14 +39,14 @@ const write = (text: string) => {
 };
 let close: () => void;
 
-/** What the recogniser tells of the latest recognition, and what it was told. */
-const heard = () => recognise.mock.lastCall?.[1] as SpeechListener;
-const told = () => recognise.mock.results.at(-1)?.value as { stop: jest.Mock; abort: jest.Mock };
+/** The listener and the result of the latest call of `startRecognition`. */
+const listener = () => recognise.mock.lastCall?.[1] as SpeechListener;
+const recognition = () => recognise.mock.results.at(-1)?.value as { stop: jest.Mock; abort: jest.Mock };
 
 async function dictateBehind(text: string) {
   prompt = text;
   await startVoiceInput(text);
-  heard().onStart();
+  listener().onStart();
 }
 
 beforeEach(() => {
@@ -60,25 +60,25 @@ afterEach(() => close());
 
 test("what is heard follows the typed text after one blank, once dictation stops", async () => {
   await dictateBehind("Hello ");
-  heard().onResult("wor", false);
+  listener().onResult("wor", false);
   expect(prompt).toBe("Hello ");
-  heard().onResult("world", true);
-  heard().onResult(" how are", false);
+  listener().onResult("world", true);
+  listener().onResult(" how are", false);
   stopVoiceInput();
   expect(prompt).toBe("Hello world how are");
-  expect(told().stop).toHaveBeenCalled();
+  expect(recognition().stop).toHaveBeenCalled();
 
-  heard().onResult("How are you?", true);
+  listener().onResult("How are you?", true);
   expect(prompt).toBe("Hello world How are you?");
-  heard().onEnd();
+  listener().onEnd();
   expect(dictation().status).toBe("idle");
 });
 
 test("no blank comes between phrases in a language that writes none", async () => {
   i18n.changeLanguage("ja");
   await dictateBehind("潮の");
-  heard().onResult("満ち引き", true);
-  heard().onResult("とは", true);
+  listener().onResult("満ち引き", true);
+  listener().onResult("とは", true);
   stopVoiceInput();
   i18n.changeLanguage("en");
   expect(prompt).toBe("潮の満ち引きとは");
@@ -91,19 +91,19 @@ test("leaving the app ends it and keeps what was heard, but not while the system
   await started;
   expect(dictation().status).toBe("starting");
 
-  heard().onStart();
-  heard().onResult("world", true);
+  listener().onStart();
+  listener().onResult("world", true);
   leaveApp();
   expect(prompt).toBe("Hello world");
-  expect(told().stop).toHaveBeenCalled();
+  expect(recognition().stop).toHaveBeenCalled();
 });
 
-test("cancelling gives the prompt back, blanks included", async () => {
+test("cancelling restores the prompt, spaces included", async () => {
   await dictateBehind("Hello ");
-  heard().onResult("world", true);
+  listener().onResult("world", true);
   cancelVoiceInput();
   expect(prompt).toBe("Hello ");
-  expect(told().abort).toHaveBeenCalled();
+  expect(recognition().abort).toHaveBeenCalled();
   expect(isReturningFromDictation()).toBe(true);
   jest.advanceTimersByTime(500);
   expect(isReturningFromDictation()).toBe(false);
@@ -126,15 +126,15 @@ test("a recogniser that never ends is given up, and so are last words that the u
   await dictateBehind("");
   stopVoiceInput();
   endVoiceInput();
-  expect(told().abort).toHaveBeenCalled();
+  expect(recognition().abort).toHaveBeenCalled();
   expect(dictation().status).toBe("idle");
 });
 
 test("a stop that overtakes the recogniser's start is said again", async () => {
   await startVoiceInput("");
   stopVoiceInput();
-  heard().onStart();
-  expect(told().stop).toHaveBeenCalledTimes(2);
+  listener().onStart();
+  expect(recognition().stop).toHaveBeenCalledTimes(2);
   expect(dictation().status).toBe("stopping");
 });
 
@@ -171,10 +171,10 @@ test.each([
   { code: "aborted", error: null },
   { code: "network", error: "Connection lost. Check your internet and try again." },
   { code: "audio-capture", error: "Dictation failed." },
-])("$code ends dictation and keeps the words", async ({ code, error }) => {
+])("$code ends dictation and keeps the text", async ({ code, error }) => {
   await dictateBehind("");
-  heard().onResult("Some words", false);
-  heard().onEnd(code);
+  listener().onResult("Some words", false);
+  listener().onEnd(code);
   expect(prompt).toBe("Some words");
   expect(dictation()).toMatchObject({ status: "idle", error });
 });
@@ -182,22 +182,22 @@ test.each([
 test("an unknown kind of a language is tried once more as its plain kind", async () => {
   await dictateBehind("");
   expect(recognise.mock.lastCall?.[0]).toBe("en-GB");
-  heard().onEnd("language-not-supported");
+  listener().onEnd("language-not-supported");
   expect(recognise.mock.lastCall?.[0]).toBe("en-US");
   expect(dictation().error).toBeNull();
-  heard().onEnd("language-not-supported");
+  listener().onEnd("language-not-supported");
   expect(dictation()).toMatchObject({ status: "idle", error: "Dictation failed." });
 });
 
-test("a composer that closes keeps its words, and the next one starts without dictation", async () => {
+test("a composer that closes keeps its text, and the next one starts without dictation", async () => {
   await dictateBehind("First");
-  heard().onResult("chat", false);
+  listener().onResult("chat", false);
   let next = "Second";
   const closeNext = bindVoiceInput((text) => {
     next = text;
   });
   expect(prompt).toBe("First chat");
-  expect(told().abort).toHaveBeenCalled();
+  expect(recognition().abort).toHaveBeenCalled();
   expect(dictation().status).toBe("idle");
   stopVoiceInput();
   expect(next).toBe("Second");

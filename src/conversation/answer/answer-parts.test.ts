@@ -43,7 +43,7 @@ test.each<[string, Partial<ThreadMessage>, MessagePart[], VideoProposalState[], 
   ["was stopped", { status: "SUCCESS" }, [step("Generating video")], ["gone"], "missing"],
   ["is there", {}, [step("Generating video"), video], ["made"], "made"],
   ["it isn't about", {}, [step("Searching the web"), video], ["made"], undefined],
-])("a step tells of a video that %s", (_name, fields, parts, states, outcome) => {
+])("a step with a video that %s", (_name, fields, parts, states, outcome) => {
   const [step] = answerSteps({ ...message, ...fields }, parts, { from: 0, to: 1 }, asked(...states));
   expect(step!.video).toBe(outcome);
 });

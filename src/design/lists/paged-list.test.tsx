@@ -155,7 +155,7 @@ test("rows of another request don't stand in for one that waits for a connection
   expect(letters()).toEqual(["a"]);
 });
 
-test("what stands above the rows stays as it was left when the last row goes, and comes back", async () => {
+test("the header keeps its state when the last row goes, and when rows come back", async () => {
   const client = await open([["a"], [], ["b"], []]);
   await act(() => client.refetchQueries());
   await settle();

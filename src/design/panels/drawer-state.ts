@@ -4,9 +4,9 @@ import { hapticSelect } from "@/utils/haptics";
 import { accountStore } from "@/utils/stores";
 
 export type DrawerState = {
-  /** The drawer is open, or on its way there. */
+  /** The drawer is open or opening. */
   isOpen: boolean;
-  /** It was told to open or close and has not come to rest yet. */
+  /** The animation with which it opens or closes is still running. */
   isSettling: boolean;
   isDragging: boolean;
   /** The one folder whose chats are shown. */

@@ -54,7 +54,7 @@ test.each([
     "old",
   ],
   ["nothing else", { tags: ["https://a.b"] }, undefined],
-])("a search is told by %s", (_name, fields, query) => expect(searchQuery(step(fields))).toBe(query));
+])("the query of a search is %s", (_name, fields, query) => expect(searchQuery(step(fields))).toBe(query));
 
 test.each([
   ["Generating image of a video", "image"],

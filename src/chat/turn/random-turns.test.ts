@@ -17,15 +17,15 @@ import type { ChatSession } from "./chat-session";
 import { enterChat, openChat } from "./open-chat";
 
 /*
- * Plays random sequences of what can happen to the prompts of a chat. After each step, what is shown has to be what a
- * person remembers. A seed always gives the same sequence, so a difference can be played again by itself:
- * `FIRST=863 COUNT=1 npx jest src/chat/turn/turns.test.ts --selectProjects logic`
+ * Plays random sequences of events in a chat. After each event the shown messages are compared with a simple model of
+ * what the user expects. A seed always gives the same sequence, so a failing one can be repeated by itself:
+ * `FIRST=863 COUNT=1 npx jest src/chat/turn/random-turns.test.ts --selectProjects logic`
  */
 const COUNT = Number(process.env.COUNT ?? 300);
 const FIRST = Number(process.env.FIRST ?? 1);
 
-/** Only what is on the device outlives a restart. Nothing else here knows what that is. */
-function forgetAllButTheDevice() {
+/** Simulates a restart of the app: only stored state is left. */
+function resetToStoredState() {
   const [drafts, waiting] = [useDrafts.getState(), useUnsavedExchanges.getState()].map((kept) => JSON.stringify(kept));
   resetAccountStores();
   useDrafts.setState(JSON.parse(drafts!));
@@ -36,23 +36,23 @@ type Exchange = {
   prompt: string;
   answer: string;
   state: "pending" | "good" | "failed";
-  /** It is to take the place of an answered prompt and of all that followed. */
+  /** Once it is answered, it replaces an answered prompt and all that followed. */
   isEdit?: boolean;
-  /** An edit that is sent again where it stands. */
+  /** An edit that is sent again in its place. */
   isAgain?: boolean;
   isStopped?: boolean;
   /** Its answer came after another prompt, which doesn't follow it. */
   isLate?: boolean;
-  /** The requests for it, where it stands. */
+  /** The requests for it since it has been in this place. */
   tries: Turn[];
 };
 
-/** What a person remembers: these are the rules that the chat has to follow. */
-function createMemory() {
+/** What the user expects to see: the rules that the chat has to follow, without any of its code. */
+function createModel() {
   let exchanges: Exchange[] = [{ prompt: "Hi", answer: "Hello", state: "good", tries: [] }];
-  /** The latest of all, whoever wrote it. */
+  /** The latest exchange of all devices. */
   let latest = exchanges[0]!;
-  /** What an edit on its way has taken the place of. */
+  /** The exchanges that an edit hides while it is being answered. */
   let hidden: Exchange[] = [];
   const findPending = () => exchanges.find(({ state }) => state === "pending");
 
@@ -60,7 +60,7 @@ function createMemory() {
     latest = Object.assign(exchange, { state: "pending", isStopped: false });
     hidden = exchanges.splice(exchanges.indexOf(exchange) + 1);
   }
-  /** What failed is sent again where it stands. Once there is something newer, it moves to the end and hides nothing. */
+  /** A failed prompt is sent again in its place or, if there is a newer one, at the end, where it hides nothing. */
   function sendAnew(exchange: Exchange, next: Exchange) {
     if (exchange === latest || exchange === exchanges.at(-1)) exchanges[exchanges.indexOf(exchange)] = next;
     else
@@ -75,8 +75,8 @@ function createMemory() {
     exchanges: () => exchanges,
     findPending,
     /**
-     * What the next answer has to know: the last good one in sight, or a prompt that was stopped before the first word, if
-     * the server has it. An edit that took the place of nothing doesn't count.
+     * The prompt that the next one has to follow on the server: the last answered one that is shown, or one that was
+     * stopped before its answer began, if the server has it. An edit that has replaced nothing doesn't count.
      */
     lastKnown: () =>
       exchanges.findLast(({ state, isStopped, isEdit, isLate, answer, tries }) => {
@@ -98,7 +98,7 @@ function createMemory() {
       latest = { prompt, answer: "Yes", state: "good", tries: [] };
       exchanges.push(latest);
     },
-    /** What failed here stays, as nobody there has seen it. An edit among it has nothing left to take the place of. */
+    /** Failed exchanges stay, as the other device doesn't have them. An edit among them has nothing left to replace. */
     addOtherEdit(exchange: Exchange, prompt: string) {
       const place = exchanges.indexOf(exchange);
       const failed = exchanges.slice(place).filter(({ state }) => state === "failed");
@@ -106,7 +106,7 @@ function createMemory() {
       latest = { prompt, answer: "Yes", state: "good", tries: [] };
       exchanges = [...exchanges.slice(0, place), latest, ...failed];
     },
-    /** The server has gone on with an answer that broke off. */
+    /** The server has completed an answer whose connection was lost. */
     finish(exchange: Exchange, isShownElsewhere: boolean) {
       if (exchange === latest && isShownElsewhere) exchanges.splice(exchanges.indexOf(exchange) + 1);
       Object.assign(exchange, { answer: "All of it", state: "good", isLate: exchange !== exchanges.at(-1) });
@@ -115,22 +115,22 @@ function createMemory() {
     end(how: "answered" | "stopped" | "failed", turn?: Turn) {
       const exchange = findPending();
       if (!exchange) return;
-      // One that has moved is another prompt for the server.
+      // A prompt that has moved has a new id.
       const isSame = ({ input }: Turn) => input.promptId === turn?.input.promptId;
       if (turn) exchange.tries = [...exchange.tries.filter(isSame), turn];
       exchange.isStopped = how === "stopped";
-      // Without a new text, that of an earlier try stays, and an edit takes the place of nothing.
+      // Without a new text, that of an earlier try stays, and an edit replaces nothing.
       exchange.state = how !== "failed" && turn?.text ? "good" : "failed";
       exchange.answer = turn?.text || exchange.answer;
       if (exchange.state === "failed") exchanges.push(...hidden);
-      // Whoever stops an edit has had second thoughts.
+      // A stopped edit no longer counts as the latest exchange.
       if (exchange.isStopped) latest = exchanges.at(-1)!;
       hidden = [];
     },
   };
 }
 
-/** A request that is under way. */
+/** A running request. */
 type Turn = {
   input: ChatTurnInput;
   text: string;
@@ -154,10 +154,10 @@ function createServer() {
   store("a", "p", "assistant", "Hello", true);
   const server = {
     turn: undefined as Turn | undefined,
-    /** Requests that were given up before the server had them. */
+    /** Requests that ended before the server had received them. It may still receive them later. */
     late: [] as Turn[],
     copy: () => structuredClone(thread),
-    /** What a device shows that knows nothing but this. */
+    /** What another device shows. */
     shown: () => buildThread(treeFromThread(server.copy())),
     /** The prompt that another one follows. */
     before: ({ input: { promptId, parentId } }: Turn) =>
@@ -176,7 +176,7 @@ function createServer() {
       store(`a-${text}`, `p-${text}`, "assistant", "Yes", true);
     },
     finish: (answerId: string) => store(answerId, thread[answerId]!.parentId!, "assistant", "All of it", true),
-    /** Takes a prompt, unless it is known, and what there is of its answer. */
+    /** Stores a prompt, if it is new, and its answer as far as it has got. */
     take(turn: Turn, isWhole = false) {
       const { text, input } = turn;
       const { promptId, answerId, parentId, content } = input;
@@ -209,9 +209,9 @@ function createDice(seed: number) {
   return <T>(list: readonly T[]) => list[Math.floor(roll() * list.length)]!;
 }
 
-/** Gives what happened and how the screen differs from what the person remembers, if it does. */
+/** Returns the events and the difference between the shown messages and the model, if there is one. */
 async function play(seed: number): Promise<string | undefined> {
-  const [pick, server, memory, queryClient] = [createDice(seed), createServer(), createMemory(), new QueryClient()];
+  const [pick, server, expectation, queryClient] = [createDice(seed), createServer(), createModel(), new QueryClient()];
   const model = { id: "luna", label: "Luna", archived: false, default: true, paid: false, isNew: false, importance: 1 };
   queryClient.setQueryData(QO.ModelCatalog.queryKey, [model]);
   let loadingMs: number | "fails" = 0;
@@ -226,7 +226,7 @@ async function play(seed: number): Promise<string | undefined> {
   let leave: (() => void) | undefined;
   const state = () => chat.chatStore.getState();
   const load = () => queryClient.setQueryData(saved.queryKey, { data: { thread: server.copy() } });
-  /** Opens the chat as its screen does, which hands on each new copy of what is saved. */
+  /** Opens the chat as its screen does, which merges each new copy from the server. */
   function open() {
     const tree = treeFromThread(server.copy());
     chat = openChat({ storedId: "chat", newId: "", queryClient, streamChat: server.stream, saved: tree });
@@ -238,12 +238,12 @@ async function play(seed: number): Promise<string | undefined> {
   const promptOf = ({ prompt }: Exchange) => state().messages.find(({ parts }) => getTextFromParts(parts) === prompt)!;
   const answerOf = (exchange: Exchange) => state().messages.find(({ parentId }) => parentId === promptOf(exchange).id)!;
 
-  /** All that can happen next, each with whether it can happen now. */
+  /** All events, each with whether it is possible now. */
   function listEvents(text: string): [name: string, isPossible: unknown, happen: () => void][] {
-    const isPending = memory.findPending() !== undefined;
+    const isPending = expectation.findPending() !== undefined;
     const isIdle = leave && !isPending;
     const turn = server.turn!;
-    const end = (how: Parameters<typeof memory.end>[0]) => memory.end(how, turn);
+    const end = (how: Parameters<typeof expectation.end>[0]) => expectation.end(how, turn);
     const receive = (piece: string, isWhole = false) => {
       turn.text += piece;
       server.take(turn, isWhole);
@@ -254,11 +254,11 @@ async function play(seed: number): Promise<string | undefined> {
       turn.onEvent({ event: "error", data: { type: "RATE_LIMITED" } });
       turn.close();
     };
-    const restart = () => (leave?.(), forgetAllButTheDevice(), queryClient.removeQueries(saved), open());
+    const restart = () => (leave?.(), resetToStoredState(), queryClient.removeQueries(saved), open());
     const [isLeaving, isArriving] = [turn && !turn.isConfirmed, turn?.isConfirmed];
-    const aside = memory.exchanges().filter(({ isLate, state: how }) => isLate || how === "failed");
-    const some = pick(memory.exchanges().filter(({ isLate }) => !isLate));
-    const failed = pick(memory.exchanges().filter((exchange) => exchange.state === "failed"));
+    const detached = expectation.exchanges().filter(({ isLate, state: how }) => isLate || how === "failed");
+    const some = pick(expectation.exchanges().filter(({ isLate }) => !isLate));
+    const failed = pick(expectation.exchanges().filter((exchange) => exchange.state === "failed"));
     const cut = failed?.tries.findLast(({ isReceived }) => isReceived);
     const late = pick(server.late);
     const isElsewhere = (text?: string) => server.shown().some(({ parts }) => getTextFromParts(parts) === text);
@@ -267,39 +267,39 @@ async function play(seed: number): Promise<string | undefined> {
       ["come back", !leave, open],
       ["restart", true, () => (restart(), end("failed"))],
       ["stop", leave && isPending, () => (chat.stop(), end("stopped"))],
-      ["wait for the messages of others", isPending && !turn, () => {}],
+      ["wait until the chat is loaded", isPending && !turn, () => {}],
       ["lose the connection", turn, () => (turn.close(new ChatStreamError(new Error("Lost"), 1, 0)), end("failed"))],
       ["arrive unnoticed", isLeaving, () => server.take(turn)],
       ["arrive", isLeaving, () => (server.take(turn), (turn.isConfirmed = true), turn.onReceived?.())],
       ["receive a piece", isArriving, () => receive(`piece ${text} `)],
       ["receive the rest", isArriving, () => (receive("Done", true), turn.close(), end("answered"))],
       ["be refused", isArriving, () => (refuse(), end("failed"))],
-      [`send ${text}`, isIdle, () => (state().setInput(text), chat.send(), memory.send(text))],
-      [`edit ${some.prompt} to ${text}`, isIdle, () => (chat.edit(promptOf(some), text), memory.edit(some, text))],
+      [`send ${text}`, isIdle, () => (state().setInput(text), chat.send(), expectation.send(text))],
+      [`edit ${some.prompt} to ${text}`, isIdle, () => (chat.edit(promptOf(some), text), expectation.edit(some, text))],
       [
         `try ${failed?.prompt} again`,
         isIdle && failed,
-        () => (chat.regenerate(answerOf(failed)), memory.retry(failed)),
+        () => (chat.regenerate(answerOf(failed)), expectation.retry(failed)),
       ],
       [
         `send ${text} elsewhere`,
-        isIdle && isElsewhere(memory.lastKnown()),
-        () => (server.sendElsewhere(text), load(), memory.addOther(text)),
+        isIdle && isElsewhere(expectation.lastKnown()),
+        () => (server.sendElsewhere(text), load(), expectation.addOther(text)),
       ],
       [
         `edit ${some.prompt} to ${text} elsewhere`,
         isIdle &&
           some.state === "good" &&
           isElsewhere(some.prompt) &&
-          isElsewhere(memory.lastKnown()) &&
-          !aside[1] &&
-          !aside[0]?.isLate,
-        () => (server.editElsewhere(some.prompt, text), load(), memory.addOtherEdit(some, text)),
+          isElsewhere(expectation.lastKnown()) &&
+          !detached[1] &&
+          !detached[0]?.isLate,
+        () => (server.editElsewhere(some.prompt, text), load(), expectation.addOtherEdit(some, text)),
       ],
       [
         `finish ${failed?.prompt}`,
         isIdle && cut && !cut.isRefused,
-        () => (server.finish(cut!.input.answerId), load(), memory.finish(failed, isElsewhere(failed.prompt))),
+        () => (server.finish(cut!.input.answerId), load(), expectation.finish(failed, isElsewhere(failed.prompt))),
       ],
       [`arrive late: ${late?.input.content}`, leave && late && (isIdle || turn), () => (server.takeLate(late), load())],
     ];
@@ -314,22 +314,22 @@ async function play(seed: number): Promise<string | undefined> {
     const [name, , happen] = pick(listEvents(`w${step}`).filter(([, isPossible]) => isPossible));
     happened.push(name);
     turn = server.turn;
-    // A prompt first waits for the messages of others, and that may take long or fail.
-    loadingMs = memory.findPending() ? 0 : pick([0, 0, 0, 400, 5000, "fails"]);
+    // Before a prompt is sent, the chat is loaded, which may take long or fail.
+    loadingMs = expectation.findPending() ? 0 : pick([0, 0, 0, 400, 5000, "fails"]);
     happen();
     await jest.advanceTimersByTimeAsync(pick([1, 100, 5000]));
-    if (!memory.findPending()) await jest.advanceTimersByTimeAsync(pick([6000, 120_000]));
+    if (!expectation.findPending()) await jest.advanceTimersByTimeAsync(pick([6000, 120_000]));
 
     const shown = state().messages.map((message) => {
       return isAnswering(message) ? "…" : `${getTextFromParts(message.parts)}${message.error ? "!" : ""}`;
     });
-    const expected = memory.exchanges().flatMap(({ prompt, answer, state: how }) => {
+    const expected = expectation.exchanges().flatMap(({ prompt, answer, state: how }) => {
       return [prompt, how === "pending" ? "…" : `${answer}${how === "good" ? "" : "!"}`];
     });
     const isSame = shown.join(" | ") === expected.join(" | ");
-    // An edit that is sent again still follows what it followed at first.
-    const isChecked = !server.turn || server.turn === turn || memory.findPending()?.isAgain;
-    const isKnown = isChecked || server.before(server.turn!) === memory.lastKnown();
+    // An edit that is sent again still follows the same prompt as before.
+    const isChecked = !server.turn || server.turn === turn || expectation.findPending()?.isAgain;
+    const isKnown = isChecked || server.before(server.turn!) === expectation.lastKnown();
     const isSeen = name !== "receive the rest" || getTextFromParts(server.shown().at(-1)!.parts).endsWith("Done");
     if (isSame && isKnown && isSeen) continue;
     const fault = isSame ? (isKnown ? "other devices don't show it" : "the answer doesn't know what came before") : "";
@@ -339,7 +339,7 @@ async function play(seed: number): Promise<string | undefined> {
   return difference;
 }
 
-test("what was said and answered is shown, whatever happens in between", async () => {
+test("prompts and answers are shown as the user expects after any sequence of events", async () => {
   global.requestAnimationFrame = (draw) => Number(setTimeout(draw, 16));
   global.cancelAnimationFrame = (id) => clearTimeout(id);
   for (const level of ["error", "warn", "info"] as const) jest.spyOn(logger, level).mockImplementation(() => {});
@@ -351,7 +351,7 @@ test("what was said and answered is shown, whatever happens in between", async (
     jest.useRealTimers();
     if (difference) differing.push(difference);
   }
-  // The shortest tell most.
+  // The shortest sequences are the easiest to understand.
   const shortest = differing.sort((one, other) => one.length - other.length).slice(0, 5);
   expect({ count: differing.length, shortest }).toEqual({ count: 0, shortest: [] });
 }, 3_600_000);

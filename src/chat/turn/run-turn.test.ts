@@ -26,11 +26,11 @@ jest.mock("@/api/attachments", () => ({
   uploadChatAttachment: jest.fn(),
 }));
 
-/** A request of the chat under way, whose stream the test plays. */
+/** A running request, whose stream the test controls. */
 type Turn = {
   input: ChatTurnInput;
   signal: AbortSignal;
-  /** The server takes the prompt, as it does before its first frame. */
+  /** The server stores the prompt, as it does before its first frame. */
   receive: () => void;
   play: (...frames: StreamFrame[]) => void;
   end: () => Promise<void>;
@@ -55,7 +55,7 @@ function store(
   if (isWhole) thread[answerId].usage = { totals: {}, tools: {} };
 }
 
-/** Lets everything run that waits for nothing more. */
+/** Runs all pending promises, but no timers. */
 const settle = () => jest.advanceTimersByTimeAsync(0);
 
 const scriptedStream: StreamChat = async (pending, onEvent, signal, onReceived) => {
@@ -104,7 +104,7 @@ function open(options: Partial<Parameters<typeof openChat>[0]> = { storedId: "ch
   return { chat, leave: enterChat(chat) };
 }
 
-/** Only what is on the device outlives it. */
+/** Simulates a restart of the app: only stored state is left. */
 function restart() {
   resetAccountStores({ keepsUnsent: true });
   queryClient.removeQueries({ queryKey: ["thread"] });
@@ -307,7 +307,7 @@ test("a prompt stays when the server has received it after all, beside later one
   expect(thread(open().chat)).toEqual(shown);
 });
 
-test("a stopped prompt that the server receives late hides nothing that was said since, also after a restart", async () => {
+test("a stopped prompt that the server receives late hides no later messages, also after a restart", async () => {
   const { chat } = open();
   await send(chat, "Slow");
   const slow = last().input;
@@ -324,7 +324,7 @@ test("a stopped prompt that the server receives late hides nothing that was said
   expect(thread(again).filter((line) => /Quick|Done/.test(line))).toEqual(["- Quick", "SUCCESS Done"]);
 });
 
-test("the words of a new chat that the server never received come back in the field of the next", async () => {
+test("the text of a new chat that the server never received comes back in the field of the next", async () => {
   const { chat, leave } = open({});
   await send(chat, "One");
   await last().fail(new Error("Network request failed"));
@@ -337,7 +337,7 @@ test("the words of a new chat that the server never received come back in the fi
 const openNew = (newId: string) => open({ storedId: undefined, newId });
 const inputOf = ({ chat }: ReturnType<typeof open>) => chat.chatStore.getState().input;
 
-test("new chats keep their words apart", async () => {
+test("each new chat keeps its own text", async () => {
   const one = openNew("one");
   await send(one.chat, "One");
   one.leave();
@@ -380,7 +380,7 @@ test("a new chat whose prompt arrived unnoticed is known from then on", async ()
   expect(inputOf(openNew("two"))).toBe("");
 });
 
-test("the first key typed asks what others have said, so that sending doesn't wait", async () => {
+test("the first key typed loads new messages, so that sending doesn't wait", async () => {
   const { chat } = open();
   const load = jest.spyOn(queryClient, "fetchQuery");
   const type = (input: string) => chat.chatStore.getState().setInput(input);
@@ -393,7 +393,7 @@ test("the first key typed asks what others have said, so that sending doesn't wa
   expect(last().input.content).toBe("Here");
 });
 
-test("an answer is taken in when its connection has fallen silent, and awaited as long as it isn't whole", async () => {
+test("without any data the answer is loaded from the server, and awaited as long as it isn't complete", async () => {
   const { chat } = open();
   await send(chat, "And?");
   last().play(text("Fi"));
@@ -429,7 +429,7 @@ test("a chat is loaded once a prompt, after its turn", async () => {
   expect(load).toHaveBeenCalledTimes(4);
 });
 
-test("a prompt follows what was said on another device", async () => {
+test("a prompt follows the messages of another device", async () => {
   const { chat } = open();
   const other = { chatId: "chat", promptId: "other", answerId: "said", parentId: "answer", content: "Elsewhere" };
   store("chat", { ...other, model: "luna", referencedChats: [] }, "Yes", true);
@@ -525,7 +525,7 @@ test("after a restart, a photo that was still going up does so again with the ne
   expect(last().input.attachments).toEqual([uploaded]);
 });
 
-test("the next new chat goes on with what the server never received, photos and references included", async () => {
+test("the next new chat restores what the server never received, photos and references included", async () => {
   const { chat, leave } = openNew("one");
   stagePhoto(chat).resolve(uploaded);
   chat.staged.getState().setChatRef({ id: "other", label: "Trip" });
@@ -551,7 +551,7 @@ test("the next new chat goes on with what the server never received, photos and 
   expect(inputOf(openNew("four"))).toBe("");
 });
 
-test("a chat that turns out to be known after all shows what it holds, and what was to come of it", async () => {
+test("a new chat that the server turns out to have shows its messages, and keeps the unsent prompt", async () => {
   const { chat, leave } = openNew("one");
   await send(chat, "One");
   const lost = last().input;
@@ -641,7 +641,7 @@ test("an answer goes on when its chat is left, and a later screen shows and stop
   expect(thread(again.chat)).toEqual(["- Hi", "SUCCESS Hello", "- And?", "STREAMING"]);
   jest.advanceTimersByTime(100);
   expect(again.chat.streamingStore.get()).toEqual([{ type: "text", text: "Fine thanks" }]);
-  // What the server has stored by now lacks the prompt.
+  // The server's copy lacks the prompt.
   again.chat.chatStore.getState().mergeSaved(before);
   again.chat.stop();
   await settle();
@@ -666,7 +666,7 @@ test("a new chat answers under its own id, and its draft is gone", async () => {
   expect(useCurrentChat.getState().chatId).toBeUndefined();
 });
 
-test("a chat of which a project has been made speaks with that project", async () => {
+test("a chat that was turned into a project sends its prompts with that project", async () => {
   open().leave();
   const { chat } = open({ storedId: "chat", projectId: "project" });
   await send(chat, "And?");
@@ -713,7 +713,7 @@ test("a reference to another chat goes with the text, and not without", async ()
   });
 });
 
-test("the stream tells about the answer, the account and the lists", async () => {
+test("events of the stream update the answer, the usage and the lists", async () => {
   const { chat } = open();
   queryClient.setQueryData(QO.UserStatus.queryKey, { data: { userPlan: "FREE" } });
   queryClient.setQueryData(QOI.ChatHistory.queryKey, { pages: [], pageParams: [] });
