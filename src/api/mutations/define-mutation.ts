@@ -54,7 +54,10 @@ export const defineMutation = <Result, Variables, Snapshot>(
   },
 });
 
-/** True without a response, and for responses that an earlier, successful attempt may have caused. */
+/**
+ * True if no response has come from the server itself (502 and 504 are a gateway's), and for refusals that mean that the
+ * data on the server have changed, perhaps by this very request.
+ */
 const mayHaveSucceeded = (failure: unknown): boolean =>
   !(failure instanceof ServiceError) || [403, 404, 409, 502, 504].includes(failure.status ?? 0);
 

@@ -12,7 +12,7 @@ export async function signOut(session: Session): Promise<void> {
   const state = session.getState();
   if (queryClient.isMutating()) {
     session.setState({ kind: "booting" });
-    await pendingMutations(queryClient);
+    await waitForMutations(queryClient);
   }
   try {
     await endSession(session);
@@ -22,14 +22,14 @@ export async function signOut(session: Session): Promise<void> {
   }
 }
 
-const PENDING_MUTATIONS_MS = 5000;
+const MUTATIONS_LIMIT_MS = 5000;
 
-function pendingMutations(queryClient: QueryClient): Promise<void> {
+function waitForMutations(queryClient: QueryClient): Promise<void> {
   return new Promise((resolve) => {
     const stop = queryClient.getMutationCache().subscribe(() => {
       if (!queryClient.isMutating()) end();
     });
-    const timer = setTimeout(end, PENDING_MUTATIONS_MS);
+    const timer = setTimeout(end, MUTATIONS_LIMIT_MS);
     function end() {
       stop();
       clearTimeout(timer);

@@ -8,13 +8,10 @@ import type { AuthService, AuthUser } from "./auth-service";
 type UnfinishedSignUp = { email: string | null; name: string | null };
 
 /** The user of a sign-up, until they are signed in. If it is interrupted, the next attempt completes it. */
-const useUnfinishedSignUp = deviceStore<UnfinishedSignUp>()(
-  () => ({ email: null as string | null, name: null as string | null }),
-  {
-    name: "new-account",
-    kept: { email: v.nullable(v.string()), name: v.nullable(v.string()) },
-  },
-);
+const useUnfinishedSignUp = deviceStore<UnfinishedSignUp>()(() => ({ email: null, name: null }), {
+  name: "new-account",
+  kept: { email: v.nullable(v.string()), name: v.nullable(v.string()) },
+});
 
 const storeSignUp = (email: string | null, name: string | null = null) =>
   useUnfinishedSignUp.setState({ email: email && email.toLowerCase(), name });

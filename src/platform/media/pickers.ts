@@ -2,15 +2,15 @@ import type { ImagePickerAsset } from "expo-image-picker";
 
 export type PickedFile = {
   name: string;
-  /** In bytes; 0 when the picker didn't tell. */
+  /** In bytes; 0 if unknown. */
   size: number;
-  /** Empty when the picker didn't tell. */
+  /** Empty if unknown. */
   mimeType: string;
   /** The local file. */
   uri: string;
 };
 
-/** Width and height are 0 when the picker didn't tell. */
+/** Width and height are 0 if unknown. */
 export type PickedPhoto = {
   width: number;
   height: number;

@@ -25,7 +25,6 @@ export function WebContent({ source, backgroundColor = "white", onLoad, onError,
       onShouldStartLoadWithRequest={(request) => WEB_ADDRESS.test(request.url)}
       setSupportMultipleWindows={false}
       allowFileAccess={false}
-      allowsInlineMediaPlayback
       {...(onFile && {
         injectedJavaScriptBeforeContentLoaded: FORWARD_DOWNLOADS,
         injectedJavaScriptBeforeContentLoadedForMainFrameOnly: false,

@@ -23,7 +23,7 @@ export function PageFrame({ children, actions, className, onPlaced }: PageFrameP
   }, [actionsHeight]);
   return (
     <View className={cn("flex-1 pt-safe px-safe pb-safe", className)}>
-      <ScrollView contentContainerClassName="grow px-6 pb-4" alwaysBounceVertical={false}>
+      <ScrollView contentContainerClassName="grow px-6 pb-4">
         <View className="flex-1" />
         <View className="w-full max-w-110 items-center gap-3 self-center py-4">{children}</View>
         <View className="flex-1 justify-end" style={{ minHeight: actionsHeight }}>

@@ -18,15 +18,13 @@ const headerLayout = {
 /** The options that the screens of all stacks share. */
 export function useScreenOptions() {
   const { left, right } = useSafeAreaInsets();
-  const [semibold, bold] = useCSSVariable(["--font-semibold", "--font-bold"]);
+  const semibold = useCSSVariable("--font-semibold");
   return {
     ...headerLayout,
     headerTintColor: useThemeColor("foreground"),
     headerStyle: { backgroundColor: useThemeColor("background") },
     headerTitleStyle: { fontFamily: String(semibold), fontWeight: "600" },
-    headerLargeTitleStyle: { fontFamily: String(bold), fontWeight: "700" },
     headerShadowVisible: false,
-    headerLargeTitleShadowVisible: false,
     headerLeft: () => <BackButton />,
     // In landscape the system's buttons may be at the left or right.
     contentStyle: { paddingLeft: left, paddingRight: right },

@@ -31,7 +31,6 @@ export function StackLayout() {
       contentStyle: { ...screenOptions.contentStyle, backgroundColor: card },
       sheetAllowedDetents: detents,
       sheetCornerRadius: 28,
-      sheetGrabberVisible: true,
       headerShown: false,
     }) as const;
   const close = () => <BackButton icon={ICONS.close} label={t("common.close")} />;

@@ -137,7 +137,6 @@ export function AnimatedSplash({ ready, toLogin, onFinish }: AnimatedSplashProps
     <Animated.View
       className="absolute inset-0 items-center justify-center"
       style={[{ zIndex: 100, pointerEvents: "none", backgroundColor: BACKGROUND[scheme] }, overlayStyle]}
-      accessibilityElementsHidden
       importantForAccessibility="no-hide-descendants"
     >
       <View

@@ -97,7 +97,6 @@ export function LaunchCard() {
               contentFit="contain"
               accessible={false}
               aria-hidden
-              accessibilityIgnoresInvertColors
             />
           </Animated.View>
         </Animated.View>
