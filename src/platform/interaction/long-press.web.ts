@@ -6,7 +6,7 @@ type ContextMenuEvent = { nativeEvent: PointerEvent; preventDefault: () => void 
 
 /**
  * The right mouse button and the keyboard's menu key count as a long press, and so does Enter if there is no `onPress`.
- * Touching sends a contextmenu event beside the long press, which must not count twice.
+ * A finger's long press sends a contextmenu event too, which must not count twice.
  */
 export const longPressable: typeof device.longPressable = ({ onHold, onPress }) =>
   ({
