@@ -1,7 +1,7 @@
 import assert from "node:assert/strict";
 import { test } from "node:test";
 
-import { ask, button, choose, hold, menuRows, promptField, signIn, useApp } from "./support/app.ts";
+import { ask, button, choose, drag, hold, menuRows, promptField, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
@@ -110,6 +110,26 @@ test("once the drawer has closed, a turn loads the start of the history alone", 
   assert.deepEqual(await requestedPages(), new Set([1]));
   await button(page, "Open menu").click();
   await button(page, "Echo: a new chat").waitFor();
+});
+
+test("a drawer that closes over the list of all chats leaves what was loaded there", async () => {
+  const page = await app.open({ reducedMotion: "no-preference" });
+  await signIn(page);
+  await page.setViewportSize({ width: 360, height: 640 });
+  await button(page, "Open menu").click();
+  await button(page, "Search chats").click();
+  await page.waitForTimeout(1000);
+  const last = page.getByRole("button", { name: /^French for the road/ }).last();
+  await page.mouse.move(180, 400);
+  await page.mouse.wheel(0, 3000);
+  await last.waitFor();
+  await drag(page, [3, 300], [300, 300]);
+  await button(page, "Close drawer").waitFor();
+  await page.waitForTimeout(1000);
+  await app.server("/test/calls/forget", {});
+  await button(page, "Close drawer").click();
+  await page.waitForTimeout(1000);
+  assert.deepEqual(await app.server("/test/calls?path=/v1/user/history"), []);
 });
 
 test("a chat that the server doesn't know yet can only be deleted, which shows no notice", async () => {

@@ -1,5 +1,5 @@
 import { useInfiniteQuery, useQuery, useQueryClient } from "@tanstack/react-query";
-import type { Href } from "expo-router";
+import { usePathname, type Href } from "expo-router";
 import { useEffect, useRef, useState } from "react";
 import { View, type FlatList } from "react-native";
 
@@ -43,9 +43,11 @@ export function DrawerContent({ onNavigate, onOpenModal }: DrawerContentProps) {
   const client = useQueryClient();
   const list = useRef<FlatList>(null);
   const isIdle = useDrawer(isDrawerIdle);
+  // That screen shows the same list, which would shrink beneath the finger.
+  const isUnseen = usePathname() !== "/chats" && isIdle;
   useEffect(() => {
-    if (isIdle && trimChatHistory(client)) list.current?.scrollToOffset({ offset: 0, animated: false });
-  }, [isIdle, client]);
+    if (isUnseen && trimChatHistory(client)) list.current?.scrollToOffset({ offset: 0, animated: false });
+  }, [isUnseen, client]);
 
   const startNewChat = () => onNavigate({ pathname: "/", params: { newChat: randomUUID() } });
   const { openChatMenu, overlays } = useDrawerListActions({ onDeleteCurrentChat: startNewChat });
