@@ -8,14 +8,7 @@ import {
 } from "@/api/result-schemas";
 
 import type { ProductsPart, ServicesPart } from "./message-part";
-
-export function parseJson(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return undefined;
-  }
-}
+import { parseJson } from "./parse-json";
 
 /** Reads the result of a product or service search. Returns undefined if it is incomplete, invalid or empty. */
 export function readGravityResult(tool: string, content: string, id?: string): ProductsPart | ServicesPart | undefined {

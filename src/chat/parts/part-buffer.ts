@@ -1,7 +1,7 @@
 import type { StreamDelta } from "@/api/records";
 
 import { readGravityResult } from "./gravity-results";
-import { ImageSizes } from "./image-sizes";
+import { ImageSizes } from "./generated-media";
 import { InlineTagReader } from "./inline-tags";
 import { MAGIC_PROGRESS_NAME, type MessagePart, type ProgressPart } from "./message-part";
 import { readStep } from "./progress-steps";

@@ -8,7 +8,7 @@ import type { StreamDelta } from "@/api/records";
 import { logger } from "@/utils/logger";
 
 import type { StreamingStore } from "../live/streaming-store";
-import { toolCallAspectRatio } from "../parts/image-sizes";
+import { toolCallAspectRatio } from "../parts/generated-media";
 import { isTextPart } from "../parts/message-part";
 import { ZephalPartBuffer } from "../parts/part-buffer";
 import type { ChatStore } from "../store/chat-store";

@@ -1,7 +1,7 @@
 import type { StreamDelta } from "@/api/records";
 
-import { parseJson } from "./gravity-results";
 import type { ImagePart, MessagePart } from "./message-part";
+import { parseJson } from "./parse-json";
 
 type Size = Required<Pick<ImagePart, "width" | "height">>;
 
