@@ -97,6 +97,7 @@ export function startPhone({ bundle, first, server = SERVER, ...settings }: Phon
     : inNode(native, bundles, receive);
 
   const act = (action: string, details = {}) => engine.send({ do: action, ...details });
+  /** Makes the phone act, and resolves with the text of its next message of this kind. */
   const ask = (action: string, kind: string, details = {}) =>
     new Promise<string>((resolve) => {
       (waiting[kind] ??= []).push(resolve);
