@@ -134,8 +134,8 @@ function useGreetingAnimation(): GreetingAnimation {
 
 function Greeting({ firstName }: { firstName?: string }) {
   const t = useText();
-  const [chance] = useState(Math.random);
-  const { band, variant } = chooseGreeting(firstName, new Date(useNow()).getHours(), () => chance);
+  const [random] = useState(Math.random);
+  const { band, variant } = chooseGreeting(firstName, new Date(useNow()).getHours(), random);
   const animation = useGreetingAnimation();
   const elements = greetingElements(t(`chat.greeting.${band}.${variant}`, { name: NAME_MARKER }), firstName);
   const line = (font: FittedFont) =>

@@ -8,11 +8,11 @@ test.each([
   [7, "morning"],
   [12, "afternoon"],
   [16, "evening"],
-])("at %p o'clock it is %p", (hour, band) => expect(chooseGreeting("Ada", hour, () => 0.99).band).toBe(band));
+])("at %p o'clock it is %p", (hour, band) => expect(chooseGreeting("Ada", hour, 0.99).band).toBe(band));
 
 test("without a name the greeting is for anybody", () => {
   expect(firstNameOf("  ", "en")).toBeUndefined();
-  expect(chooseGreeting(undefined, 8, () => 0)).toEqual({ band: "anonymous", variant: "first" });
+  expect(chooseGreeting(undefined, 8, 0)).toEqual({ band: "anonymous", variant: "first" });
 });
 
 test("the greeting uses the given name, which is the last one in Vietnamese", () => {

@@ -22,8 +22,9 @@ function bandAt(hour: number): GreetingBand {
   return hour < 16 ? "afternoon" : "evening";
 }
 
-export function chooseGreeting(firstName: string | undefined, hour: number, random: () => number) {
-  const variant = VARIANTS[Math.floor(random() * VARIANTS.length)] ?? "first";
+/** `random` is a number from 0 to 1, below 1. */
+export function chooseGreeting(firstName: string | undefined, hour: number, random: number) {
+  const variant = VARIANTS[Math.floor(random * VARIANTS.length)] ?? "first";
   return { band: firstName ? bandAt(hour) : "anonymous", variant } as const;
 }
 

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { View } from "react-native";
+import { shallow } from "zustand/vanilla/shallow";
 
 import { FailureBoundary } from "@/answer-content/failure-boundary";
 import { MediaSkeleton } from "@/answer-content/media-skeleton";
@@ -19,14 +20,10 @@ import { LateVideo } from "./answer/video-views";
 import { rowRange, segmentParts } from "./rows/segment-parts";
 import type { ThreadRow } from "./rows/thread-rows";
 
-function isSame<Entry>(one: readonly Entry[], other: readonly Entry[]): boolean {
-  return one.length === other.length && one.every((entry, index) => entry === other[index]);
-}
-
 /** Returns the same array until an entry changes, so that the views that get it aren't rendered again. */
 function useStableList<Entry>(list: readonly Entry[]): readonly Entry[] {
   const [stable, setStable] = useState(list);
-  if (isSame(stable, list)) return stable;
+  if (shallow(stable, list)) return stable;
   setStable(list);
   return list;
 }

@@ -64,6 +64,7 @@ function reuseUnchanged(before: readonly ThreadMessage[], thread: ThreadMessage[
   });
 }
 
+/** Messages of the server's tree also have `childrenId`, which no view reads. */
 function isSameMessage(one: ThreadMessage, other: ThreadMessage): boolean {
   if (one === other) return true;
   const fields = Object.keys({ ...one, ...other }) as (keyof ThreadMessage)[];

@@ -1,4 +1,5 @@
 import * as v from "valibot";
+import { shallow } from "zustand/vanilla/shallow";
 
 import { t } from "@/i18n";
 import { ownValue } from "@/utils/own-value";
@@ -31,15 +32,12 @@ export const useUnsavedExchanges = accountStore<{ chats: Record<string, Unsaved>
   kept: { chats: v.record(v.string(), v.fallback(UnsavedSchema, NOTHING_UNSAVED)) },
 });
 
-const isSameList = (one: readonly unknown[], other: readonly unknown[]) =>
-  one.length === other.length && one.every((entry, index) => entry === other[index]);
-
 export function storeUnsaved(chatId: string, { local, withdrawn }: Unsaved): void {
   const { chats } = useUnsavedExchanges.getState();
   const { [chatId]: _before, ...others } = chats;
   const before = ownValue(chats, chatId) ?? NOTHING_UNSAVED;
   const unsaved = local.filter(({ delivery }) => delivery !== "saved");
-  if (isSameList(before.local, unsaved) && isSameList(before.withdrawn, withdrawn)) return;
+  if (shallow(before.local, unsaved) && shallow(before.withdrawn, withdrawn)) return;
   const isEmpty = unsaved.length === 0 && withdrawn.length === 0;
   useUnsavedExchanges.setState({ chats: isEmpty ? others : { ...others, [chatId]: { local: unsaved, withdrawn } } });
 }

@@ -87,6 +87,7 @@ export function openChat(options: OpenChatOptions): ChatSession {
   const { storedId, newId, projectId, saved, queryClient, streamChat } = options;
   const open = findOpenChat(storedId);
   const { isStored = false, local = [] } = open?.chatStore.getState() ?? {};
+  // The session of a new chat without exchanges is of no use: the server has messages by now, which have to be loaded.
   if (open && (isStored || local.length > 0)) {
     open.projectId = projectId;
     return open;

@@ -28,7 +28,8 @@ const LOBES = [
 const WASH_STRENGTH = 0.72;
 const WASH_REACH = 150;
 
-const STEPS = Array.from({ length: 15 }, (_, index, last = 14) => index / last);
+/** The positions of a gradient's colour stops. */
+const STEPS = Array.from({ length: 15 }, (_, index) => index / 14);
 
 const smooth = (t: number) => t * t * (3 - 2 * t);
 
