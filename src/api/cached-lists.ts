@@ -23,8 +23,8 @@ export const onlyFirstPage = <List extends InfiniteData<unknown>>(list: List | u
   list && { pages: list.pages.slice(0, 1) as List["pages"], pageParams: list.pageParams.slice(0, 1) };
 
 /**
- * Removes all pages but the first from lists that no screen shows. React Query loads every page again when it refreshes a
- * list, one after the other.
+ * Removes all pages but the first from lists that no screen shows. React Query loads every page again when it refreshes
+ * a list, one after the other.
  */
 export function trimHiddenLists(client: QueryClient): void {
   client.getQueryCache().subscribe(({ query }) => {
@@ -35,8 +35,8 @@ export function trimHiddenLists(client: QueryClient): void {
 }
 
 /**
- * Reloads lists that may have changed on the server: those on screen now, the others when they are shown. Of a list with
- * many pages it loads only the first, unless that doesn't fit the others any more.
+ * Reloads lists that may have changed on the server: those on screen now, the others when they are shown. Of a list
+ * with many pages it loads only the first, unless that doesn't fit the others any more.
  */
 export function refreshLists(client: QueryClient, queryKey: QueryKey): void {
   for (const query of client.getQueryCache().findAll({ queryKey })) {

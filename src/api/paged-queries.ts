@@ -35,7 +35,9 @@ const ITEMS_PER_PAGE = 20;
 
 type Items = readonly { id: string }[];
 
-/** Whether the last page has only known items. The list ends there, or a server that repeats a page would never stop. */
+/**
+ * Whether the last page has only known items. The list ends there, or a server that repeats a page would never stop.
+ */
 function addsNothing(pages: readonly Items[]): boolean {
   const known = new Set(pages.slice(0, -1).flatMap((items) => items.map(({ id }) => id)));
   return pages.at(-1)!.every(({ id }) => known.has(id));
@@ -54,8 +56,8 @@ function nextPageNumber(last: object, pages: readonly Items[], pageParams: reado
 type ItemsOf<Page> = (page: Page) => Items;
 
 /**
- * Adds to each page how many items the server has sent. Some lists end with a page that isn't full, and the page may have
- * lost invalid items.
+ * Adds to each page how many items the server has sent. Some lists end with a page that isn't full, and the page may
+ * have lost invalid items.
  */
 const withReceivedCount = <Page extends object, Options extends { queryFn?: unknown }>(
   options: Options,

@@ -83,8 +83,8 @@ const APP_CHECK_LIMIT_MS = 3000;
 let appCheckToken: Promise<string | null> | undefined;
 
 /**
- * All requests at the same time share one token request. If it hangs, only the first of them wait until the limit: later
- * ones find it timed out.
+ * All requests at the same time share one token request. If it hangs, only the first of them wait until the limit:
+ * later ones find it timed out.
  */
 function getSharedAppCheckToken(): Promise<string | null> {
   if (!appCheckToken) {

@@ -22,8 +22,8 @@ export const useBackend = deviceStore<BackendState>()(
 );
 
 /**
- * The server's base URL. A public build ignores a stored choice, because it has no screen to undo it: it may be installed
- * over an internal one.
+ * The server's base URL. A public build ignores a stored choice, because it has no screen to undo it: it may be
+ * installed over an internal one.
  */
 export function getVexorBaseUrl(): string {
   return (IS_INTERNAL_BUILD ? useBackend.getState().url : null) ?? VEXOR_BASE_URL;

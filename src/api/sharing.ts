@@ -28,7 +28,9 @@ export async function shareChat(chatId: string, chatTitle: string): Promise<stri
   return sharedChatUrl(sharedChatId);
 }
 
-/** If the chat was shared before, the web site has an old page in its cache. Without this the link would show that one. */
+/**
+ * If the chat was shared before, the web site has an old page in its cache. Without this the link would show that one.
+ */
 async function revalidateSharedChat(chatId: string): Promise<void> {
   if (!REVALIDATION_SECRET) return;
   try {

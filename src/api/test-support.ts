@@ -16,8 +16,8 @@ export const refusal = (status: number, type?: string, message?: string) =>
   Response.json({ data: { message, type } }, { status });
 
 /**
- * Responds to a test's requests in place of the server. The keys are method and path: `"GET /v1/user/status"`. The number
- * in the signed-in user's token is how often it was renewed.
+ * Responds to a test's requests in place of the server. The keys are method and path: `"GET /v1/user/status"`. The
+ * number in the signed-in user's token is how often it was renewed.
  */
 export function serveRequests(handlers: Record<string, Handler>) {
   const sent: SentRequest[] = [];

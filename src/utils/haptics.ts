@@ -5,7 +5,7 @@ import { useChatPreferences } from "./chat-preferences";
 
 const SPACING_MS = 60;
 const ENGAGE_TICK_MS = 90;
-const MOST_THINKING_PULSES = 5;
+const MAX_THINKING_PULSES = 5;
 const THINKING_PULSES: readonly HapticConstant[] = ["Virtual_Key", "Context_Click", "Long_Press"];
 
 let lastPlayedAt = 0;
@@ -48,7 +48,7 @@ export function hapticEngage(): void {
 
 /** While an answer is awaited, five times at most. */
 export function hapticThinkingPulse(level: number): void {
-  if (thinkingPulses >= MOST_THINKING_PULSES) return;
+  if (thinkingPulses >= MAX_THINKING_PULSES) return;
   thinkingPulses += 1;
   play(THINKING_PULSES[level] ?? "Clock_Tick", { isAmbient: true });
 }

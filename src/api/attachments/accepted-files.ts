@@ -34,8 +34,8 @@ export function refuseOverSizeLimit({ fileName, mimeType }: { fileName: string; 
 }
 
 /**
- * The MIME types that may be uploaded, each with its extension. The order matters: a file whose type isn't known gets the
- * first type with its extension.
+ * The MIME types that may be uploaded, each with its extension. The order matters: a file whose type isn't known gets
+ * the first type with its extension.
  */
 export const ACCEPTED_TYPES: Readonly<Record<string, string>> = {
   "application/epub+zip": ".epub",

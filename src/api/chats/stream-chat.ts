@@ -26,8 +26,8 @@ export type StreamChat = (
 export const createStreamChat =
   (queryClient: QueryClient): StreamChat =>
   async (input, onEvent, signal, onReceived) => {
-    // Without a connection, this request fails at once instead of waiting. Nothing but `abortable` ends it while it waits
-    // for a new token.
+    // Without a connection, this request fails at once instead of waiting. Nothing but `abortable` ends it while it
+    // waits for a new token.
     const settings = queryClient.query({ ...QO.UserSettings, networkMode: "always", retry: false });
     const turn = await abortable(Promise.all([input, settings]), signal);
     const request = buildThreadRequest(...turn);

@@ -41,7 +41,9 @@ export function showChatChange(client: QueryClient, chatId: string, change: Chat
   ]);
 }
 
-/** Puts a chat at the top of the pinned ones, or removes it there. If no loaded list has it, it shows after a reload. */
+/**
+ * Puts a chat at the top of the pinned ones, or removes it there. If no loaded list has it, it shows after a reload.
+ */
 export function showPinned(client: QueryClient, chatId: string, isPinned: boolean): OptimisticChange {
   const isChat = ({ id }: ChatHistoryItem) => id === chatId;
   const history = client.getQueryData(QOI.ChatHistory.queryKey)?.pages.flatMap(({ data }) => data.history) ?? [];
@@ -104,7 +106,9 @@ export async function reloadChatHistory(client: QueryClient): Promise<void> {
   await client.refetchQueries({ queryKey, exact: true });
 }
 
-/** Drops all pages of the history but the first, when no screen shows them any more. Returns whether there were others. */
+/**
+ * Drops all pages of the history but the first, when no screen shows them any more. Returns whether there were others.
+ */
 export function trimChatHistory(client: QueryClient): boolean {
   const isLong = (client.getQueryData(QOI.ChatHistory.queryKey)?.pages.length ?? 0) > 1;
   if (isLong) void reloadChatHistory(client);

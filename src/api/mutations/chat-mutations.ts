@@ -53,7 +53,8 @@ async function findFolderTree(isChanged: (folders: readonly ChatFolder[]) => boo
 async function writeFolderTree(client: QueryClient, tree: FolderTreeResponse): Promise<void> {
   const { queryKey } = QO.ChatFolders;
   if (client.getQueryData(queryKey)) await client.cancelQueries({ queryKey, exact: true });
-  // With `setData`, unlike `setQueryData`, it counts as loaded, and `OptimisticChange` shows pending changes on top of it.
+  // With `setData`, unlike `setQueryData`, it counts as loaded, and `OptimisticChange` shows pending changes on top of
+  // it.
   client.getQueryCache().find({ queryKey, exact: true })?.setData(tree);
 }
 

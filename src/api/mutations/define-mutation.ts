@@ -19,13 +19,15 @@ type Options<Result, Variables, Snapshot> = Omit<Mutation<Result, Variables, Sna
   invalidates?: (variables: Variables) => readonly QueryKey[];
   /** Items to remove from lists that may have many pages. The lists are only reloaded when the change has failed. */
   removes?: (variables: Variables) => { queryKey: QueryKey; ids: readonly string[] };
-  /** Asks the server whether the change was made, and returns its result if so. For a request whose response was lost. */
+  /**
+   * Asks the server whether the change was made, and returns its result if so. For a request whose response was lost.
+   */
   find?: (variables: Variables, context: MutationFunctionContext) => Promise<Result | false | undefined>;
 };
 
 /**
- * The options of a mutation. Without a connection it fails at once, so that the user learns of it; React Query would wait
- * for a connection. After a sign-out its callbacks aren't called any more.
+ * The options of a mutation. Without a connection it fails at once, so that the user learns of it; React Query would
+ * wait for a connection. After a sign-out its callbacks aren't called any more.
  */
 export const defineMutation = <Result, Variables, Snapshot>(
   mutationFn: MutationFunction<Result, Variables>,
@@ -55,8 +57,8 @@ export const defineMutation = <Result, Variables, Snapshot>(
 });
 
 /**
- * True if no response has come from the server itself (502 and 504 are a gateway's), and for refusals that mean that the
- * data on the server have changed, perhaps by this very request.
+ * True if no response has come from the server itself (502 and 504 are a gateway's), and for refusals that mean that
+ * the data on the server have changed, perhaps by this very request.
  */
 const mayHaveSucceeded = (failure: unknown): boolean =>
   !(failure instanceof ServiceError) || [403, 404, 409, 502, 504].includes(failure.status ?? 0);
@@ -103,8 +105,8 @@ export async function createOnce<Result>(
 const isGone = (failure: unknown) => failure instanceof ServiceError && failure.status === 404;
 
 /**
- * The options of a mutation that deletes something. A 404 counts as success, so a request whose response was lost can be
- * sent again.
+ * The options of a mutation that deletes something. A 404 counts as success, so a request whose response was lost can
+ * be sent again.
  */
 export const defineDeletion = <Variables, Snapshot>(
   deletion: MutationFunction<unknown, Variables>,
@@ -147,8 +149,8 @@ export const sendOperation =
   };
 
 /**
- * Options for `client.query` that load the current data from the server. Cancels a running request, whose response may be
- * older. Without a connection the query fails instead of waiting for one.
+ * Options for `client.query` that load the current data from the server. Cancels a running request, whose response may
+ * be older. Without a connection the query fails instead of waiting for one.
  */
 export async function freshQuery<Entry extends { queryKey: QueryKey }>(client: QueryClient, entry: Entry) {
   await client.cancelQueries({ queryKey: entry.queryKey, exact: true });
@@ -165,8 +167,8 @@ type Callbacks<Result, Variables, Snapshot> = Pick<
 >;
 
 /**
- * Adds a screen's callbacks to a mutation. Each runs after the mutation's own callback has ended. The variables may have
- * more fields than the mutation needs, for the callbacks to read.
+ * Adds a screen's callbacks to a mutation. Each runs after the mutation's own callback has ended. The variables may
+ * have more fields than the mutation needs, for the callbacks to read.
  */
 export function withCallbacks<Result, Needed, Snapshot, Variables extends Needed = Needed>(
   base: Mutation<Result, Needed, Snapshot>,

@@ -10,9 +10,9 @@ import { deleteV1UserHistoryChatId } from "../operations";
 import { isChatList } from "../queries";
 
 /**
- * The chats that the user has deleted, with the time when the server confirmed it, or 0 before that. They are remembered
- * because the app may end before the request is sent, and because a prompt that arrives after the deletion makes the
- * server store the chat again.
+ * The chats that the user has deleted, with the time when the server confirmed it, or 0 before that. They are
+ * remembered because the app may end before the request is sent, and because a prompt that arrives after the deletion
+ * makes the server store the chat again.
  */
 const useDeletedChats = accountStore<{ deletedAt: Record<string, number> }>()(() => ({ deletedAt: {} }), {
   name: "deleted-chats",

@@ -9,8 +9,8 @@ export const cacheUpdate = <Key extends QueryKey>(
 ) => ({ queryKey, update: update as Update });
 
 /**
- * A change that is shown before the server has accepted it, also on top of data that are loaded meanwhile. Return it from
- * `onMutate`, and call `commit` in `onSuccess` or `rollBack` in `onError`.
+ * A change that is shown before the server has accepted it, also on top of data that are loaded meanwhile. Return it
+ * from `onMutate`, and call `commit` in `onSuccess` or `rollBack` in `onError`.
  */
 export class OptimisticChange {
   private readonly queries: ChangedQuery[];

@@ -34,8 +34,8 @@ import { authErrorCode, SESSION_ENDED } from "./auth-errors";
 import { createSignInStorage } from "./sign-in-storage";
 
 /**
- * The SDK's user object. The SDK changes it in place, so a view has to select single fields of it: the object is the same
- * before and after a rename.
+ * The SDK's user object. The SDK changes it in place, so a view has to select single fields of it: the object is the
+ * same before and after a rename.
  */
 export type AuthUser = Readonly<
   Pick<User, "uid" | "email" | "displayName" | "photoURL" | "emailVerified" | "getIdToken">
@@ -62,7 +62,10 @@ export type AuthService = {
   reload(): Promise<void>;
   sendPasswordReset(email: string): Promise<void>;
   signOut(): Promise<void>;
-  /** Calls the listener with the user, soon after the call and at each sign-in and sign-out. Returns a function that stops this. */
+  /**
+   * Calls the listener with the user, soon after the call and at each sign-in and sign-out. Returns a function that
+   * stops this.
+   */
   onUserChange(listener: (user: AuthUser | null) => void): () => void;
 };
 
@@ -85,10 +88,10 @@ function startAuth(persistence: Persistence, name?: string): Auth {
 function connect(): Connection {
   const app = findApp("[DEFAULT]");
   if (app) return { auth: getAuth(app), isStarted: Promise.resolve() };
-  const { persistence, handOver } = createSignInStorage(createMMKV({ id: "sign-in" }));
+  const { persistence, signInStoredUser } = createSignInStorage(createMMKV({ id: "sign-in" }));
   const started = startAuth(persistence);
-  const isStarted = started.authStateReady().then(handOver);
-  void isStarted.then(() => onStorageChangedElsewhere(() => void handOver()));
+  const isStarted = started.authStateReady().then(signInStoredUser);
+  void isStarted.then(() => onStorageChangedElsewhere(() => void signInStoredUser()));
   return { auth: started, isStarted };
 }
 

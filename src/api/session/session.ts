@@ -113,7 +113,9 @@ export function becomeSignedOut(session: Session): void {
   session.setState(isExpired ? { kind: "signedOut", isExpired } : { kind: "signedOut" });
 }
 
-/** Starts the session: from now on its state follows the user that the SDK reports. Returns a function that stops this. */
+/**
+ * Starts the session: from now on its state follows the user that the SDK reports. Returns a function that stops this.
+ */
 export function bindAuth(session: Session, queryClient: QueryClient): () => void {
   session.queryClient = queryClient;
   const stopWatching = session.onStateChange(({ kind }) => setCrashKey("auth_state", kind));
@@ -143,8 +145,8 @@ export function bindAuth(session: Session, queryClient: QueryClient): () => void
 }
 
 /**
- * Loads the stored user's current data in the background. If the account was deleted or disabled, the SDK signs the user
- * out; any other error is ignored.
+ * Loads the stored user's current data in the background. If the account was deleted or disabled, the SDK signs the
+ * user out; any other error is ignored.
  */
 async function reloadStoredUser(session: Session): Promise<void> {
   try {
@@ -245,8 +247,8 @@ function isCurrent({ services }: Session, user: AuthUser): boolean {
 }
 
 /**
- * The user has signed out while the status was loading. If no one else has signed in, the state is still "hydrating", and
- * the SDK may not report the sign-out any more.
+ * The user has signed out while the status was loading. If no one else has signed in, the state is still "hydrating",
+ * and the SDK may not report the sign-out any more.
  */
 function stopHydrating(session: Session, hydrating: AuthState): void {
   if (!session.services.auth.currentUser() && session.getState() === hydrating) becomeSignedOut(session);

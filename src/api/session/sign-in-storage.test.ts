@@ -33,13 +33,13 @@ const server = createServer((request, response) => {
 beforeAll(() => new Promise<void>((resolve) => server.listen(0, "127.0.0.1", resolve)));
 afterAll(() => server.close());
 
-async function start(): Promise<{ auth: Auth; handOver: () => Promise<void> }> {
-  const { persistence, handOver } = createSignInStorage(storage);
+async function start(): Promise<{ auth: Auth; signInStoredUser: () => Promise<void> }> {
+  const { persistence, signInStoredUser } = createSignInStorage(storage);
   const auth = initializeAuth(initializeApp({ apiKey: "key" }), { persistence });
   connectAuthEmulator(auth, `http://127.0.0.1:${(server.address() as AddressInfo).port}`, { disableWarnings: true });
   await auth.authStateReady();
-  await handOver();
-  return { auth, handOver };
+  await signInStoredUser();
+  return { auth, signInStoredUser };
 }
 
 let auth: Auth;
@@ -74,13 +74,13 @@ test.each([
 
 test("another user in the storage replaces the current one", async () => {
   stored.set(KEY, record("ann"));
-  const { auth: current, handOver } = await start();
+  const { auth: current, signInStoredUser } = await start();
   auth = current;
   stored.set(KEY, record("ben"));
-  await handOver();
+  await signInStoredUser();
   expect(auth.currentUser?.uid).toBe("ben");
   stored.delete(KEY);
-  await handOver();
+  await signInStoredUser();
   expect(auth.currentUser).toBeNull();
 });
 

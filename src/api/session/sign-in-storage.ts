@@ -5,9 +5,10 @@ import { logger } from "@/utils/logger";
 import { wipe } from "@/utils/storage";
 
 /**
- * Stores the signed-in user for the next start. When the SDK finds a stored user at its start, it first checks them over
- * the network, and signs them out at any error. It accepts a user without a check if the storage changes later, as another
- * tab may do. So this storage seems empty until the SDK has started, and then reports the stored user as such a change.
+ * Stores the signed-in user for the next start. When the SDK finds a stored user at its start, it first checks them
+ * over the network, and signs them out at any error. It accepts a user without a check if the storage changes later, as
+ * another tab may do. So this storage seems empty until the SDK has started, and then reports the stored user as such a
+ * change.
  */
 export function createSignInStorage(storage: Pick<MMKV, "getString" | "set" | "clearAll">) {
   /** The SDK's listeners by key; `known` is the value that the SDK has read or written last. */
@@ -61,7 +62,7 @@ export function createSignInStorage(storage: Pick<MMKV, "getString" | "set" | "c
   return {
     persistence: SignInStorage as Persistence,
     /** Call it once the SDK has started: signs in the stored user. */
-    async handOver(): Promise<void> {
+    async signInStoredUser(): Promise<void> {
       isOpen = true;
       for (const [key, { listener, known }] of watched) {
         if (read(key) === known) continue;

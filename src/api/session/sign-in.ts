@@ -9,8 +9,8 @@ import { getGoogleSignInModule, type Session } from "./session";
 type SignInResult = { user: AuthUser; isNew: boolean; method: "email" | "google" };
 
 /**
- * Runs one attempt to sign in. `setCurrentUser` makes the SDK report the user, and `bindAuth` then changes the state. An
- * attempt that was cancelled or replaced by a newer one has no effect.
+ * Runs one attempt to sign in. `setCurrentUser` makes the SDK report the user, and `bindAuth` then changes the state.
+ * An attempt that was cancelled or replaced by a newer one has no effect.
  */
 async function attempt(session: Session, getResult: () => Promise<SignInResult | null>): Promise<void> {
   const thisAttempt = (session.attempt = {});

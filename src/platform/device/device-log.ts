@@ -1,4 +1,6 @@
-/** React Native's `console.error` calls the original, kept in this field, and logs again by itself: two lines for one. */
+/**
+ * React Native's `console.error` calls the original, kept in this field, and logs again by itself: two lines for one.
+ */
 const { _errorOriginal: writeError = console.error } = console as { _errorOriginal?: typeof console.error };
 
 /**

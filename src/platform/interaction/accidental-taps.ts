@@ -15,8 +15,8 @@ const isDoubleTap = (tap: Tap, first: Tap) =>
   tap.time - first.time < DOUBLE_TAP_MS && Math.hypot(tap.x - first.x, tap.y - first.y) < DOUBLE_TAP_DISTANCE;
 
 /**
- * Finds taps that hit something other than the user aimed at: something that has just appeared under the finger, or what
- * the first tap of a double tap has uncovered.
+ * Finds taps that hit something other than the user aimed at: something that has just appeared under the finger, or
+ * what the first tap of a double tap has uncovered.
  */
 export function createTapFilter() {
   let changes: { area?: Target; time: number }[] = [];
@@ -63,8 +63,8 @@ export function afterDoubleTap(show: () => void): void {
 }
 
 /**
- * Ignores taps for a moment after a view has appeared, and whenever `state` changes: the user hasn't seen yet what a tap
- * there does now. Without an `area` this holds for the whole screen.
+ * Ignores taps for a moment after a view has appeared, and whenever `state` changes: the user hasn't seen yet what a
+ * tap there does now. Without an `area` this holds for the whole screen.
  */
 export function useIgnoreEarlyTaps(state?: unknown, area?: RefObject<View | null>): void {
   useLayoutEffect(() => filter.contentChanged(performance.now(), area?.current ?? undefined), [state, area]);

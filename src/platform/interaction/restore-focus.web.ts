@@ -32,8 +32,8 @@ function findNeighbour([, ...ancestors]: Path): Element | undefined {
 }
 
 /**
- * When the focused element disappears or is disabled, as in a closed menu or a deleted row, focuses the element that was
- * used before it. A browser alone would drop the focus, and the Tab key would start at the top of the page.
+ * When the focused element disappears or is disabled, as in a closed menu or a deleted row, focuses the element that
+ * was used before it. A browser alone would drop the focus, and the Tab key would start at the top of the page.
  */
 export function useRestoreFocus(): void {
   useEffect(() => {

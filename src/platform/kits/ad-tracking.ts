@@ -15,8 +15,8 @@ export type AdTracking = {
 };
 
 /**
- * An advertising kit would count here for how long an advertisement is visible, and its presses. This build has none, so
- * nothing is counted.
+ * An advertising kit would count here for how long an advertisement is visible, and its presses. This build has none,
+ * so nothing is counted.
  */
 export function useAdTracking({ onClick }: AdView): AdTracking {
   const viewRef = useRef<View>(null);

@@ -28,7 +28,8 @@ export async function requestSpeechPermission(): Promise<SpeechPermission> {
     closeMicrophone(await openMicrophone());
     return "granted";
   } catch (failure) {
-    // Without a microphone for the page there is no volume to show, but the browser's recognition may work all the same.
+    // Without a microphone for the page there is no volume to show, but the browser's recognition may work all the
+    // same.
     return failure instanceof DOMException && failure.name === "NotAllowedError" ? "refused" : "granted";
   }
 }

@@ -5,8 +5,8 @@ export const CRAFT_RIGHTS = {
 };
 
 /**
- * The page that shows a craft on a phone. It contains the crafts site's render page in a frame, and sends the craft there
- * when that page says that it is ready.
+ * The page that shows a craft on a phone. It contains the crafts site's render page in a frame, and sends the craft
+ * there when that page says that it is ready.
  */
 export const craftDocument = (site: string, craft: object): string => `<!doctype html>
 <html>

@@ -3,8 +3,8 @@ import { useEffect, useState } from "react";
 const COOLDOWN_MS = 60_000;
 
 /**
- * The seconds until another mail can be sent. Computed from the clock at each tick, because a timer may be late or pause
- * in the background.
+ * The seconds until another mail can be sent. Computed from the clock at each tick, because a timer may be late or
+ * pause in the background.
  */
 export function useCooldown(isRunning = false) {
   const [endsAt, setEndsAt] = useState(() => (isRunning ? Date.now() + COOLDOWN_MS : 0));

@@ -17,9 +17,9 @@ let openPath: ((address: string) => void) | undefined;
 export const pathOf = (link: string): string => link.replace(/^[^:/]+:\/*/, "/");
 
 /**
- * The router calls this for each link to the app and opens the returned path. Links that arrive while the app is running
- * are opened here instead, because the router would lose those before the sign-in. It doesn't lose the one that starts
- * the app (`initial`).
+ * The router calls this for each link to the app and opens the returned path. Links that arrive while the app is
+ * running are opened here instead, because the router would lose those before the sign-in. It doesn't lose the one that
+ * starts the app (`initial`).
  */
 export function handleLink({ path, initial }: { path: string; initial: boolean }): string | null {
   if (initial) return path;

@@ -25,8 +25,8 @@ export function openHelp(action: { id: string }): boolean {
 }
 
 /**
- * For the action that started the app. When Android has ended the app and restarts it, it reports the same action again,
- * which must not open help a second time.
+ * For the action that started the app. When Android has ended the app and restarts it, it reports the same action
+ * again, which must not open help a second time.
  */
 export function openLaunchHelp({ id, params }: QuickActions.Action): void {
   const run = String(params?.run);

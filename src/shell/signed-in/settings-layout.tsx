@@ -24,7 +24,7 @@ export function SettingsLayout() {
       <Stack.Screen name="app-language" options={{ title: t("settings.appLanguage") }} />
       <Stack.Screen name="response-language" options={{ title: t("settings.responseLanguage") }} />
       <Stack.Screen name="shared-chats" options={{ title: t("settings.sharedChats") }} />
-      {/* Only for internal builds: it redirects all requests, with their tokens. Elsewhere a link to it opens the settings. */}
+      {/* Only internal builds have it, because it redirects all requests with their tokens. */}
       <Stack.Protected guard={IS_INTERNAL_BUILD}>
         <Stack.Screen name="backend" options={{ title: t("settings.backend") }} />
       </Stack.Protected>
