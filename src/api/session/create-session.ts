@@ -82,7 +82,16 @@ async function updateName(session: Session, name: string): Promise<void> {
   const { auth } = session.services;
   const user = auth.currentUser();
   if (!user) return;
-  await withUserText(() => auth.setDisplayName(user, name.trim()));
+  const save = () => auth.setDisplayName(user, name.trim());
+  await withUserText(async () => {
+    try {
+      await save();
+    } catch (failure) {
+      // Only the response may have been lost. Saving the same name twice does no harm.
+      if (authErrorCode(failure) !== "auth/network-request-failed") throw failure;
+      await save();
+    }
+  });
   // The server reads the name from the token. If renewing it fails, the next token will contain the name.
   const renewal = user.getIdToken(true);
   await untilSignOut(renewal.catch((failure) => logger.error(failure, "ERROR/AUTH/TOKEN_REFRESH_FAILED")));

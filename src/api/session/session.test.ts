@@ -448,6 +448,18 @@ test("a new name is saved also when the token can't be renewed", async () => {
   await expect(act.updateName("Anna")).resolves.toBeUndefined();
 });
 
+test("a new name is saved again when the response may have been lost, but only once", async () => {
+  const { act, enter, auth, settle } = start();
+  enter(ann);
+  await settle();
+  const save = jest.spyOn(auth, "setDisplayName");
+  save.mockRejectedValueOnce(refused("network-request-failed"));
+  await expect(act.updateName("Anna")).resolves.toBeUndefined();
+  save.mockRejectedValue(refused("network-request-failed"));
+  await expect(act.updateName("Anne")).rejects.toThrow("network error");
+  expect(save.mock.calls.map(([, name]) => name)).toEqual(["Anna", "Anna", "Anne", "Anne"]);
+});
+
 test("a refused deletion signs nobody out", async () => {
   const { act, enter, account, state, settle } = start();
   enter(ann);
