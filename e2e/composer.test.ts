@@ -88,16 +88,19 @@ test("the edit of a sent prompt ends dictation, keeps what was heard and has the
 });
 
 test("back ends the edit of a sent prompt and leaves everything else open", async () => {
-  const page = await app.open();
+  const page = await app.open({ reducedMotion: "no-preference" });
   await signIn(page);
   await ask(page, "Tell me about tides");
   await page.getByRole("button", { name: "Copy message" }).waitFor({ timeout: 30_000 });
   const prompt = page.locator(".legend-list-content-container").getByText("Tell me about tides", { exact: true });
   await prompt.click({ delay: 700 });
   await page.getByRole("button", { name: "Edit", exact: true }).click();
-  const edited = page.getByLabel("Edit", { exact: true });
+  const edited = page.getByRole("textbox", { name: "Edit", exact: true });
   await edited.fill("Tell me about");
   await page.keyboard.press("Escape");
   await edited.waitFor({ state: "detached" });
-  await prompt.waitFor();
+  const isAnimated = await prompt.evaluate((text) =>
+    document.getAnimations().some(({ effect }) => (effect as KeyframeEffect).target?.contains(text)),
+  );
+  assert.equal(isAnimated, false, "the prompt is there at once");
 });

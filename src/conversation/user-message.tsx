@@ -54,9 +54,11 @@ export type UserMessageProps = {
 
 /** A prompt: its attachments, the chats that it refers to, and its text. */
 export function UserMessage({ message, text, attachments }: UserMessageProps) {
-  const [isNew] = useState(() => isRecent(message.timestamp));
+  const [isNew, setNew] = useState(() => isRecent(message.timestamp));
   const isStill = useReducedMotion();
   const isEditing = useEditingId() === message.id;
+  // Else the end of an edit would play the entrance again.
+  if (isEditing && isNew) setNew(false);
   const isGenerating = useChatGeneration();
   const isWritable = useIsWritable();
   const setEditing = useSetEditing();
