@@ -60,6 +60,9 @@ export type Entry = [prompt: ThreadMessage, ...answers: ThreadMessage[]];
 /** The id of an entry's prompt, or `ROOT_ID` if there is no entry. */
 export const promptIdOf = (entry: Entry | undefined) => entry?.[0].id ?? ROOT_ID;
 
+export const indexOfPrompt = (entries: readonly Entry[], promptId: string | undefined): number =>
+  entries.findIndex((entry) => promptIdOf(entry) === promptId);
+
 export const findExchange = ({ local }: Pick<Conversation, "local">, promptId: string) =>
   local.find(({ prompt }) => prompt.id === promptId);
 
@@ -133,7 +136,7 @@ export function entriesOf(conversation: Conversation): Entry[] {
 export function joinThread(conversation: Conversation): ThreadMessage[] {
   const entries = entriesOf(conversation);
   const pending = conversation.local.find(isPending);
-  const end = entries.findIndex((entry) => promptIdOf(entry) === pending?.prompt.id) + 1;
+  const end = indexOfPrompt(entries, pending?.prompt.id) + 1;
   return entries.slice(0, end || undefined).flat();
 }
 

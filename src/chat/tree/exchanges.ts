@@ -4,6 +4,7 @@ import type { MessagePart } from "../parts/message-part";
 import {
   entriesOf,
   findExchange,
+  indexOfPrompt,
   promptIdOf,
   isInChain,
   isLatest,
@@ -25,7 +26,7 @@ export function placeExchange(conversation: Conversation, exchange: Exchange): C
   const others = conversation.local.filter((other) => other.prompt.id !== prompt.id);
   const all = { ...conversation, local: [...others, exchange] };
   const entries = entriesOf(all).filter((entry) => promptIdOf(entry) !== prompt.id);
-  const indexBelow = entries.findIndex((entry) => promptIdOf(entry) === after) + 1;
+  const indexBelow = indexOfPrompt(entries, after) + 1;
   const hasPlace = replacesUpTo !== undefined && (indexBelow > 0 || after === ROOT_ID);
   const endIndex = hasPlace ? indexBelow : entries.length;
   const placed: Exchange = {
@@ -41,7 +42,7 @@ export function placeExchange(conversation: Conversation, exchange: Exchange): C
 /** Removes a prompt from the chat. Exchanges that were shown below it move below the prompt before. */
 function withdraw(conversation: Conversation, promptId: string): Conversation {
   const entries = entriesOf(conversation);
-  const before = promptIdOf(entries[entries.findIndex((entry) => promptIdOf(entry) === promptId) - 1]);
+  const before = promptIdOf(entries[indexOfPrompt(entries, promptId) - 1]);
   const others = conversation.local.filter(({ prompt }) => prompt.id !== promptId);
   return {
     ...conversation,
@@ -70,7 +71,7 @@ export function replacePrompt(conversation: Conversation, promptId: string, adde
     const replacesUpTo = isLatest(conversation, entries, promptId) ? replaced.replacesUpTo : undefined;
     return placeExchange(withdraw(conversation, promptId), { ...exchange, after, replacesUpTo });
   }
-  const before = entries[entries.findIndex((entry) => promptIdOf(entry) === promptId) - 1];
+  const before = entries[indexOfPrompt(entries, promptId) - 1];
   return placeExchange(conversation, {
     ...exchange,
     after: promptIdOf(before),
@@ -81,7 +82,7 @@ export function replacePrompt(conversation: Conversation, promptId: string, adde
 /** Gives a prompt a new answer. The latest prompt stays in its place, an earlier one moves to the end of the chat. */
 export function tryAgain(conversation: Conversation, promptId: string, answer: ThreadMessage): Conversation {
   const entries = entriesOf(conversation);
-  const index = entries.findIndex((entry) => promptIdOf(entry) === promptId);
+  const index = indexOfPrompt(entries, promptId);
   const entry = entries[index];
   if (!entry) return conversation;
   const known = findExchange(conversation, promptId);
@@ -135,9 +136,7 @@ export function endExchange(
 export function acceptAnswer(conversation: Conversation, exchange: Exchange): Conversation {
   const { prompt } = exchange;
   const entries = entriesOf(conversation);
-  const below = new Set(
-    entries.slice(entries.findIndex((entry) => promptIdOf(entry) === prompt.id) + 1).map(promptIdOf),
-  );
+  const below = new Set(entries.slice(indexOfPrompt(entries, prompt.id) + 1).map(promptIdOf));
   const gone = conversation.local.filter((other) => below.has(other.prompt.id) && other.delivery !== "saved");
   const others = conversation.local.filter((other) => other.prompt.id !== prompt.id && !gone.includes(other));
   // Earlier edited prompts that get their answers only now must not replace this exchange.

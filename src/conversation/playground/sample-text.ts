@@ -1,4 +1,4 @@
-/** One of everything that an answer may hold. */
+/** Markdown with all elements that an answer may contain. */
 export const SAMPLE_ANSWER = `## A weekend in Lisbon
 
 Lisbon rewards **slow mornings** and *long evenings*. Start in the Alfama, then follow the tram line uphill; the [city guide](https://example.org/lisbon) lists the stops [[1]](cite:1) [[2]](cite:2).

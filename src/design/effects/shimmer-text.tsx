@@ -13,7 +13,7 @@ export type ShimmerTextProps = Pick<TextProps, "variant" | "weight" | "className
   children: string;
 };
 
-/** Muted text that shimmers while something is on its way. */
+/** Muted text that shimmers while the user waits for something. */
 export function ShimmerText({ className, ...props }: ShimmerTextProps) {
   const [width, setWidth] = useState(0);
   const bright = useThemeColor("foreground");
