@@ -1,14 +1,12 @@
 import * as v from "valibot";
 
-const link = v.pipe(v.string(), v.startsWith("https://"), v.check(isAddress));
+import { parseUrl } from "@/utils/parse-url";
 
-function isAddress(value: string): boolean {
-  try {
-    return new URL(value).hostname !== "";
-  } catch {
-    return false;
-  }
-}
+const link = v.pipe(
+  v.string(),
+  v.startsWith("https://"),
+  v.check((address) => Boolean(parseUrl(address)?.hostname)),
+);
 
 const product = v.object({
   name: v.string(),

@@ -1,4 +1,5 @@
 import { MEDIA_HOSTS, ZEPHAL_WEB_BASE_URL } from "@/platform/settings";
+import { parseUrl } from "@/utils/parse-url";
 
 import { getVexorBaseUrl } from "./server-url";
 
@@ -11,16 +12,8 @@ export type TextMedia = {
   isTrusted: boolean;
 };
 
-function parse(address: string): URL | undefined {
-  try {
-    return new URL(address);
-  } catch {
-    return undefined;
-  }
-}
-
 function isTrustedHost({ protocol, hostname }: URL): boolean {
-  const servers = [getVexorBaseUrl(), ZEPHAL_WEB_BASE_URL].flatMap((address) => parse(address) ?? []);
+  const servers = [getVexorBaseUrl(), ZEPHAL_WEB_BASE_URL].flatMap((address) => parseUrl(address) ?? []);
   // Others on the network could read an unencrypted address. Only a server for development has one.
   if (protocol !== "https:" && !servers.some((server) => server.protocol === protocol)) return false;
   return [...servers.map((server) => server.hostname), ...MEDIA_HOSTS].includes(hostname);
@@ -31,7 +24,7 @@ function isTrustedHost({ protocol, hostname }: URL): boolean {
  * into such an address, and loading it would send them to a stranger. So only trusted hosts load without a tap.
  */
 export function readTextMedia(address: string): TextMedia | undefined {
-  const parsed = parse(address.trim());
+  const parsed = parseUrl(address.trim());
   if (!parsed?.host || !/^https?:$/.test(parsed.protocol)) return undefined;
   const { protocol, host, pathname, search } = parsed;
   return { url: `${protocol}//${host}${pathname}${search}`, host, isTrusted: isTrustedHost(parsed) };

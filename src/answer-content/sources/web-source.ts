@@ -1,14 +1,9 @@
 import { openLink } from "@/platform/links/open-link";
 import { FAVICON_BASE_URL } from "@/platform/settings";
 import { analytics } from "@/utils/analytics";
+import { parseUrl } from "@/utils/parse-url";
 
-function hostOf(url: string): string | undefined {
-  try {
-    return new URL(url).hostname || undefined;
-  } catch {
-    return undefined;
-  }
-}
+const hostOf = (url: string): string | undefined => parseUrl(url)?.hostname || undefined;
 
 /** The host of an address without "www.". A text that is no address is returned as it is. */
 export const getDomain = (url: string): string => hostOf(url)?.replace(/^www\./, "") ?? url;

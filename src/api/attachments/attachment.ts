@@ -3,6 +3,7 @@ import { parse } from "papaparse";
 import { t } from "@/i18n";
 import { formatNumber } from "@/i18n/numbers";
 import { DOCUMENT_VIEWER_BASE_URL, OFFICE_VIEWER_BASE_URL } from "@/platform/settings";
+import { parseUrl } from "@/utils/parse-url";
 
 import { deleteV2UserAttachmentsDeleteMultiple, deleteV2UserAttachmentsDeleteSingle } from "../operations";
 import type { Attachment } from "../records";
@@ -66,7 +67,7 @@ export function attachmentLabel({ title, fileName }: Attachment): string {
 }
 
 export function attachmentHost({ url }: Attachment): string {
-  return parseAddress(url)?.host.replace(/^www\./, "") ?? "";
+  return parseUrl(url)?.host.replace(/^www\./, "") ?? "";
 }
 
 export function attachmentFavicon({ favicon }: Attachment): string | undefined {
@@ -81,7 +82,7 @@ export function attachmentSize({ metadata }: Attachment): number {
 /** The address of a web page that shows the attachment; empty if there is none. */
 export function attachmentViewerUrl(attachment: Attachment): string {
   const { url } = attachment;
-  if (!url || !["http:", "https:"].includes(parseAddress(url)?.protocol ?? "")) return "";
+  if (!url || !["http:", "https:"].includes(parseUrl(url)?.protocol ?? "")) return "";
   const extension = extensionOf(attachment);
   if (OFFICE_EXTENSIONS.includes(extension)) {
     return `${OFFICE_VIEWER_BASE_URL}/op/embed.aspx?src=${encodeURIComponent(url)}`;
@@ -140,14 +141,6 @@ export async function deleteVaultAttachments(attachmentIds: readonly string[]): 
 function extensionOf({ fileName, url }: Attachment): string {
   const named = fileName?.includes(".") ? fileExtension(fileName) : "";
   if (named) return named;
-  const lastSegment = parseAddress(url)?.pathname.split("/").at(-1) ?? "";
+  const lastSegment = parseUrl(url)?.pathname.split("/").at(-1) ?? "";
   return lastSegment.includes(".") ? fileExtension(lastSegment) : "";
-}
-
-function parseAddress(url: string | undefined): URL | undefined {
-  try {
-    return url ? new URL(url) : undefined;
-  } catch {
-    return undefined;
-  }
 }
