@@ -104,9 +104,9 @@ export function AnimatedSplash({ ready, toLogin, onFinish }: AnimatedSplashProps
 
   useEffect(() => {
     if (!isIntroDone || !ready) return;
-    if (toLogin && (landing === undefined || center === undefined)) return;
     const glide = toLogin ? motion.glide : 0;
-    if (landing !== undefined && center !== undefined && toLogin) {
+    if (toLogin) {
+      if (landing === undefined || center === undefined) return;
       const easing = EASE_OUT_FN;
       rise.set(withTiming(landing - center, { duration: glide, easing, reduceMotion: ReduceMotion.Never }));
     }
