@@ -104,3 +104,15 @@ test("back ends the edit of a sent prompt and leaves everything else open", asyn
   );
   assert.equal(isAnimated, false, "the prompt is there at once");
 });
+
+test("on a small phone, the buttons below an edited prompt stay above the keyboard", async () => {
+  const page = await app.open();
+  await page.setViewportSize({ width: 360, height: 640 });
+  await signIn(page);
+  await ask(page, lines(20));
+  await page.getByRole("button", { name: "Copy message" }).waitFor();
+  await page.getByText("Line 20").last().click({ delay: 700 });
+  await page.getByRole("button", { name: "Edit", exact: true }).click();
+  const button = await page.getByRole("button", { name: "Send edited message" }).boundingBox();
+  assert.ok(button!.y + button!.height < 350);
+});

@@ -1,7 +1,7 @@
 import ArrowUp from "lucide-react-native/icons/arrow-up";
 import X from "lucide-react-native/icons/x";
 import { useEffect, useRef } from "react";
-import { View, type TextInput as NativeTextInput } from "react-native";
+import { useWindowDimensions, View, type TextInput as NativeTextInput } from "react-native";
 
 import { ImageAttachments } from "@/answer-content/images/image-attachments";
 import { isZephalFileAttachment, isZephalImageAttachment, type ChatAttachment } from "@/api/attachments";
@@ -17,6 +17,15 @@ import { hapticTap } from "@/utils/haptics";
 
 import { FileAttachments } from "./file-attachments";
 
+const MIN_FIELD_HEIGHT = 66;
+const MAX_FIELD_HEIGHT = 240;
+/** Taken by the header, the keyboard, and the editor's own pictures and buttons. */
+const HEIGHT_AROUND_FIELD = 526;
+
+/** On small phones a long text scrolls in fewer lines, so that the buttons below it stay above the keyboard. */
+const maxFieldHeight = (windowHeight: number) =>
+  Math.max(MIN_FIELD_HEIGHT, Math.min(MAX_FIELD_HEIGHT, windowHeight - HEIGHT_AROUND_FIELD));
+
 type EditComposerProps = {
   message: ThreadMessage;
   /** The chats that the prompt refers to. They can't be edited. */
@@ -28,6 +37,7 @@ type EditComposerProps = {
 /** Replaces a sent prompt while it is edited. */
 export function EditComposer({ message, refs, text }: EditComposerProps) {
   const t = useText();
+  const { height } = useWindowDimensions();
   const chat = useChatSession();
   const setEditing = useSetEditing();
   const isGenerating = useChatGeneration();
@@ -61,7 +71,8 @@ export function EditComposer({ message, refs, text }: EditComposerProps) {
         value={edited}
         onChangeText={(next) => change({ text: next })}
         aria-label={t("common.edit")}
-        className="max-h-60 px-1.5 py-1 web:field-sizing-content web:resize-none"
+        style={{ maxHeight: maxFieldHeight(height) }}
+        className="px-1.5 py-1 web:field-sizing-content web:resize-none"
       />
       <View className="flex-row items-center justify-end gap-2">
         <IconButton
