@@ -25,7 +25,7 @@ const FADE_MS = 200;
 /** Shows the pictures of one message, each as large as the window. */
 export function ImageViewer(props: ImageViewerProps) {
   const t = useText();
-  const { shown, isPresent, isLeaving, opening, progress } = usePresence(
+  const { shown, isPresent, isLeaving, openCount, progress } = usePresence(
     props,
     props.index !== undefined,
     FADE_MS,
@@ -36,7 +36,7 @@ export function ImageViewer(props: ImageViewerProps) {
   return (
     <ModalLayer label={t("chat.imageViewer.image")} isLeaving={isLeaving} onClose={shown.onClose}>
       <Animated.View style={[StyleSheet.absoluteFill, fade]}>
-        <ViewerContent key={opening} images={shown.images} initialIndex={shown.index ?? 0} onClose={shown.onClose} />
+        <ViewerContent key={openCount} images={shown.images} initialIndex={shown.index ?? 0} onClose={shown.onClose} />
       </Animated.View>
     </ModalLayer>
   );

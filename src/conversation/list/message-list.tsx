@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useImperativeHandle, useRef, useState, type 
 import { View } from "react-native";
 
 import type { MessagePart } from "@/chat/parts/message-part";
-import { isAnswering as isUnderWay, type ThreadMessage } from "@/chat/tree/message-tree";
+import { isAnswering as isGrowing, type ThreadMessage } from "@/chat/tree/message-tree";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
 import { FOCUS_SCROLL } from "@/platform/interaction/focus-scroll";
 
@@ -41,7 +41,9 @@ export type MessageListProps = {
   isAnswering: boolean;
   /** If the list is at its end, it stays there while its rows grow. */
   isFollowing: boolean;
+  /** A row has changed its height. */
   onRowChange: () => void;
+  /** Whether the list is scrolled away from its end. */
   onAwayFromEnd: (isAway: boolean) => void;
   /** The user has scrolled by hand. */
   onUserScroll: () => void;
@@ -73,6 +75,7 @@ export function MessageList({
   /** A stored chat opens at its end, a new one at its first prompt. */
   const [opensAtEnd] = useState(heldKey === undefined);
   const needsSlack = heldKey !== undefined && isAnswering && !isFollowing;
+  /** The height of the empty space below an answer while it grows, into which the user can scroll. */
   const [slack, setSlack] = useState(0);
   if (needsSlack && slack === 0) setSlack(TURN_SLACK);
 
@@ -85,31 +88,31 @@ export function MessageList({
   const findHeldOffset = () => rowOffset(list.current, latest.current.heldRow, latest.current.heldHeight);
 
   const isAtEnd = () => findEndOffset() - currentOffset(list.current) <= END_TOLERANCE;
-  const measuring = useRef(0);
+  const frame = useRef(0);
   /** The list is still scrolling to the held prompt. */
-  const isArriving = useRef(false);
+  const isScrollingToHeldPrompt = useRef(false);
 
-  /** In the next frame, when the latest change is laid out. */
-  function measure() {
-    cancelAnimationFrame(measuring.current);
-    measuring.current = requestAnimationFrame(() => {
+  /** Reads the offsets in the next frame, when the latest change is laid out. */
+  function updateOffsets() {
+    cancelAnimationFrame(frame.current);
+    frame.current = requestAnimationFrame(() => {
       if (heldKey !== undefined) setHeldOffset(findHeldOffset());
       const isAway = !isAtEnd();
-      // While the list scrolls to the held prompt, its end isn't out of sight because the user has scrolled away.
-      if (!isAway || !isArriving.current) onAwayFromEnd(isAway);
+      // While the list scrolls to the held prompt, its end is not visible yet. That must not show the scroll button.
+      if (!isAway || !isScrollingToHeldPrompt.current) onAwayFromEnd(isAway);
     });
   }
 
   const scrolledToKey = useRef<string>(undefined);
   const scrollToHeldPrompt = useEffectEvent(async () => {
-    measure();
+    updateOffsets();
     // Don't scroll when an edit ends.
     if (heldKey === undefined || (heldKey === scrolledToKey.current && !isEditing)) return;
     scrolledToKey.current = heldKey;
-    isArriving.current = true;
+    isScrollingToHeldPrompt.current = true;
     await scroller.scrollTo(list.current, findHeldOffset, !isStill);
-    isArriving.current = false;
-    measure();
+    isScrollingToHeldPrompt.current = false;
+    updateOffsets();
   });
   useEffect(() => void scrollToHeldPrompt(), [heldKey, heldHeight, isEditing]);
   useEffect(() => scroller.stop, [scroller]);
@@ -137,7 +140,7 @@ export function MessageList({
 
   /** The list estimates a row's height by the measured rows of its class, so a class has rows of similar height. */
   function sizeClassOf(row: ThreadRow): string {
-    if (isUnderWay(row.message) && row.index === row.rowCount - 1) return "growing";
+    if (isGrowing(row.message) && row.index === row.rowCount - 1) return "growing";
     const estimate = estimateRowSize(row, partsOf(row.message));
     return `${row.message.role} ${Math.round(Math.log2(Math.max(1, estimate)) * 2)}`;
   }
@@ -168,14 +171,14 @@ export function MessageList({
       showsVerticalScrollIndicator={false}
       {...FOCUS_SCROLL}
       onLayout={({ nativeEvent }) => setListHeight(nativeEvent.layout.height)}
-      onScroll={measure}
+      onScroll={updateOffsets}
       onUserScroll={() => {
         scroller.stop();
         onUserScroll();
       }}
       onItemSizeChanged={() => {
         onRowChange();
-        measure();
+        updateOffsets();
       }}
       onReady={onRowChange}
     />

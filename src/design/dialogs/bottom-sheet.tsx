@@ -35,8 +35,8 @@ const ENTER_MS = 380;
 const LEAVE_MS = 220;
 
 export function BottomSheet(props: BottomSheetProps) {
-  const { shown, isPresent, opening, ...motion } = usePresence(props, props.isOpen, ENTER_MS, LEAVE_MS);
-  return isPresent ? <Sheet key={opening} {...shown} {...motion} /> : null;
+  const { shown, isPresent, openCount, ...motion } = usePresence(props, props.isOpen, ENTER_MS, LEAVE_MS);
+  return isPresent ? <Sheet key={openCount} {...shown} {...motion} /> : null;
 }
 
 function Sheet({
@@ -52,10 +52,13 @@ function Sheet({
   const window = useWindowDimensions();
   /** The height between the status bar and the keyboard. */
   const availableHeight = useSharedValue(window.height);
+  /** The height of the sheet. */
   const height = useSharedValue(window.height);
+  /** How far the sheet was dragged from where it opened, downwards. */
   const offset = useSharedValue(0);
-  const offsetAtStart = useSharedValue(0);
+  const offsetAtDragStart = useSharedValue(0);
 
+  /** The height at which a half or full sheet opens. */
   const restingHeight = useDerivedValue(() =>
     size === "half" ? Math.min(window.height / 2, availableHeight.get()) : availableHeight.get(),
   );
@@ -74,23 +77,23 @@ function Sheet({
   const drag = Gesture.Pan()
     .activeOffsetY([-10, 10])
     .failOffsetX([-20, 20])
-    .onStart(() => offsetAtStart.set(offset.get()))
-    .onUpdate(({ translationY }) => offset.set(Math.max(-pullUpRange.get(), offsetAtStart.get() + translationY)))
+    .onStart(() => offsetAtDragStart.set(offset.get()))
+    .onUpdate(({ translationY }) => offset.set(Math.max(-pullUpRange.get(), offsetAtDragStart.get() + translationY)))
     .onEnd(({ velocityY }) => {
-      const rest = snapSheet({
+      const targetOffset = snapSheet({
         offset: offset.get(),
         velocity: velocityY,
         height: height.get(),
         pullUpRange: pullUpRange.get(),
       });
-      if (rest === "closed") scheduleOnRN(requestClose);
-      else offset.set(withSpring(rest, SPRING.panelOut));
+      if (targetOffset === "closed") scheduleOnRN(requestClose);
+      else offset.set(withSpring(targetOffset, SPRING.panelOut));
     });
 
-  const down = useDerivedValue(() => (1 - progress.get()) * height.get() + Math.max(0, offset.get()));
-  const backdrop = useDerivedValue(() => Math.max(0, 1 - down.get() / height.get()));
+  const translateY = useDerivedValue(() => (1 - progress.get()) * height.get() + Math.max(0, offset.get()));
+  const backdrop = useDerivedValue(() => Math.max(0, 1 - translateY.get() / height.get()));
   const style = useAnimatedStyle(() => ({
-    transform: [{ translateY: down.get() }],
+    transform: [{ translateY: translateY.get() }],
     height: size === "content" ? "auto" : restingHeight.get() + Math.max(0, -offset.get()),
   }));
 

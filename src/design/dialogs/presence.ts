@@ -11,7 +11,7 @@ type Presence<Props> = {
   /** Closed, but still on screen for its leaving animation. */
   isLeaving: boolean;
   /** Counts how often it was opened. As a key it resets the state of the view inside. */
-  opening: number;
+  openCount: number;
   /** From 0, closed, to 1, open. */
   progress: SharedValue<number>;
 };
@@ -19,11 +19,11 @@ type Presence<Props> = {
 /** Keeps a closed view mounted until its leaving animation has ended. */
 export function usePresence<Props>(props: Props, isOpen: boolean, enterMs: number, leaveMs: number): Presence<Props> {
   const progress = useSharedValue(0);
-  const [{ wasOpen, isPresent, opening }, setPhase] = useState({ wasOpen: false, isPresent: false, opening: 0 });
+  const [{ wasOpen, isPresent, openCount }, setPhase] = useState({ wasOpen: false, isPresent: false, openCount: 0 });
   const [shown, setShown] = useState(props);
   if (isOpen && shown !== props) setShown(props);
   if (isOpen !== wasOpen) {
-    setPhase({ wasOpen: isOpen, isPresent: isOpen || isPresent, opening: isOpen ? opening + 1 : opening });
+    setPhase({ wasOpen: isOpen, isPresent: isOpen || isPresent, openCount: isOpen ? openCount + 1 : openCount });
   }
 
   useEffect(() => {
@@ -37,5 +37,5 @@ export function usePresence<Props>(props: Props, isOpen: boolean, enterMs: numbe
     );
   }, [isOpen, enterMs, leaveMs, progress]);
 
-  return { shown, isPresent, isLeaving: isPresent && !isOpen, opening, progress };
+  return { shown, isPresent, isLeaving: isPresent && !isOpen, openCount, progress };
 }

@@ -24,8 +24,13 @@ export type PromptDialogProps = {
 };
 
 export function PromptDialog(props: PromptDialogProps) {
-  const { shown, isPresent, opening, ...motion } = usePresence(props, props.visible, DIALOG_ENTER_MS, DIALOG_LEAVE_MS);
-  return isPresent ? <OpenPromptDialog key={opening} {...shown} {...motion} /> : null;
+  const { shown, isPresent, openCount, ...motion } = usePresence(
+    props,
+    props.visible,
+    DIALOG_ENTER_MS,
+    DIALOG_LEAVE_MS,
+  );
+  return isPresent ? <OpenPromptDialog key={openCount} {...shown} {...motion} /> : null;
 }
 
 function OpenPromptDialog({

@@ -16,7 +16,7 @@ import { useReducedMotion } from "../theme/reduced-motion";
 const SHIMMER_SPREAD = 0.45;
 const SWEEP_MS = 2500;
 
-/** One clock for all shimmers, so that they move in step: from 0 to 1 within a sweep. */
+/** The progress of all shimmers, from 0 to 1 in each sweep. There is only one, so that they move in step. */
 export const shimmerClock: SharedValue<number> = makeMutable(0);
 let shimmerCount = 0;
 
