@@ -209,12 +209,12 @@ test("tests can make the next call of a path fail, and list the calls without th
   assert.equal((await ada.call("POST", "/v1/user/history", { limit: 1, page: 1 })).status, 200);
   assert.equal((await ada.call("GET", "/v1/user/history/lisbon")).status, 429);
   assert.equal((await ada.call("GET", "/v1/user/history/lisbon")).status, 200);
-  await tell("/test/next", { path: "/v1/user/status", isRequestLost: true });
+  await tell("/test/next", { path: "/v1/user/status", isLost: true });
   await assert.rejects(ada.call("GET", "/v1/user/status"));
-  for (const loss of ["isRequestLost", "isResponseLost"]) {
+  for (const loss of ["isLost", "isResponseLost"]) {
     await tell("/test/next", { path: "/v1/user/history/lisbon", method: "DELETE", [loss]: true });
     await assert.rejects(ada.call("DELETE", "/v1/user/history/lisbon"));
-    assert.equal((await ada.call("GET", "/v1/user/history/lisbon")).status, loss === "isRequestLost" ? 200 : 404);
+    assert.equal((await ada.call("GET", "/v1/user/history/lisbon")).status, loss === "isLost" ? 200 : 404);
   }
   await tell("/test/expire-tokens");
   assert.equal((await ada.call("GET", "/v1/user/status")).status, 401);

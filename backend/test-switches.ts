@@ -20,7 +20,7 @@ type Rule = {
   /** The whole response: a text, sent as HTML, or JSON. */
   body?: unknown;
   /** The connection breaks before the call is carried out. */
-  isRequestLost?: boolean;
+  isLost?: boolean;
   /** The call is carried out, but the connection breaks before its response is complete. */
   isResponseLost?: boolean;
 };
@@ -74,7 +74,7 @@ export function testSwitches(server: Server): { watch: MiddlewareHandler<Env>; r
       c.res = RESPONSE_ALREADY_SENT;
       return;
     }
-    if (rule.isRequestLost) {
+    if (rule.isLost) {
       c.env.outgoing.destroy();
       return c.body(null);
     }
