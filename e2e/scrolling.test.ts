@@ -88,7 +88,7 @@ for (const prompt of ["refusal", "failure"]) {
 }
 
 test("in a chat that is opened again, the end of an answer is followed while its steps open and close", async () => {
-  const page = await openChat(2, "/?chatId=bakery-names");
+  const page = await openChat(1, "/?chatId=sky");
   await app.server("/test/next", { path: "/v2/thread/unified", status: 500 });
   await ask(page, "search the web for heat pumps");
   await page.getByRole("button", { name: "Try again" }).waitFor();
