@@ -17,7 +17,6 @@ export function Favicon({ url, size = 16 }: { url: string; size?: number }) {
       contentFit="contain"
       accessible={false}
       aria-hidden
-      accessibilityIgnoresInvertColors
     />
   );
 }

@@ -89,7 +89,7 @@ afterAll(() => backend?.kill());
 let count = 0;
 const newAddress = () => `user-${Date.now()}-${count++}@example.com`;
 
-/** The code in the mail that the service would have sent last. */
+/** The code in the mail that the sign-in service would have sent last. */
 async function mailedCode(email: string, requestType: "VERIFY_EMAIL" | "PASSWORD_RESET"): Promise<string> {
   const response = await fetch(`${signInUrl}/emulator/v1/projects/${PROJECT}/oobCodes`);
   const { oobCodes } = (await response.json()) as {
