@@ -16,7 +16,7 @@ import { Chip } from "./controls/chip";
 import { IconButton } from "./controls/icon-button";
 import { Spinner } from "./controls/spinner";
 import { TextField } from "./controls/text-field";
-import { AppearanceControl } from "./dialogs/appearance-control";
+import { AppearanceRow } from "./dialogs/appearance-row";
 import { BottomSheet, type BottomSheetProps } from "./dialogs/bottom-sheet";
 import { ConfirmDialog } from "./dialogs/confirm-dialog";
 import { PromptDialog } from "./dialogs/prompt-dialog";
@@ -162,7 +162,7 @@ function Lists() {
   return (
     <ScrollView contentContainerClassName="pt-3 pb-10">
       <Section title="App">
-        <Row label="Appearance" trailing={<AppearanceControl value={appearance} onChange={setAppearance} />} />
+        <AppearanceRow value={appearance} onChange={setAppearance} />
         <Row label="Language" value="English" href="/" />
         <Row label="Answer language, which has a long name" value="Português do Brasil (automatic)" href="/" />
         {null}

@@ -1,4 +1,4 @@
-import { AppearanceControl } from "@/design/dialogs/appearance-control";
+import { AppearanceRow } from "@/design/dialogs/appearance-row";
 import { Row } from "@/design/lists/row";
 import { Section } from "@/design/lists/section";
 import { SwitchRow } from "@/design/lists/switch-row";
@@ -20,7 +20,7 @@ export function AppSection() {
   return (
     <Section title={t("settings.app")}>
       <Row label={t("settings.languagePreferences")} href="/(settings)/language-preferences" />
-      <Row label={t("appearance.title")} trailing={<AppearanceControl value={appearance} onChange={setAppearance} />} />
+      <AppearanceRow value={appearance} onChange={setAppearance} />
       <SwitchRow
         label={t("settings.autoScroll")}
         description={t("settings.autoScrollDescription")}

@@ -1,7 +1,7 @@
 import { act, fireEvent, render, screen } from "@testing-library/react-native";
 import { Modal } from "react-native";
 
-import { AppearanceControl } from "./appearance-control";
+import { AppearanceRow } from "./appearance-row";
 import { ConfirmDialog } from "./confirm-dialog";
 import { PromptDialog } from "./prompt-dialog";
 
@@ -56,7 +56,7 @@ test("a prompt keeps what is typed when the value changes under it, and starts a
 
 test("choosing the appearance that is set changes nothing", () => {
   const onChange = jest.fn();
-  render(<AppearanceControl value="light" onChange={onChange} />);
+  render(<AppearanceRow value="light" onChange={onChange} />);
   const choose = (name: string) => {
     fireEvent.press(screen.getByRole("button", { name: "Appearance, Light" }));
     fireEvent.press(screen.getByRole("radio", { name }));

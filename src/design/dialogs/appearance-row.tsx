@@ -5,6 +5,7 @@ import { Pressable, View } from "react-native";
 import { useText } from "@/i18n";
 import { hapticSelect } from "@/utils/haptics";
 
+import { Row } from "../lists/row";
 import { cn } from "../text/cn";
 import { Icon } from "../text/icon";
 import { Text } from "../text/text";
@@ -12,12 +13,12 @@ import { APPEARANCES, type AppearanceSetting } from "../theme/appearance";
 import { DIALOG_ENTER_MS, DIALOG_LEAVE_MS, DialogFrame } from "./dialog-frame";
 import { usePresence } from "./presence";
 
-export type AppearanceControlProps = {
+export type AppearanceRowProps = {
   value: AppearanceSetting;
   onChange: (value: AppearanceSetting) => void;
 };
 
-export function AppearanceControl({ value, onChange }: AppearanceControlProps) {
+export function AppearanceRow({ value, onChange }: AppearanceRowProps) {
   const t = useText();
   const [isOpen, setOpen] = useState(false);
   const { isPresent, isLeaving, progress } = usePresence(null, isOpen, DIALOG_ENTER_MS, DIALOG_LEAVE_MS);
@@ -31,18 +32,19 @@ export function AppearanceControl({ value, onChange }: AppearanceControlProps) {
 
   return (
     <>
-      <Pressable
-        role="button"
+      <Row
+        label={t("appearance.title")}
         aria-label={`${t("appearance.title")}, ${t(`appearance.${value}`)}`}
         onPress={() => setOpen(true)}
-        hitSlop={12}
-        className="shrink-0 flex-row items-center gap-1 self-center active:opacity-60"
-      >
-        <Text variant="subhead" tone="muted">
-          {t(`appearance.${value}`)}
-        </Text>
-        <Icon icon={ChevronRight} className="size-4 text-muted-foreground" />
-      </Pressable>
+        trailing={
+          <View className="shrink-0 flex-row items-center gap-1">
+            <Text variant="subhead" tone="muted">
+              {t(`appearance.${value}`)}
+            </Text>
+            <Icon icon={ChevronRight} className="size-4 text-muted-foreground" />
+          </View>
+        }
+      />
       {isPresent && (
         <DialogFrame
           title={t("appearance.title")}
