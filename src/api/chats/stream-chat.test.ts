@@ -1,6 +1,7 @@
-import { QueryClient } from "@tanstack/react-query";
+import { onlineManager, QueryClient } from "@tanstack/react-query";
 
 import { ChatStreamError, describeError } from "../errors";
+import { QO } from "../queries";
 import { authService } from "../session/auth-service";
 import { refusal, serveRequests, success } from "../test-support";
 import { createStreamChat, type StreamChat } from "./stream-chat";
@@ -243,4 +244,18 @@ test("the next prompt doesn't wait for the settings again", async () => {
   await send(input, () => {});
   await send(input, () => {});
   expect(sent.map(({ method }) => method)).toEqual(["GET", "POST", "POST"]);
+});
+
+test("a prompt doesn't wait with a screen's settings for a connection", async () => {
+  const { sent } = serve(() => streamOf());
+  const queryClient = new QueryClient();
+  onlineManager.setOnline(false);
+  try {
+    void queryClient.prefetchQuery(QO.UserSettings);
+    await createStreamChat(queryClient)(input, () => {});
+    expect(sent.map(({ method }) => method)).toEqual(["GET", "POST"]);
+  } finally {
+    onlineManager.setOnline(true);
+    queryClient.clear();
+  }
 });

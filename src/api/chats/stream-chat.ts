@@ -26,9 +26,7 @@ export type StreamChat = (
 export const createStreamChat =
   (queryClient: QueryClient): StreamChat =>
   async (input, onEvent, signal, onReceived) => {
-    // Without a connection, this request fails at once instead of waiting. Nothing but `abortable` ends it while it
-    // waits for a new token.
-    const settings = queryClient.query({ ...QO.UserSettings, networkMode: "always", retry: false });
+    const settings = loadSettings(queryClient);
     const turn = await abortable(Promise.all([input, settings]), signal);
     const request = buildThreadRequest(...turn);
     const trace = startTrace("chat_stream", { model: request.model });
@@ -55,6 +53,14 @@ export const createStreamChat =
       trace.stop();
     }
   };
+
+/** Without a connection it fails at once. Nothing but `abortable` ends it while it waits for a new token. */
+async function loadSettings(queryClient: QueryClient) {
+  const { queryKey } = QO.UserSettings;
+  // A screen's request that waits for a connection would be joined, and the prompt would wait with it.
+  if (queryClient.getQueryState(queryKey)?.fetchStatus === "paused") await queryClient.cancelQueries({ queryKey });
+  return queryClient.query({ ...QO.UserSettings, networkMode: "always", retry: false });
+}
 
 async function openStream(request: ThreadRequest, signal?: AbortSignal): Promise<ReadableStream<Uint8Array>> {
   const headers = () => ({
