@@ -91,8 +91,8 @@ export const ChatMarkdown = memo(function ChatMarkdown({
       value={{ measures: scaleMeasures(MEASURES[size], fontScale), tone: TONES[tone], citations, openLink: openTarget }}
     >
       <SelectableText isSelectable={isSelectable}>
-        {/* With balanced lines, words would move to other lines while the text is streaming. */}
-        <View className={isSelectable ? undefined : "web:text-wrap"}>
+        {/* With balanced lines, words would move to other lines while the text is streaming, and once more at its end. */}
+        <View className="web:text-wrap">
           <BlockViews blocks={blocks} continues={continuationOf(above)} />
         </View>
       </SelectableText>
