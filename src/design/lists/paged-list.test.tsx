@@ -3,6 +3,8 @@ import { act, fireEvent, render, screen } from "@testing-library/react-native";
 import { useEffect } from "react";
 import { FlatList, Text } from "react-native";
 
+import { onlyFirstPage } from "@/api/cached-lists";
+
 import { PagedList, type ListQuery } from "./paged-list";
 
 type Page = string[] | "refused";
@@ -97,6 +99,16 @@ test("loads one page each time the end comes into sight", async () => {
     ["a", "b", "c"],
     [1, 2, 3, 4],
   ]);
+});
+
+test("loads on however often it was cut to its start, as the drawer's chats are when it closes", async () => {
+  const client = await open([["a"], ["b"]]);
+  await reachEnd();
+  for (let times = 1; times <= 5; times += 1) {
+    act(() => void client.setQueryData(["letters"], onlyFirstPage));
+    await settle();
+    expect(letters()).toEqual(["a", "b"]);
+  }
 });
 
 test("pulled down, it loads its start alone", async () => {

@@ -109,6 +109,8 @@ export function PagedList<Item>({
   const [end, setEnd] = useState({ rows: 0, emptyPages: 1 });
   const wasEndReached = end.rows === items.length;
   const emptyPages = wasEndReached ? end.emptyPages : 0;
+  // Other rows mean that a page has added some. The list may be cut to the earlier ones again, which must load on then.
+  if (!wasEndReached && end.emptyPages > 0) setEnd({ ...end, emptyPages: 0 });
   const isWaitingForUser = hasNextPage && emptyPages >= MAX_EMPTY_PAGES;
   const isAtEnd = isInSight && (isEmpty || wasEndReached);
   const isLoadingMore = isAtEnd && hasNextPage && !isFetchNextPageError && !isWaitingForUser;
