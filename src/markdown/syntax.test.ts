@@ -174,6 +174,7 @@ test.each([
     "<table>\n  <tr><th>a</th><th>b</th></tr>\n    <tr>\n    <td>1</td><td><b>2</b></td></tr>\n</table>",
     "a | b\n1 | <b|2>",
   ],
+  ["<table><tr><th colspan=2>a</th></tr><tr><td>1</td><td>2</td></tr></table>", "a | \n1 | 2"],
   ["<h3>a</h3>\n<section>b</section>", "<b|a>\nb"],
   ["# a\r\n```js\r\nb\r\n```\r\n- c\r\n", "a\ncode: b\n• c"],
   ["see [b](#b), [c](/c.md) and [*d*](javascript:d)", "see b, c and <i|d>"],

@@ -18,8 +18,10 @@ export function readHtml(html: string, options: SpanOptions): Block[] {
   return html.split(TABLE).flatMap((piece, index): Block[] => {
     const [header, ...rows] = index % 2 === 1 ? piece.split(ROW).slice(1).map(readRow) : [];
     if (header) {
+      // A title above several columns is a single cell, but the widths are found by the cells of the header.
       const columns = Math.max(...[header, ...rows].map(({ cells }) => cells.length));
-      return [{ kind: "table", alignments: Array.from({ length: columns }, () => "left"), header, rows }];
+      const cells = Array.from({ length: columns }, (_none, column) => header.cells[column] ?? []);
+      return [{ kind: "table", alignments: cells.map(() => "left"), header: { cells }, rows }];
     }
     const spans = read(piece.trim());
     return spans.some(isVisible) ? [{ kind: "paragraph", spans }] : [];
