@@ -177,7 +177,7 @@ test.each([
   ["<table><tr><th colspan=2>a</th></tr><tr><td>1</td><td>2</td></tr></table>", "a | \n1 | 2"],
   ["<h3>a</h3>\n<section>b</section>", "<b|a>\nb"],
   ["# a\r\n```js\r\nb\r\n```\r\n- c\r\n", "a\ncode: b\n• c"],
-  ["see [b](#b), [c](/c.md) and [*d*](javascript:d)", "see b, c and <i|d>"],
+  ["see [b](#b), [c](/c.md), [*d*](javascript:d) and [e](cite:e)", "see b, c, <i|d> and e"],
   ["[^1]: a\n    b\n\n    c", "<superscript|1> a\nb\nc"],
   ["a_b@c.de and _me@c.de_", "<mailto:a_b@c.de|a_b@c.de> and <i|<mailto:me@c.de|me@c.de>>"],
   ["<details>\n<summary>More</summary>\n\nHidden\n\n</details>", "More\nHidden"],

@@ -1,5 +1,6 @@
 import { safeLink } from "@/platform/links/safe-link";
 
+import { isCitation } from "../citations";
 import { decodeEntities } from "./entities";
 import { matchAt } from "./match-at";
 
@@ -50,7 +51,7 @@ export function isPartialTarget(text: string, start: number): boolean {
 }
 
 /** Whether a press on a link would do anything. Without an address it is still streaming. */
-export const canBeOpened = (url: string): boolean => url === "" || url.startsWith("cite:") || safeLink(url) !== null;
+export const canBeOpened = (url: string): boolean => url === "" || isCitation(url) || safeLink(url) !== null;
 
 export type LinkTargets = ReadonlyMap<string, string>;
 
