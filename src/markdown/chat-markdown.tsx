@@ -1,4 +1,4 @@
-import { memo, useDeferredValue, useEffect, useRef, useState } from "react";
+import { memo, useDeferredValue, useEffect, useState } from "react";
 import { useWindowDimensions, View } from "react-native";
 
 import { useReducedMotion } from "@/design/theme/reduced-motion";
@@ -77,14 +77,11 @@ export const ChatMarkdown = memo(function ChatMarkdown({
   const blocks = useBlocks(children, isStreaming, above !== undefined, isFile);
   // A change re-renders every text below, so it is deferred.
   const isSelectable = useDeferredValue(!isStreaming);
-  const latestCitations = useRef(citations);
-  useEffect(() => {
-    latestCitations.current = citations;
-  }, [citations]);
-  const [openTarget] = useState(() => (address: string) => {
-    const target = isCitation(address) ? findCitation(address, latestCitations.current)?.url : address;
+
+  function openTarget(address: string) {
+    const target = isCitation(address) ? findCitation(address, citations)?.url : address;
     if (target) void openLink(target);
-  });
+  }
 
   return (
     <MarkdownProvider
