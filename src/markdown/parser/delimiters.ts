@@ -269,7 +269,7 @@ class DelimiterMatcher {
 
 /** Finds the delimiters and tags that belong together, and styles the text between them. */
 export function matchDelimiters(pieces: readonly Piece[], options: DelimiterOptions) {
-  const pairing = new DelimiterMatcher(options);
-  for (const piece of pieces) pairing.add(piece);
-  return pairing.finish();
+  const matcher = new DelimiterMatcher(options);
+  for (const piece of pieces) matcher.add(piece);
+  return matcher.finish();
 }
