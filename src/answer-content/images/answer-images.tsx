@@ -1,8 +1,8 @@
-import { ownValue } from "@/utils/own-value";
-
 import type { ImageLoadEventData } from "expo-image";
 import { useState } from "react";
 import { View } from "react-native";
+
+import { ownValue } from "@/utils/own-value";
 
 import { useColumnWidth } from "../chat-column";
 import { MediaActions } from "../media-actions";
