@@ -56,8 +56,11 @@ const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/;
 
 /** Whether the first letter belongs to a language that is written from right to left. */
 export function startsRightToLeft(spans: readonly Span[]): boolean {
-  const letter = FIRST_LETTER.exec(plainText(spans));
-  return letter !== null && RIGHT_TO_LEFT.test(letter[0]);
+  for (const span of spans) {
+    const letter = FIRST_LETTER.exec(plainText([span]));
+    if (letter) return RIGHT_TO_LEFT.test(letter[0]);
+  }
+  return false;
 }
 
 export function isRightToLeft([first]: readonly Block[]): boolean {
