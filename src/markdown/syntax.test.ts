@@ -175,6 +175,7 @@ test.each([
     "a | b\n1 | <b|2>",
   ],
   ["<table><tr><th colspan=2>a</th></tr><tr><td>1</td><td>2</td></tr></table>", "a | \n1 | 2"],
+  ["a\n\n<table><tr></tr></table>\n\nb", "a\nb"],
   ["<h3>a</h3>\n<section>b</section>", "<b|a>\nb"],
   ["# a\r\n```js\r\nb\r\n```\r\n- c\r\n", "a\ncode: b\n• c"],
   ["see [b](#b), [c](/c.md), [*d*](javascript:d) and [e](cite:e)", "see b, c, <i|d> and e"],

@@ -16,12 +16,12 @@ export function readHtml(html: string, options: SpanOptions): Block[] {
     return { cells: cells.map((cell) => read(cell.split(CELL_END, 1)[0]!.trim())) };
   };
   return html.split(TABLE).flatMap((piece, index): Block[] => {
-    const [header, ...rows] = index % 2 === 1 ? piece.split(ROW).slice(1).map(readRow) : [];
-    if (header) {
+    const rows = index % 2 === 1 ? piece.split(ROW).slice(1).map(readRow) : [];
+    const columns = Math.max(0, ...rows.map(({ cells }) => cells.length));
+    if (columns > 0) {
       // A title above several columns is a single cell, but the widths are found by the cells of the header.
-      const columns = Math.max(...[header, ...rows].map(({ cells }) => cells.length));
-      const cells = Array.from({ length: columns }, (_none, column) => header.cells[column] ?? []);
-      return [{ kind: "table", alignments: cells.map(() => "left"), header: { cells }, rows }];
+      const cells = Array.from({ length: columns }, (_none, column) => rows[0]!.cells[column] ?? []);
+      return [{ kind: "table", alignments: cells.map(() => "left"), header: { cells }, rows: rows.slice(1) }];
     }
     const spans = read(piece.trim());
     return spans.some(isVisible) ? [{ kind: "paragraph", spans }] : [];
