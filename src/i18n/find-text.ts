@@ -20,7 +20,9 @@ export function findText(
     : fillPlaceholders(addNonBreakingCharacters(text, language), values, language);
 }
 
-const ONE_LETTER_WORD = /(?<=(?<![\p{L}\p{N}])\p{L}) (?=\S)/gu;
+// Both begin with the character that they replace, so that the letters before it are only looked at where it stands.
+const HYPHEN_AFTER_SHORT_PART = /-(?<=(?<!\p{L})\p{L}{1,4}-)(?=\p{L})/gu;
+const SPACE_AFTER_ONE_LETTER = / (?<=(?<![\p{L}\p{N}])\p{L} )(?=\S)/gu;
 const LANGUAGES_WITH_SHORT_PREPOSITIONS: readonly InterfaceLanguage[] = ["bg", "cs", "pl", "ru", "uk"];
 
 /** Prevents line breaks that would separate, for example, a question mark from its sentence. */
@@ -29,9 +31,11 @@ function addNonBreakingCharacters(text: string, language: InterfaceLanguage): st
     // Within « », before punctuation and dashes, and before the Korean form of address "님".
     .replace(/(?<=«) | (?=[?!:;»%님–—])/g, "\u00a0")
     // After a short first part: "E-Mail", "най-добрите".
-    .replace(/(?<=(?<!\p{L})\p{L}{1,4})-(?=\p{L})/gu, "\u2011");
+    .replace(HYPHEN_AFTER_SHORT_PART, "\u2011");
   // Prepositions of one letter, such as "w", "v" and "в", must not end a line.
-  return LANGUAGES_WITH_SHORT_PREPOSITIONS.includes(language) ? joined.replace(ONE_LETTER_WORD, "\u00a0") : joined;
+  return LANGUAGES_WITH_SHORT_PREPOSITIONS.includes(language)
+    ? joined.replace(SPACE_AFTER_ONE_LETTER, "\u00a0")
+    : joined;
 }
 
 /** "SWISS_GERMAN" reads "Swiss german". */
