@@ -1,7 +1,7 @@
 import { PROMPT_MAX_LENGTH } from "@/chat/composer/composer-layout";
 
 /** A prompt may already be longer than the limit, as dictation ignores it. Then it must not grow. */
-export const promptLimit = (input: string): number => Math.max(PROMPT_MAX_LENGTH, input.length);
+const promptLimit = (input: string): number => Math.max(PROMPT_MAX_LENGTH, input.length);
 
 /** For a field's `maxLength`: one more than the limit, because `cutToLimit` must see that the text is too long. */
 export const fieldLimit = (input: string): number => promptLimit(input) + 1;
