@@ -96,7 +96,7 @@ export async function createOnce<Result>(
   const hash = hashKey(key);
   const findEarlier = unconfirmed.get(hash) as typeof find | undefined;
   const found = findEarlier && (await untilSignOut(findEarlier()));
-  unconfirmed.set(hash, findEarlier ?? find);
+  unconfirmed.set(hash, find);
   const result = found || (await sendOrFind(create(), find));
   unconfirmed.delete(hash);
   return result;

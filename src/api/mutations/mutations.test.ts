@@ -107,6 +107,27 @@ test("a folder whose creation couldn't be confirmed isn't created twice", async 
   expect(sent.filter(({ path }) => path.endsWith("create-folder"))).toHaveLength(1);
 });
 
+test("a folder isn't created twice if the first attempt never arrived and the second couldn't be confirmed", async () => {
+  const tree: { id: string; name: string }[] = [];
+  const arrives = [false, true];
+  const lookups = [false, true, false, true];
+  serveRequests({
+    "POST /v1/user/folders/create-folder": ({ body }) => {
+      const { folderId, name } = body as { folderId: string; name: string };
+      if (arrives.shift() !== false) tree.push({ id: folderId, name });
+      throw OFFLINE;
+    },
+    [FOLDERS]: () => {
+      if (lookups.shift() === false) throw OFFLINE;
+      return success({ tree });
+    },
+  });
+  await expect(run(MO.FolderCreate, { name: "Work" })).rejects.toEqual(OFFLINE);
+  await expect(run(MO.FolderCreate, { name: "Work" })).rejects.toEqual(OFFLINE);
+  expect(await run(MO.FolderCreate, { name: "Work" })).toMatchObject({ folderId: tree[0]?.id });
+  expect(tree).toHaveLength(1);
+});
+
 test.each([
   { name: "of what is gone", responses: [refused(404)], ends: undefined },
   { name: "whose response is lost", responses: [OFFLINE, refused(404)], ends: true },
