@@ -75,7 +75,7 @@ test.each([
   { name: "an answer that was cut off is loaded again", isCut: true },
   { name: "whole answers stays as it was loaded", isCut: false },
 ])("a chat with $name", async ({ isCut }) => {
-  storeUnsaved("chat", { local: isCut ? [{} as Exchange] : [], withdrawn: [] });
+  storeUnsaved("chat", { local: isCut ? [{} as Exchange] : [], withdrawn: ["replaced"] });
   load.mockClear().mockResolvedValue(saved);
   const client = new QueryClient();
   client.setQueryData(queryKey, saved);

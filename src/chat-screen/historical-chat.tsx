@@ -4,13 +4,14 @@ import { View } from "react-native";
 
 import { describeError } from "@/api/errors";
 import { QO } from "@/api/queries";
-import { isDrawerIdle, useDrawer } from "@/design/panels/drawer-state";
 import { useUnsavedExchanges } from "@/chat/store/unsaved-exchanges";
 import { treeFromThread } from "@/chat/tree/saved-thread";
 import { findOpenChat } from "@/chat/turn/open-chat";
 import { Button } from "@/design/controls/button";
+import { isDrawerIdle, useDrawer } from "@/design/panels/drawer-state";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
+import { ownValue } from "@/utils/own-value";
 
 import { ZephalChat } from "./zephal-chat";
 
@@ -30,7 +31,7 @@ function SavedChat({ id, ...props }: HistoricalChatProps) {
   const { data, error, isPaused, refetch } = useQuery({
     ...QO.ChatHistoryById(id),
     // The server may have finished an answer that was cut off here, for example when the app ended.
-    refetchOnMount: () => (Object.hasOwn(useUnsavedExchanges.getState().chats, id) ? "always" : true),
+    refetchOnMount: () => (ownValue(useUnsavedExchanges.getState().chats, id)?.local.length ? "always" : true),
   });
   const isReady = useDrawerHasRested();
   // The chat merges each new tree that it gets, so an unchanged thread has to keep its tree.

@@ -71,7 +71,7 @@ export async function runTurn(chat: ChatSession, request: TurnRequest): Promise<
   }
   if (outcome.kind === "failed") haptics.failed();
   logOutcome(chat, request, outcome, answer.hasStarted);
-  if (chatStore.getState().isStored) refreshChatList(chat);
+  if (chatStore.getState().isStored) void refreshChatList(chat);
   void refreshAfterTurn(chat);
   void queryClient.invalidateQueries({ queryKey: QO.UserStatus.queryKey });
   // The turn may have failed because another member has archived the project or changed the user's role.
