@@ -11,18 +11,19 @@ const app = useApp();
 const SIDE = 48;
 const WINDOW = { width: 740, height: 360 };
 
-/** The buttons and fields that the system's own buttons cover. */
-async function covered(page: Page): Promise<string[]> {
-  const found: string[] = [];
-  for (const control of await page.locator("button, [role=button], [role=radio], input, textarea").all()) {
-    const box = await control.boundingBox();
-    if (!box || box.width === 0 || !(await control.isVisible())) continue;
-    const isBeside = box.x >= SIDE && box.x + box.width <= WINDOW.width - SIDE;
-    const isAway = box.x + box.width <= 0 || box.x >= WINDOW.width;
-    if (!isBeside && !isAway) found.push((await control.getAttribute("aria-label")) ?? (await control.innerText()));
-  }
-  return found;
-}
+/** The buttons and fields that the system's own buttons cover. All are measured at one moment, since the page changes. */
+const covered = (page: Page): Promise<string[]> =>
+  page.locator("button, [role=button], [role=radio], input, textarea").evaluateAll(
+    (controls, [left, right]) =>
+      controls.flatMap((control) => {
+        const box = control.getBoundingClientRect();
+        const isSeen = box.width > 0 && box.height > 0 && control.checkVisibility({ visibilityProperty: true });
+        const isBeside = box.left >= left && box.right <= right;
+        const isAway = box.right <= 0 || box.left >= innerWidth;
+        return !isSeen || isBeside || isAway ? [] : [control.getAttribute("aria-label") ?? control.textContent];
+      }),
+    [SIDE, WINDOW.width - SIDE] as const,
+  );
 
 test("a turned phone leaves every control in reach", async () => {
   const page = await app.open();
