@@ -7,7 +7,7 @@ import type { AnswerPart } from "./parts.ts";
 import { refusedVideo, video } from "./video-answer.ts";
 
 export type Scenario = EventStreamOptions & {
-  /** Chooses this scenario alone ("slow"), set off in a prompt ("Tides, slow please") or in "a slow answer". */
+  /** Chooses this scenario alone ("slow", "videos"), set off in a prompt ("Tides, slow please") or in "a slow answer". */
   keyword: string;
   /** Other prompts that choose it. */
   alsoFor?: RegExp;
@@ -79,27 +79,29 @@ const SCENARIOS: readonly Scenario[] = [
   { keyword: "services", alsoFor: /\b(bike|bicycle) repair/i, answer: services },
   {
     keyword: "video",
-    alsoFor: /\bvideos? of\b|\b(make|create|generate|film)\b.*\bvideos?\b/i,
+    alsoFor: /\btwo videos\b|\bvideos? of\b|\b(make|create|generate|film)\b.*\bvideos?\b/i,
     answer: video,
     continuesAfterDisconnect: true,
     tools: { video_generation_tool: { queries: 20, calls: 1, models: ["fal-ai/veo3.1/fast"] } },
   },
   {
     keyword: "image",
-    alsoFor: /^(please )?(draw|paint)\b|\b(pictures?|images?|illustration) of\b/i,
+    alsoFor:
+      /^(please )?(draw|paint)\b|\b(pictures?|images?|illustration) of\b|\b(make|create) (me )?an? (picture|image)\b/i,
     answer: pictures,
     tools: { image_generation_tool: { queries: 4, calls: 1, models: ["google/nano-banana-2"] } },
   },
   {
     keyword: "craft",
-    alsoFor: /\b(diagram|flow ?chart|web ?page|website|(make|build|create) (me )?an? (\w+ )?(app|page|calculator))\b/i,
+    alsoFor:
+      /\b(diagram|flow ?chart|web ?page|website|(make|build|create) (me )?an? (\w+ )?(app|page|calculator|craft))\b/i,
     answer: craft,
     tools: { craft_tool: { queries: 1, calls: 1, models: [] } },
   },
 ];
 
 function asksFor({ keyword, alsoFor }: Scenario, prompt: string): boolean {
-  const alone = String.raw`(^|[,:;.!?]\s*)${keyword}(?=\s*($|[,:;.!?]|please\b))`;
+  const alone = String.raw`(^|[,:;.!?]\s*)${keyword}s?(?=\s*($|[,:;.!?]|please\b))`;
   return (
     new RegExp(String.raw`${alone}|\b${keyword} (answer|text)\b`, "i").test(prompt) || Boolean(alsoFor?.test(prompt))
   );
