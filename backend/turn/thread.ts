@@ -6,18 +6,17 @@ const ROOT_ID = "root";
 export const withoutChatRefs = (text: string) => text.replace(/<chat-ref\b[^>]*>(<\/chat-ref>)?/gi, "").trim();
 
 const POLITE_OPENING =
-  /^(please|hey|hi|hello|zephal|can you|could you|would you|tell me|show me|help me( to)?|i want to|i need to)\b[,:!\s]*/i;
+  /^(please|hey|hi|hello|zephal|can you|could you|would you|tell me|show me|help me( to)?|i want to|i need to)\b[,.:!\s]+(?=\S)/i;
+const MAX_TITLE_WORDS = 7;
+/** Words after which a shortened title would seem to break off. */
+const DANGLING_WORDS = /([,:;]| (an?|and|at|by|for|from|in|of|on|or|that|the|to|with))+$/i;
 
 /** Makes a title for a chat from its first prompt. */
 export function titleOf(prompt: string): string {
-  let subject = withoutChatRefs(prompt).split(/[\n.?!]/)[0] ?? "";
+  let subject = withoutChatRefs(prompt).replace(/^[^\p{L}\p{N}]+/u, "");
   while (POLITE_OPENING.test(subject)) subject = subject.replace(POLITE_OPENING, "");
-  const title = subject
-    .trim()
-    .split(/\s+/)
-    .slice(0, 7)
-    .join(" ")
-    .replace(/[,;:]$/, "");
+  const words = (subject.split(/[\n.?!]/)[0] ?? "").trim().split(/\s+/);
+  const title = words.slice(0, MAX_TITLE_WORDS).join(" ").replace(DANGLING_WORDS, "");
   return title ? title[0]!.toUpperCase() + title.slice(1, 60) : "New chat";
 }
 
