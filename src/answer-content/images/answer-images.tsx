@@ -62,7 +62,7 @@ export function AnswerImages({ images, onOpen }: ImageListProps) {
                 onPress={() => onOpen(index)}
                 onLoad={(loaded) => handleLoad(image, loaded)}
                 onError={() => setLoadState(source, "failed")}
-                cover={loadState === undefined && <MediaShimmer />}
+                cover={<MediaShimmer isLoading={loadState === undefined} />}
               >
                 {typeof loadState === "number" && hasRoom && <MediaActions file={imageFileOf(image)} kind="image" />}
               </ImageTile>

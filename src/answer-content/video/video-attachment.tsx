@@ -80,7 +80,8 @@ function LoadedVideo({ url, isInView, onAspect }: LoadedVideoProps) {
           onFirstFrame={() => settle("loaded")}
         />
       </Suspense>
-      {isMissing ? <MediaShimmer /> : <MediaActions file={videoFileOf(url)} kind="video" />}
+      <MediaShimmer isLoading={isMissing} />
+      {!isMissing && <MediaActions file={videoFileOf(url)} kind="video" />}
     </>
   );
 }
