@@ -70,6 +70,7 @@ export function testSwitches(server: Server): { watch: MiddlewareHandler<Env>; r
       const { outgoing } = c.env;
       outgoing.writeHead(200, Object.fromEntries(c.res.headers));
       outgoing.write(" ", () => outgoing.destroy());
+      // Hono replaces a response by a copy of the new one, and would then send that copy too.
       c.res = undefined;
       c.res = RESPONSE_ALREADY_SENT;
       return;

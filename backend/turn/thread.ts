@@ -6,7 +6,7 @@ const ROOT_ID = "root";
 export const withoutChatRefs = (text: string) => text.replace(/<chat-ref\b[^>]*>(<\/chat-ref>)?/gi, "").trim();
 
 const POLITE_OPENING =
-  /^(please|hey|hi|hello|zephal|can you|could you|would you|tell me|show me|help me( to)?|i want to|i need to)\b[,.:!\s]+(?=\S)/i;
+  /^(please|hey|hi|hello|zephal|can you|could you|would you|tell me( about)?|show me|help me( to)?|i want to|i need to)\b[,.:!\s]+(?=\S)/i;
 const MAX_TITLE_WORDS = 7;
 /** Words after which a shortened title would seem to break off. */
 const DANGLING_WORDS = /([,:;]| (an?|and|at|by|for|from|in|of|on|or|that|the|to|with))+$/i;
