@@ -88,7 +88,7 @@ async function scroll(list: { queryKey: readonly unknown[] }, pages: number) {
     return shown();
   };
   requests = 0;
-  return { shown, toEnd };
+  return { shown, next: () => observer.fetchNextPage(), toEnd };
 }
 
 const ids = () => stored.map(({ id }) => id);
@@ -132,6 +132,16 @@ describe.each(LISTS)("$name", ({ list, size }) => {
     await settle();
     expect(shown().slice(0, LOADED * size)).toEqual(ids().slice(0, LOADED * size));
     expect(requests).toBe(loaded);
+    expect(await toEnd()).toEqual(ids());
+  });
+
+  test("a next page that loads during a refresh loses nothing that is new", async () => {
+    const { shown, next, toEnd } = await scroll(list(), LOADED);
+    stored = [item("new"), ...stored];
+    refreshLists(client, list().queryKey);
+    void next();
+    await settle();
+    expect(shown().slice(0, LOADED * size)).toEqual(ids().slice(0, LOADED * size));
     expect(await toEnd()).toEqual(ids());
   });
 

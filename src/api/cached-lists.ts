@@ -45,27 +45,35 @@ export function refreshLists(client: QueryClient, queryKey: QueryKey): void {
   }
 }
 
-async function refreshFirstPage(client: QueryClient, { queryKey, options }: Query): Promise<void> {
+async function refreshFirstPage(client: QueryClient, query: Query): Promise<void> {
+  const { queryKey, options, state } = query;
   const request = { ...options, queryKey: [...queryKey, "first page"], queryHash: undefined, staleTime: 0, gcTime: 0 };
   const loaded = await client.fetchInfiniteQuery({ ...request, pages: 1 } as never).catch(() => undefined);
   const list = client.getQueryData<CachedList>(queryKey);
-  if (!loaded || !list) return;
-  const merged = mergeFirstPage(list, (loaded as CachedList).pages[0]!);
-  if (merged) client.setQueryData(queryKey, merged);
-  else await client.invalidateQueries({ queryKey, exact: true });
+  const isReloading = query.state.fetchStatus === "fetching" && !query.state.fetchMeta?.fetchMore;
+  if (!loaded || !list || isReloading) return;
+  const merged = mergeFirstPage(list, (loaded as CachedList).pages[0]!, list === state.data);
+  if (!merged) return client.invalidateQueries({ queryKey, exact: true });
+  // A page that is still loading would be added to the list as it was before.
+  await client.cancelQueries({ queryKey, exact: true });
+  client.setQueryData(queryKey, merged);
 }
 
 /**
  * Puts a newly loaded first page into the list. Works if items were only added or moved to the top; returns undefined
  * after any other change, which the other pages may contain too.
+ *
+ * Set `isUnchanged` to false if another page has arrived since the request: it may have been loaded after the items were
+ * added, and a shift for them would skip as many. Without it, some may be loaded twice, which does no harm.
  */
-function mergeFirstPage(list: CachedList, page: Page): CachedList | undefined {
+function mergeFirstPage(list: CachedList, page: Page, isUnchanged: boolean): CachedList | undefined {
   const known = list.pages.flatMap(itemsOf).filter(uniqueById());
   const newest = itemsOf(page);
   const end = known.findIndex(({ id }) => id === newest.at(-1)?.id);
   if (end === -1 || known.slice(0, end).some(isNotIn(newest))) return undefined;
   const first = withItems(page, [...newest, ...itemsOf(list.pages[0]!)].filter(uniqueById()));
-  return { ...list, pages: addShift([first, ...list.pages.slice(1)], -newest.filter(isNotIn(known)).length) };
+  const added = isUnchanged ? newest.filter(isNotIn(known)).length : 0;
+  return { ...list, pages: addShift([first, ...list.pages.slice(1)], -added) };
 }
 
 function isNotIn(items: readonly Item[]): (item: Item) => boolean {

@@ -12,6 +12,7 @@ type Page = string[] | "refused";
 /** The server's responses, one for each request. The last one is repeated. */
 let responses: Page[];
 let requestedPages: number[];
+let responseTime = 0;
 
 const leave = jest.fn();
 function Filters() {
@@ -25,6 +26,7 @@ function Letters({ isInSight, leaveOut = "" }: { isInSight?: boolean; leaveOut?:
     queryFn: async ({ pageParam }) => {
       requestedPages.push(pageParam);
       const response = responses.length > 1 ? responses.shift()! : responses[0]!;
+      if (responseTime > 0) await new Promise((resolve) => setTimeout(resolve, responseTime));
       if (response === "refused") throw new Error("No");
       return response;
     },
@@ -76,6 +78,7 @@ beforeEach(() => jest.useFakeTimers());
 afterEach(() => {
   onlineManager.setOnline(true);
   jest.useRealTimers();
+  responseTime = 0;
 });
 
 test("loads on over pages that add no row, three at a time, until the list ends", async () => {
@@ -109,6 +112,22 @@ test("loads on however often it was cut to its start, as the drawer's chats are 
     await settle();
     expect(letters()).toEqual(["a", "b"]);
   }
+});
+
+test("loads on after it was cut to its start while a page was loading", async () => {
+  const client = await open([["a"], ["b"]]);
+  await reachEnd();
+  responseTime = 100;
+  fireEvent(screen.UNSAFE_getByType(FlatList), "endReached");
+  const wait = () => act(() => jest.advanceTimersByTimeAsync(50));
+  await wait();
+  client.setQueryData(["letters"], onlyFirstPage);
+  void client.refetchQueries({ queryKey: ["letters"] });
+  await wait();
+  // The rows take less space again.
+  fireEvent(screen.UNSAFE_getByType(FlatList), "contentSizeChange", 0, 0);
+  await settle();
+  expect(requestedPages).toEqual([1, 2, 3, 1, 2]);
 });
 
 test("pulled down, it loads its start alone", async () => {

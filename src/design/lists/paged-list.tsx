@@ -114,11 +114,13 @@ export function PagedList<Item>({
   const isWaitingForUser = hasNextPage && emptyPages >= MAX_EMPTY_PAGES;
   const isAtEnd = isInSight && (isEmpty || wasEndReached);
   const isLoadingMore = isAtEnd && hasNextPage && !isFetchNextPageError && !isWaitingForUser;
-  const loadNextPage = useEffectEvent((emptyPagesBefore: number) => {
-    void fetchNextPage?.().then(() => setEnd({ rows: items.length, emptyPages: emptyPagesBefore + 1 }));
+  const loadNextPage = useEffectEvent(() => {
+    // The list may have been cut to its start meanwhile, which has cancelled the request and moved the end.
+    const countPage = (now: typeof end) => (now === end ? { ...end, emptyPages: emptyPages + 1 } : now);
+    void fetchNextPage?.().then(() => setEnd(countPage));
   });
   useEffect(() => {
-    if (isLoadingMore && !isFetching) loadNextPage(emptyPages);
+    if (isLoadingMore && !isFetching) loadNextPage();
   }, [isLoadingMore, isFetching, emptyPages]);
 
   const loadMore = () => setEnd({ rows: items.length, emptyPages: 0 });
