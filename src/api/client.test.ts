@@ -133,6 +133,11 @@ test.each([
     response: () => new Response('{"data":{"na', { headers: { "content-type": "application/json" } }),
     text: "Connection lost.",
   },
+  {
+    name: "a connection lost in the response",
+    response: () => new Response(new ReadableStream({ start: (body) => body.error(new TypeError("Failed to fetch")) })),
+    text: "Connection lost.",
+  },
   { name: "a time-out", response: () => refusal(408), text: "This is taking too long." },
   {
     name: "a refusal",

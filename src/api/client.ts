@@ -1,5 +1,5 @@
 import { getVexorBaseUrl, useBackend } from "./server-url";
-import { serviceErrorFrom } from "./errors";
+import { BrokenResponseError, serviceErrorFrom } from "./errors";
 import { client } from "./generated/client.gen";
 
 useBackend.subscribe(() => void client.setConfig({ baseUrl: getVexorBaseUrl() }));
@@ -14,6 +14,6 @@ client.interceptors.response.use(async (response, _request, { responseTransforme
 client.interceptors.error.use((failure, response) => {
   // When the connection breaks, React Native's `fetch` returns the part that has arrived, which is no valid JSON.
   const isTruncated = failure instanceof SyntaxError && response?.headers.get("Content-Type")?.includes("json");
-  if (isTruncated) return new Error("The connection broke in the response.", { cause: failure });
+  if (isTruncated) return new BrokenResponseError(failure);
   return failure instanceof Error ? failure : serviceErrorFrom(failure, response?.status);
 });

@@ -29,6 +29,13 @@ export class TimeoutError extends Error {
   }
 }
 
+/** The connection was lost before the whole response had arrived. */
+export class BrokenResponseError extends Error {
+  constructor(cause: unknown) {
+    super("The connection broke in the response.", { cause });
+  }
+}
+
 /** The server refused a request. The message is for the log; users see the text that `describeError` returns. */
 export class ServiceError extends Error {
   override name = "ServiceError";

@@ -4,7 +4,7 @@ import { ZEPHAL_VERSION } from "@/platform/settings";
 import { logger } from "@/utils/logger";
 import { currentAccount } from "@/utils/stores";
 
-import { SessionExpiredError } from "./errors";
+import { BrokenResponseError, SessionExpiredError } from "./errors";
 import { authService } from "./session/auth-service";
 import { withTimeLimit } from "./time-limit";
 
@@ -68,7 +68,9 @@ export function createFetch(limit?: number): typeof fetch {
       const headers = () => Object.fromEntries(request.headers.entries());
       const response = await sendAsUser(url, { method, headers, body, signal }, checkAccount);
       if (response.ok) onBegun();
-      const text = await response.text();
+      const text = await response.text().catch((failure: unknown) => {
+        throw signal.aborted ? failure : new BrokenResponseError(failure);
+      });
       checkAccount();
       return new Response(text || null, response);
     }
