@@ -39,11 +39,21 @@ export function trimHiddenLists(client: QueryClient): void {
  * with many pages it loads only the first, unless that doesn't fit the others any more.
  */
 export function refreshLists(client: QueryClient, queryKey: QueryKey): void {
-  for (const query of client.getQueryCache().findAll({ queryKey })) {
-    if (query.isActive() && hasManyPages(query)) void refreshFirstPage(client, query);
-    else void client.invalidateQueries({ queryKey: query.queryKey, exact: true }, { cancelRefetch: false });
-  }
+  for (const query of client.getQueryCache().findAll({ queryKey })) void refreshList(client, query);
 }
+
+/** The same after an item was added. Resolves when the lists on screen have it. */
+export async function refreshExtendedLists(client: QueryClient, queryKey: QueryKey): Promise<void> {
+  // The response to an earlier request would lack the item.
+  await client.cancelQueries({ queryKey });
+  const lists = client.getQueryCache().findAll({ queryKey });
+  await Promise.all(lists.map((list) => refreshList(client, list)));
+}
+
+const refreshList = (client: QueryClient, query: Query): Promise<void> =>
+  query.isActive() && hasManyPages(query)
+    ? refreshFirstPage(client, query)
+    : client.invalidateQueries({ queryKey: query.queryKey, exact: true }, { cancelRefetch: false });
 
 async function refreshFirstPage(client: QueryClient, query: Query): Promise<void> {
   const { queryKey, options, state } = query;

@@ -3,6 +3,7 @@ import { router } from "expo-router";
 import { View } from "react-native";
 
 import { formatStorage } from "@/api/attachments";
+import { refreshExtendedLists } from "@/api/cached-lists";
 import { MO } from "@/api/mutations";
 import { QOI } from "@/api/paged-queries";
 import type { StorageInfo } from "@/api/records";
@@ -28,7 +29,7 @@ export function VaultScreen() {
   useRefetchOnFocus(QOI.VaultItems.queryKey);
   const attachments = query.data?.attachments ?? [];
   const uploads = useAttachmentUploads({
-    onUploaded: () => client.invalidateQueries({ queryKey: QOI.VaultItems.queryKey }),
+    onUploaded: () => refreshExtendedLists(client, QOI.VaultItems.queryKey),
   });
   const deletion = useMutation(MO.VaultAttachmentsDelete);
   const selection = useAttachmentSelection({
