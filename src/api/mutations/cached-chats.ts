@@ -1,6 +1,6 @@
 import type { QueryClient } from "@tanstack/react-query";
 
-import { addShift, onlyFirstPage } from "../cached-lists";
+import { addShift, onlyFirstPage, shiftOf } from "../cached-lists";
 import { QOI } from "../paged-queries";
 import { chatSearches, QO } from "../queries";
 import type { ChatHistoryItem } from "../records";
@@ -94,23 +94,34 @@ export function removeDeletedChat(client: QueryClient, chatId: string): void {
   });
 }
 
-/** Reloads the first page of the chat history and drops the others, which load again when the user scrolls. */
-export async function reloadChatHistory(client: QueryClient): Promise<void> {
+/** Drops all pages of the chat history but the first. The others load again when the user scrolls. */
+function dropOlderChats(client: QueryClient): void {
   const { queryKey } = QOI.ChatHistory;
   const { pages = [] } = client.getQueryData(queryKey) ?? {};
   for (const { id, title } of pages.slice(1).flatMap(({ data }) => data.history)) {
     const entry = QO.ChatTitle(id).queryKey;
     if (client.getQueryState(entry)) client.setQueryData(entry, title);
   }
-  client.setQueryData(queryKey, onlyFirstPage);
-  await client.refetchQueries({ queryKey, exact: true });
+  client.setQueryData(queryKey, onlyFirstPage, { updatedAt: client.getQueryState(queryKey)?.dataUpdatedAt });
+}
+
+/** Loads the first page of the chat history again, and drops the others. */
+export async function reloadChatHistory(client: QueryClient): Promise<void> {
+  dropOlderChats(client);
+  await client.refetchQueries({ queryKey: QOI.ChatHistory.queryKey, exact: true });
 }
 
 /**
  * Drops all pages of the history but the first, when no screen shows them any more. Returns whether there were others.
  */
 export function trimChatHistory(client: QueryClient): boolean {
-  const isLong = (client.getQueryData(QOI.ChatHistory.queryKey)?.pages.length ?? 0) > 1;
-  if (isLong) void reloadChatHistory(client);
-  return isLong;
+  const { queryKey } = QOI.ChatHistory;
+  const { pages = [] } = client.getQueryData(queryKey) ?? {};
+  if (pages.length <= 1) return false;
+  // If chats were added or deleted since, the next page no longer begins where the first ends. A running request would
+  // bring the dropped pages back; loading the list again cancels it.
+  const needsReload = pages.some((page) => shiftOf(page) !== 0) || client.isFetching({ queryKey, exact: true }) > 0;
+  if (needsReload) void reloadChatHistory(client);
+  else dropOlderChats(client);
+  return true;
 }
