@@ -40,6 +40,8 @@ test("the vault takes files, keeps a failed upload until the user comes back, an
   await button(page, "Back").click();
   await button(page, "Open menu").click();
   await button(page, "Vault").click();
+  // The next try succeeds, and only its response is lost.
+  await app.server("/test/next", { path: "/v2/user/upload", isResponseLost: true });
   await page.getByText("Something went wrong. Please try again.").click();
   await page.getByText("PNG · 70 B").waitFor();
 

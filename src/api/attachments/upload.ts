@@ -3,6 +3,7 @@ import { randomUUID } from "@/platform/device/random-uuid";
 import { uploadFile } from "@/platform/media/upload-file";
 
 import { UserFacingError } from "../errors";
+import { sendOrRepeat } from "../mutations/define-mutation";
 import { postV1UserGetPresignedUrl, postV2UserUpload } from "../operations";
 import { createAccountCheck, LONG_REQUEST } from "../send-as-user";
 import { normalisePickedImage, refuseOverSizeLimit, type PickedImage } from "./accepted-files";
@@ -63,9 +64,12 @@ export async function uploadAttachment(
 
   onStatus({ status: "processing", uploadProgress: 100 });
   const kind = isImage(file) ? "IMAGE" : "FILE";
-  await (projectId
-    ? register(checkAccount, file, target, kind, { projectId })
-    : register(checkAccount, file, target, `GLOBAL_${kind}`, {}));
+  // The id stays the same, so the server doesn't store the file twice.
+  await sendOrRepeat(() =>
+    projectId
+      ? register(checkAccount, file, target, kind, { projectId })
+      : register(checkAccount, file, target, `GLOBAL_${kind}`, {}),
+  );
 }
 
 /** Uploads a photo or another file for a chat message. The progress goes from 0 to 1. */

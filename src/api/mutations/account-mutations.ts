@@ -14,7 +14,7 @@ import { defineMutation, defineDeletion, deleteTogether, sendOperation } from ".
 import { cacheUpdate, OptimisticChange } from "./optimistic-change";
 
 export const accountMutations = {
-  CraftShare: defineMutation(shareCraft, { invalidates: () => [QOI.SharedCrafts.queryKey] }),
+  CraftShare: defineMutation(shareCraft, { isRepeatable: true, invalidates: () => [QOI.SharedCrafts.queryKey] }),
   EmailVerification: defineMutation(sendOperation(postV1UserEmailVerificationMutation())),
   SharedChatDelete: defineDeletion(sendOperation(deleteV1UserShareChatSharedChatIdMutation()), {
     removes: ({ path }) => ({ queryKey: QOI.SharedChats.queryKey, ids: [path.sharedChatId] }),
@@ -25,6 +25,7 @@ export const accountMutations = {
   SurveyCollect: defineMutation(sendOperation(postV1UserSurveyCollectSurveyDataMutation())),
   UserSettingsUpdate: defineMutation(sendOperation(postV2UserSettingsMutation()), {
     scope: { id: "user-settings" },
+    isRepeatable: true,
     onMutate: async ({ body }, { client }) => {
       const { queryKey } = QO.UserSettings;
       await client.cancelQueries({ queryKey });

@@ -117,8 +117,7 @@ export const chatMutations = {
   ChatRename: defineMutation(renameChat, {
     scope,
     invalidates,
-    // No list is sure to contain the chat, so the title is sent once more, which does no harm.
-    find: renameChat,
+    isRepeatable: true,
     onMutate: ({ chatId, title }, { client }) => showChatChange(client, chatId, (chat) => ({ ...chat, title })),
     onError: (_error, _variables, change, { client }) => rollBackChatChange(client, change),
     onSuccess: async (tree, _renamed, change, { client }) => {
@@ -127,6 +126,8 @@ export const chatMutations = {
     },
   }),
   ChatShare: defineMutation(({ chatId, title }: { chatId: string; title: string }) => shareChat(chatId, title), {
+    // This updates the shared copy.
+    isRepeatable: true,
     invalidates: () => [QOI.SharedChats.queryKey],
   }),
   FolderCreate: defineMutation(

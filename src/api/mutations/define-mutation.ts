@@ -19,9 +19,9 @@ type Options<Result, Variables, Snapshot> = Omit<Mutation<Result, Variables, Sna
   invalidates?: (variables: Variables) => readonly QueryKey[];
   /** Items to remove from lists that may have many pages. The lists are only reloaded when the change has failed. */
   removes?: (variables: Variables) => { queryKey: QueryKey; ids: readonly string[] };
-  /**
-   * Asks the server whether the change was made, and returns its result if so. For a request whose response was lost.
-   */
+  /** Sending the change twice does no harm. It is sent again when its response was lost. */
+  isRepeatable?: boolean;
+  /** For other changes whose response was lost: asks the server whether the change was made, and returns its result. */
   find?: (variables: Variables, context: MutationFunctionContext) => Promise<Result | false | undefined>;
 };
 
@@ -31,14 +31,21 @@ type Options<Result, Variables, Snapshot> = Omit<Mutation<Result, Variables, Sna
  */
 export const defineMutation = <Result, Variables, Snapshot>(
   mutationFn: MutationFunction<Result, Variables>,
-  { invalidates = () => [], removes, find, ...options }: Options<Result, Variables, Snapshot> = {},
+  {
+    invalidates = () => [],
+    removes,
+    isRepeatable = false,
+    find,
+    ...options
+  }: Options<Result, Variables, Snapshot> = {},
 ): Mutation<Result, Variables, Snapshot> => ({
   networkMode: "always",
   ...options,
-  mutationFn: (variables, context) =>
-    find
-      ? sendOrFind(mutationFn(variables, context), () => find(variables, context))
-      : untilSignOut(mutationFn(variables, context)),
+  mutationFn: (variables, context) => {
+    const send = () => untilSignOut(mutationFn(variables, context));
+    if (isRepeatable) return sendOrRepeat(send);
+    return find ? sendOrFind(send(), () => find(variables, context)) : send();
+  },
   onSuccess: async (...event) => {
     await options.onSuccess?.(...event);
     const [, variables, , { client }] = event;
@@ -56,12 +63,23 @@ export const defineMutation = <Result, Variables, Snapshot>(
   },
 });
 
-/**
- * True if no response has come from the server itself (502 and 504 are a gateway's), and for refusals that mean that
- * the data on the server have changed, perhaps by this very request.
- */
-const mayHaveSucceeded = (failure: unknown): boolean =>
-  !(failure instanceof ServiceError) || [403, 404, 409, 502, 504].includes(failure.status ?? 0);
+const statusOf = (failure: unknown) => (failure instanceof ServiceError ? failure.status : undefined);
+const isGone = (failure: unknown) => statusOf(failure) === 404;
+
+/** No valid response has come from the server itself. 502 and 504 are a gateway's. */
+const NO_RESPONSE = [undefined, 502, 504];
+/** Refusals that mean that the data on the server have changed, perhaps by this very request. */
+const CHANGED = [403, 404, 409];
+
+/** For a request that does no harm when it is sent twice. */
+export async function sendOrRepeat<Result>(send: () => Promise<Result>): Promise<Result> {
+  try {
+    return await send();
+  } catch (failure) {
+    if (!NO_RESPONSE.includes(statusOf(failure))) throw failure;
+    return send();
+  }
+}
 
 /**
  * Waits for a change. If its request fails, looks for the change on the server: perhaps only the response was lost, or
@@ -74,7 +92,8 @@ async function sendOrFind<Result>(
   try {
     return await untilSignOut(change);
   } catch (failure) {
-    const found = mayHaveSucceeded(failure) && (await untilSignOut(find().catch(() => false as const)));
+    const mayHaveSucceeded = [...NO_RESPONSE, ...CHANGED].includes(statusOf(failure));
+    const found = mayHaveSucceeded && (await untilSignOut(find().catch(() => false as const)));
     if (!found) throw failure;
     return found;
   }
@@ -102,22 +121,21 @@ export async function createOnce<Result>(
   return result;
 }
 
-const isGone = (failure: unknown) => failure instanceof ServiceError && failure.status === 404;
-
 /**
  * The options of a mutation that deletes something. A 404 counts as success, so a request whose response was lost can
  * be sent again.
  */
 export const defineDeletion = <Variables, Snapshot>(
   deletion: MutationFunction<unknown, Variables>,
-  options?: Omit<Options<unknown, Variables, Snapshot>, "find">,
-): Mutation<unknown, Variables, Snapshot> => {
-  const deleteIt = (variables: Variables, context: MutationFunctionContext) =>
-    deletion(variables, context).catch((failure: unknown) => {
-      if (!isGone(failure)) throw failure;
-    });
-  return defineMutation(deleteIt, { ...options, find: (...change) => deleteIt(...change).then(() => true) });
-};
+  options?: Omit<Options<unknown, Variables, Snapshot>, "isRepeatable" | "find">,
+): Mutation<unknown, Variables, Snapshot> =>
+  defineMutation(
+    (variables, context) =>
+      deletion(variables, context).catch((failure: unknown) => {
+        if (!isGone(failure)) throw failure;
+      }),
+    { ...options, isRepeatable: true },
+  );
 
 /** The server refuses to delete several items if one of them is already gone. Then each is deleted by itself. */
 export async function deleteTogether<Item>(

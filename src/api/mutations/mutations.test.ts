@@ -73,6 +73,7 @@ const refused = (status: number) => new ServiceError("No.", status);
 test.each([
   { name: "whose response is lost", failure: OFFLINE, isMade: true, ends: "made" },
   { name: "whose response takes too long", failure: new TimeoutError(), isMade: true, ends: "made" },
+  { name: "whose response is invalid", failure: new ServiceError("Odd."), isMade: true, ends: "made" },
   { name: "that another device has made before", failure: refused(404), isMade: true, ends: "made" },
   { name: "that never arrived", failure: OFFLINE, isMade: false, ends: OFFLINE },
   { name: "whose result can't be looked up", failure: OFFLINE, isMade: undefined, ends: OFFLINE },
@@ -130,10 +131,11 @@ test("a folder isn't created twice if the first attempt never arrived and the se
 
 test.each([
   { name: "of what is gone", responses: [refused(404)], ends: undefined },
-  { name: "whose response is lost", responses: [OFFLINE, refused(404)], ends: true },
-  { name: "that never arrived", responses: [OFFLINE, null], ends: true },
+  { name: "whose response is lost", responses: [OFFLINE, refused(404)], ends: undefined },
+  { name: "that never arrived", responses: [OFFLINE, null], ends: undefined },
   { name: "without a connection", responses: [OFFLINE, OFFLINE], ends: OFFLINE },
-  { name: "that is refused", responses: [refused(500)], ends: refused(500) },
+  { name: "that a gateway gives up", responses: [refused(504), null], ends: undefined },
+  { name: "that is refused", responses: [refused(403)], ends: refused(403) },
 ])("a deletion $name", async ({ responses, ends }) => {
   const send = jest.fn();
   for (const response of responses)

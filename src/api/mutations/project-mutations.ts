@@ -82,8 +82,6 @@ const shareInProject = (isShared: boolean) => ({
   },
 });
 
-const renameChat = sendOperation(postV1ProjectsChatRenameMutation());
-
 export const projectMutations = {
   ProjectArchive: defineMutation(sendOperation(deleteV1ProjectsIdMutation()), {
     invalidates: ({ path: { id } }) => [recordOf(id), QO.ProjectPermissions(id).queryKey],
@@ -121,10 +119,9 @@ export const projectMutations = {
     },
     { invalidates: () => [projectKeys.chats()] },
   ),
-  ProjectChatRename: defineMutation(renameChat, {
+  ProjectChatRename: defineMutation(sendOperation(postV1ProjectsChatRenameMutation()), {
+    isRepeatable: true,
     invalidates: () => [projectKeys.chats()],
-    // Sending the same title again does no harm.
-    find: (...renamed) => renameChat(...renamed).then(() => true),
   }),
   ProjectChatShare: defineMutation(sendOperation(postV1ProjectsChatShareMutation()), shareInProject(true)),
   ProjectChatUnshare: defineMutation(sendOperation(postV1ProjectsChatUnshareMutation()), shareInProject(false)),
