@@ -165,7 +165,7 @@ function Proposal({ consent, state }: { consent: VideoConsent; state: "asked" | 
           onSelect={(option) => choose({ aspectRatio: option })}
         />
       )}
-      {failure !== undefined && (
+      {failure !== undefined && !isDisabled && (
         <Text variant="subhead" tone="destructive" accessibilityLiveRegion="polite">
           {failure}
         </Text>

@@ -42,6 +42,7 @@ test.each<Case>([
   { name: "the choice could not be sent", choices: { 1: failed }, states: "asked" },
   { name: "time has run out", at: 5, states: "timedOut" },
   { name: "time had run out when the answer ended", message: complete, at: 5, states: "timedOut" },
+  { name: "the server's clock is ahead when time runs out", message: complete, at: 4.9, states: "timedOut" },
   { name: "the user has chosen on another device", message: complete, states: "gone" },
   { name: "it was just accepted", choices: { 1: chosen("accepted") }, states: "accepted" },
   { name: "it was accepted a while ago", choices: { 1: chosen("accepted") }, at: 2, states: "making" },

@@ -42,6 +42,8 @@ export type VideoProposals = {
 const CONFIRMATION_MS = { accepted: 5000, declined: 1500 };
 /** A video that has not arrived this long after it was accepted won't come any more. */
 const MAX_WORK_MS = 15 * 60_000;
+/** By the device's clock, the server may end an answer so long before the time for its question is over. */
+const CLOCK_TOLERANCE_MS = 10_000;
 
 type Choices = Readonly<Record<string, ConsentChoice | undefined>>;
 
@@ -90,9 +92,10 @@ function stateOf(
     return now < confirmedUntil ? ["accepted", confirmedUntil] : ["making", madeUntil];
   }
   const deadline = deadlineOf(consent);
-  if (now >= deadline) return ["timedOut"];
-  // The user has chosen on another device.
-  return isComplete ? ["gone"] : ["asked", deadline];
+  const almostOver = deadline - CLOCK_TOLERANCE_MS;
+  if (now >= (isComplete ? almostOver : deadline)) return ["timedOut"];
+  // If the answer is complete before that, the user has chosen on another device.
+  return isComplete ? ["gone"] : ["asked", now < almostOver ? almostOver : deadline];
 }
 
 const NO_PROPOSALS: VideoProposals = { proposals: [], isUnfinished: false };
