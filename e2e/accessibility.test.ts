@@ -165,6 +165,11 @@ test("the keyboard alone does all that a finger does, and comes back to where it
 
   await press("Open menu");
   await press("Three days in Lisbon", "ContextMenu");
+  await press("Move to folder");
+  await page.getByRole("dialog").getByRole("button").and(focused).waitFor();
+  await page.keyboard.press("Escape");
+  await page.getByRole("dialog").waitFor({ state: "detached" });
+  await press("Three days in Lisbon", "ContextMenu");
   await choose(page, "Delete");
   await confirm();
   await button(page, "Three days in Lisbon").waitFor({ state: "detached" });
@@ -172,6 +177,10 @@ test("the keyboard alone does all that a finger does, and comes back to where it
 
   await press("Vault");
   await press(/^Lease agreement/, "ContextMenu");
+  await page
+    .getByRole("checkbox", { name: /^Lease agreement/ })
+    .and(focused)
+    .waitFor();
   await press("Delete");
   await confirm();
   await button(page, /^Lease agreement/).waitFor({ state: "detached" });
