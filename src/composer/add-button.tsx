@@ -175,9 +175,9 @@ function ComposerAddGlyph({ slide }: ComposerAddGlyphProps) {
 export function ComposerAddButton() {
   const t = useText();
   const { plus, onPlusPress, panel } = useAttachmentPanel();
-  const { restCount, plusOut } = panel;
+  const { mode, restCount, plusOut } = panel;
   return (
-    <ComposerButton ref={plus} label={t("composer.addToChat")} onPress={onPlusPress}>
+    <ComposerButton ref={plus} label={t("composer.addToChat")} expanded={mode !== "closed"} onPress={onPlusPress}>
       <ComposerAddGlyph key={restCount} slide={plusOut} />
     </ComposerButton>
   );

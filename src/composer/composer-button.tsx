@@ -14,13 +14,24 @@ type ComposerButtonProps = {
   onPress: (event: GestureResponderEvent) => void;
   className?: string;
   disabled?: boolean;
+  /** For a button that opens something: whether it is open. */
+  expanded?: boolean;
   /** Shows a press by its opacity instead of a ripple, and takes presses close to its edge as well. */
   dims?: boolean;
   children: ReactNode;
 };
 
 /** A round button on the composer's card. */
-export function ComposerButton({ ref, label, onPress, className, disabled, dims, children }: ComposerButtonProps) {
+export function ComposerButton({
+  ref,
+  label,
+  onPress,
+  className,
+  disabled,
+  expanded,
+  dims,
+  children,
+}: ComposerButtonProps) {
   return (
     <Pressable
       ref={ref}
@@ -30,6 +41,7 @@ export function ComposerButton({ ref, label, onPress, className, disabled, dims,
       hitSlop={dims ? 4 : undefined}
       role="button"
       aria-label={label}
+      aria-expanded={expanded}
       disabled={disabled}
       onPress={onPress}
     >

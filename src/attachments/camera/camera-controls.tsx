@@ -18,6 +18,7 @@ import { Glass } from "@/design/panels/glass";
 import { Icon, type IconGlyph } from "@/design/text/icon";
 import { mix, SPRING } from "@/design/theme/motion";
 import { useText } from "@/i18n";
+import { useInert } from "@/platform/interaction/inert";
 import { hapticSelect } from "@/utils/haptics";
 
 import type { PanelLayout } from "../panel/panel-layout";
@@ -31,7 +32,7 @@ const OPTION_START_SCALE = 0.35;
 const GLYPH = "size-[22px] text-white";
 
 type Visibility = {
-  /** Whether it takes touches. */
+  /** Whether it can be used. */
   isActive: boolean;
   /** Its opacity, from 0 to 1. */
   fade: SharedValue<number>;
@@ -49,6 +50,7 @@ export function CameraControls({ camera, layout, isActive, fade, onBack }: Camer
     <View
       className="absolute flex-row items-center justify-between"
       style={{ left, width, bottom: bottomInset + INSET, height: BUTTON, paddingHorizontal: INSET }}
+      {...useInert(!isActive)}
       pointerEvents={touches}
     >
       <GlassButton label={t("attachments.sheet.backToMenu")} isActive={isActive} onPress={onBack}>
@@ -180,13 +182,7 @@ function Option({ place, icon, label, isActive, fade, unfold, onPress }: OptionP
     opacity: interpolate(unfold.get(), [0.2, 0.8], [0, 1], "clamp") * fade.get(),
   }));
   return (
-    <Animated.View
-      className="absolute"
-      style={position}
-      pointerEvents={isActive ? "auto" : "none"}
-      aria-hidden={!isActive}
-      importantForAccessibility={isActive ? "auto" : "no-hide-descendants"}
-    >
+    <Animated.View className="absolute" style={position} {...useInert(!isActive)}>
       <GlassButton label={label} isActive={isActive} onPress={onPress}>
         <Animated.View style={glyph}>
           <Icon icon={icon} className={GLYPH} />

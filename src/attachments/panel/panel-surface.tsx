@@ -4,6 +4,7 @@ import Animated, { interpolate, useAnimatedStyle, useDerivedValue } from "react-
 
 import { PanelMaterial } from "@/design/panels/glass";
 import { mix } from "@/design/theme/motion";
+import { useInert } from "@/platform/interaction/inert";
 
 import { MENU, MENU_HEIGHT, PANEL_CONTENT, PANEL_RADIUS, type PanelLayout } from "./panel-layout";
 import type { Panel } from "./use-panel";
@@ -14,7 +15,7 @@ const PLUS_CIRCLE = 40;
 type PanelSurfaceProps = {
   panel: Panel;
   layout: PanelLayout;
-  /** Which of the two takes touches. */
+  /** Which of the two can be used. */
   interactive: "none" | "menu" | "camera";
   menu: ReactNode;
   camera: ReactNode;
@@ -65,13 +66,13 @@ export function PanelSurface({ panel, layout, interactive, menu, camera }: Panel
       <Animated.View className="overflow-hidden" style={[StyleSheet.absoluteFill, corners]} pointerEvents="box-none">
         <Animated.View
           style={[PANEL_CONTENT, { width: cameraWidth, height: cameraHeight }, cameraLayer]}
-          pointerEvents={interactive === "camera" ? "auto" : "none"}
+          {...useInert(interactive !== "camera")}
         >
           {camera}
         </Animated.View>
         <Animated.View
           style={[PANEL_CONTENT, { width: MENU.width, height: MENU_HEIGHT }, menuLayer]}
-          pointerEvents={interactive === "menu" ? "auto" : "none"}
+          {...useInert(interactive !== "menu")}
         >
           {menu}
         </Animated.View>
