@@ -1,6 +1,7 @@
 import { i18n } from "@/i18n";
 import { watchAppInFront } from "@/platform/device/app-in-front";
 import { deviceLog } from "@/platform/device/device-log";
+import { announce } from "@/platform/interaction/announce";
 import {
   requestSpeechPermission,
   type SpeechListener,
@@ -23,6 +24,7 @@ import {
 import { addVoiceLevel, useVoiceLevels } from "./voice-levels";
 
 jest.mock("@/platform/media/speech", () => ({ requestSpeechPermission: jest.fn(), startRecognition: jest.fn() }));
+jest.mock("@/platform/interaction/announce", () => ({ announce: jest.fn() }));
 jest.mock("@/platform/device/app-in-front", () => ({ watchAppInFront: jest.fn(() => () => {}) }));
 jest.mock("@/platform/device/locales", () => ({
   deviceLocales: () => [{ languageCode: "en", languageTag: "en-GB", regionCode: "GB", languageRegionCode: "GB" }],
@@ -58,7 +60,7 @@ beforeEach(() => {
 });
 afterEach(() => close());
 
-test("what is heard follows the typed text after one blank, once dictation stops", async () => {
+test("what is heard follows the typed text after one blank once dictation stops, and is read out at its end", async () => {
   await dictateBehind("Hello ");
   listener().onResult("wor", false);
   expect(prompt).toBe("Hello ");
@@ -70,8 +72,10 @@ test("what is heard follows the typed text after one blank, once dictation stops
 
   listener().onResult("How are you?", true);
   expect(prompt).toBe("Hello world How are you?");
+  expect(announce).toHaveBeenCalledTimes(1);
   listener().onEnd();
   expect(dictation().status).toBe("idle");
+  expect(jest.mocked(announce).mock.calls).toEqual([["Dictate message"], ["Hello world How are you?"]]);
 });
 
 test("no blank comes between phrases in a language that writes none", async () => {

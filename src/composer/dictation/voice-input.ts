@@ -69,14 +69,16 @@ function abortRecognition(): void {
 /** Returns from the dictation to the prompt, which gets what was heard until now. */
 function returnToPrompt(status: "stopping" | "idle"): void {
   const before = useVoiceInput.getState();
+  const { heardText } = before;
   useVoiceInput.setState({ status });
-  if (status === "idle") resetVoiceLevels();
+  if (status === "idle") {
+    resetVoiceLevels();
+    // Only now, because the last words may arrive after a stop.
+    if (before.status !== "idle" && heardText !== null) announce(heardText);
+  }
   if (!isDictating(before)) return;
   lastEndAt = Date.now();
-  if (before.heardText !== null) {
-    writePrompt?.(before.heardText);
-    announce(before.heardText);
-  }
+  if (heardText !== null) writePrompt?.(heardText);
 }
 
 export const dismissVoiceError = (): void => useVoiceInput.setState({ error: null });
