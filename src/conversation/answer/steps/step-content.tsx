@@ -45,7 +45,7 @@ function MagicSteps({ part: { steps, metadata } }: { part: ProgressPart }) {
     models.find(({ id, label }) => named.includes(id) || named.includes(label));
   const modelLabel = model?.label ?? metadata?.model;
   return steps.map((step, index) => (
-    <View key={`${step.id} ${index}`} className="flex-row items-center gap-1.5">
+    <View key={`${step.id} ${index}`} className="flex-row flex-wrap items-center gap-x-1.5">
       <Text variant="footnote" tone="muted">
         {step.name}
       </Text>
@@ -54,7 +54,7 @@ function MagicSteps({ part: { steps, metadata } }: { part: ProgressPart }) {
           <Text variant="footnote" tone="muted" aria-hidden className="opacity-50">
             ·
           </Text>
-          <Text variant="footnote" tone="muted" numberOfLines={1} className="shrink">
+          <Text variant="footnote" tone="muted" numberOfLines={2} className="shrink">
             {modelLabel}
           </Text>
         </>
@@ -87,7 +87,7 @@ function nameValues(values: readonly ProgressValue[], models: readonly TextModel
 function ValueChip({ label, model }: NamedValue) {
   if (model) {
     return (
-      <Text variant="footnote" tone="muted" numberOfLines={1} className="shrink">
+      <Text variant="footnote" tone="muted" numberOfLines={2} className="shrink">
         {label}
       </Text>
     );
