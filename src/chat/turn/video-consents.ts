@@ -1,5 +1,4 @@
 import { focusManager } from "@tanstack/react-query";
-
 import { useEffect, useState } from "react";
 import * as v from "valibot";
 

@@ -8,7 +8,6 @@ import { useChatSession } from "@/chat/store/chat-provider";
 import type { ThreadMessage } from "@/chat/tree/message-tree";
 import { pollForVideo } from "@/chat/turn/video-consents";
 import type { VideoProposals } from "@/chat/turn/video-proposals";
-
 import { useTextMedia, WithheldMedia } from "@/markdown/views/text-media";
 
 import { Collapsible } from "./steps/collapsible";
