@@ -140,10 +140,13 @@ export function enterChat(chat: ChatSession): () => void {
     if (chosen !== before && chosen?.kind === "video") staged.getState().keepFirstImages(UPLOAD_LIMITS.imagesForVideo);
   });
 
-  // While the app was in the background, the user may have continued the chat on another device.
+  // While the app was in the background, the user may have continued the chat on another device, and the server may have
+  // completed an answer whose connection was lost.
   const unsubscribeFocus = focusManager.subscribe((isFocused) => {
     chat.refresh = undefined;
-    if (isFocused && chatStore.getState().input) refreshBeforePrompt(chat);
+    const { input, local } = chatStore.getState();
+    const hasFailed = local.some(({ delivery }) => delivery === "detached");
+    if (isFocused && (input || hasFailed)) refreshBeforePrompt(chat);
   });
 
   return () => {

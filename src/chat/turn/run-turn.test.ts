@@ -1,4 +1,4 @@
-import { QueryClient } from "@tanstack/react-query";
+import { focusManager, QueryClient } from "@tanstack/react-query";
 
 import { uploadChatAttachment, type ChatAttachment } from "@/api/attachments";
 import type { ChatTurnInput, StreamChat, StreamFrame } from "@/api/chats";
@@ -443,17 +443,21 @@ test("a prompt follows the messages of another device", async () => {
   ]);
 });
 
-test("an answer that the server has finished since it was cut is whole", async () => {
+test("an answer whose connection was lost shows what the server has of it when the app comes back", async () => {
   const { chat } = open();
   await send(chat, "And?");
   last().play(text("Fi"));
   await last().fail(new ChatStreamError(new Error("Connection lost"), 1, 0));
-  const load = () => chat.chatStore.getState().mergeSaved(treeFromThread(threads.chat));
+  const comeBack = () => {
+    focusManager.setFocused(false);
+    focusManager.setFocused(true);
+    return settle();
+  };
   store("chat", last().input, "Fine th", false);
-  load();
+  await comeBack();
   expect(thread(chat).at(-1)).toBe(`ERROR Fine th ${LOST}`);
   store("chat", last().input, "Fine thanks", true);
-  load();
+  await comeBack();
   expect(thread(chat).at(-1)).toBe("SUCCESS Fine thanks");
 });
 
