@@ -16,7 +16,7 @@ export type Account = {
   displayName?: string;
   photoUrl?: string;
   password?: string;
-  google?: string;
+  googleId?: string;
   createdAt: string;
   lastLoginAt: string;
   /** Tokens with a lower number count as expired. */

@@ -39,9 +39,14 @@ export const projectResponse = (state: State, me: User, project: ProjectRecord):
 export const visibilityOf = ({ isPublic, members }: ProjectRecord) =>
   isPublic ? "PUBLIC" : members.length > 1 ? "SHARED" : "PRIVATE";
 
-export function newProject(state: State, me: User, details: api.PostV1ProjectsCreateData["body"]): ProjectRecord {
+export function newProject(
+  state: State,
+  me: User,
+  details: api.PostV1ProjectsCreateData["body"],
+  id: string = randomUUID(),
+): ProjectRecord {
   const project: ProjectRecord = {
-    id: randomUUID(),
+    id,
     ownerId: me.id,
     name: details.name,
     description: details.description,

@@ -41,18 +41,11 @@ function storeFile(state: State, origin: string, owner: string, { name, type, si
 function seedProject(
   state: State,
   owner: User,
-  fields: Partial<ProjectRecord> & { id: string; name: string; ago: number },
+  { id, ago, members = [], ...fields }: Partial<ProjectRecord> & { id: string; name: string; ago: number },
 ) {
-  const { ago, ...rest } = fields;
-  const project = newProject(state, owner, { name: rest.name, description: "" });
-  state.projects.delete(project.id);
-  const updatedAt = Date.now() - ago;
-  state.projects.set(rest.id, {
-    ...project,
-    updatedAt,
-    ...rest,
-    members: [...project.members, ...(rest.members ?? [])],
-  });
+  const project = newProject(state, owner, { name: fields.name, description: "" }, id);
+  Object.assign(project, fields, { updatedAt: Date.now() - ago });
+  project.members.push(...members);
 }
 
 const invitation = (inviterId: string, id: string) => ({ id, inviterId, at: Date.now() - 2 * DAY, isDismissed: false });

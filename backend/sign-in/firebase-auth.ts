@@ -63,11 +63,11 @@ const OPERATIONS: Record<string, Operation> = {
   signInWithIdp(state, { postBody }) {
     const google = readGoogleToken(postBody);
     const known =
-      [...state.accounts.values()].find((account) => account.google === google.sub) ??
+      [...state.accounts.values()].find((account) => account.googleId === google.sub) ??
       accountByEmail(state, google.email);
     const account =
       known ?? createAccount(state, { email: google.email, displayName: google.name, photoUrl: google.picture });
-    Object.assign(account, { google: google.sub, emailVerified: true });
+    Object.assign(account, { googleId: google.sub, emailVerified: true });
     return {
       ...openSession(state, account, "google.com"),
       providerId: "google.com",
@@ -77,9 +77,9 @@ const OPERATIONS: Record<string, Operation> = {
   },
 
   lookup(state, { idToken }) {
-    const { password, google, validFromToken: _, sessionsFromToken: __, ...account } = accountOfToken(state, idToken);
+    const { password, googleId, validFromToken: _, sessionsFromToken: __, ...account } = accountOfToken(state, idToken);
     const { email, displayName, photoUrl } = account;
-    const providers = [...(password ? [["password", email]] : []), ...(google ? [["google.com", google]] : [])];
+    const providers = [...(password ? [["password", email]] : []), ...(googleId ? [["google.com", googleId]] : [])];
     const providerUserInfo = providers.map(([providerId, rawId]) => ({
       providerId,
       rawId,

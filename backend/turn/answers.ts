@@ -23,6 +23,7 @@ function withCitations(answer: string): string {
 
 export function* sourced({ prompt }: Turn): Generator<AnswerPart> {
   const subject = titleOf(prompt.replace(/\b(please )?search the web( for| about)?\b|\bwith sources\b/gi, ""));
+  // A keyword alone, such as "sources", names no subject: it gets the example too.
   const isKnown = /heat pump/i.test(prompt) || prompt.length < 12;
   const [first, second, third, fourth] = isKnown ? examples.SOURCES : examples.sourcesOn(subject);
   if (isKnown) yield { type: "reasoning", text: examples.SEARCH_REASONING };

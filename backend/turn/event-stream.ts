@@ -23,10 +23,14 @@ export function openEventStream(
 
   async function write(text: string) {
     const bytes = encoder.encode(text.replaceAll("\n", lineEnd));
-    if (!hasSmallChunks) return void (isOpen && controller.enqueue(bytes));
+    if (!hasSmallChunks) {
+      if (isOpen) controller.enqueue(bytes);
+      return;
+    }
     for (let at = 0, size = 1; at < bytes.length && isOpen; at += size) {
-      const lineEndAt = bytes.indexOf(CARRIAGE_RETURN, at);
+      // Sizes that vary, but are the same in each run. A chunk that reaches a line end stops between its two characters.
       size = 1 + ((at * 7) % 23);
+      const lineEndAt = bytes.indexOf(CARRIAGE_RETURN, at);
       if (lineEndAt >= 0) size = Math.min(size, lineEndAt - at + 1);
       controller.enqueue(bytes.slice(at, at + size));
       await new Promise((resolve) => setTimeout(resolve, 1));
