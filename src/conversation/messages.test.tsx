@@ -53,6 +53,7 @@ describe("an answer", () => {
       ["Thinking…"],
     ],
     ["that writes a craft", { status: "STREAMING", parts: HALF_A_PAGE }, ["Generating craft…"], ["Web page"]],
+    ["that was stopped in bold text", { parts: text("1. **Leave the") }, ["Leave the"], []],
     ["that was stopped in a craft", { parts: HALF_A_PAGE }, ["Tides", "Web page"], ["Generating craft…"]],
   ])("%s", (_name, message, visible, absent) => {
     const { shown, draw } = chatWith({ role: "assistant", ...message });

@@ -5,7 +5,8 @@ import { createParagraphReader } from "./parser/long-paragraphs";
 import { addPartialLine } from "./parser/partial-line";
 import { readBlocks } from "./parser/read-blocks";
 
-export type BlockParser = (markdown: string, isStreaming: boolean) => readonly Block[];
+/** With `isCut`, the text may end in the middle of a style or link, which is shown as if it were closed there. */
+export type BlockParser = (markdown: string, isStreaming: boolean, isCut?: boolean) => readonly Block[];
 
 const createLineReader = () =>
   createIncrementalReader({
@@ -27,7 +28,7 @@ export function createBlockParser({ joinsLines = false }: ParserOptions = {}): B
   let readParagraph = createParagraphReader();
   let readLines = createLineReader();
 
-  return (markdown, isStreaming) => {
+  return (markdown, isStreaming, isCut = false) => {
     let { state: reader, lastLine } = readLines(markdown);
     if (!isStreaming && reader.targets.size > 0) {
       // A link definition may follow the links that use it, so read them again with all definitions.
@@ -37,6 +38,7 @@ export function createBlockParser({ joinsLines = false }: ParserOptions = {}): B
     }
     if (isStreaming) addPartialLine(reader, lastLine);
     else if (lastLine) reader.addLine(lastLine);
-    return readBlocks(reader.root, isStreaming, { targets: reader.targets, joinsLines, readParagraph });
+    const context = { targets: reader.targets, joinsLines, isCut, readParagraph };
+    return readBlocks(reader.root, isStreaming || isCut, context);
   };
 }

@@ -31,6 +31,8 @@ export type ChatMarkdownProps = {
   size?: MarkdownSize;
   /** More of the text may arrive. */
   isStreaming?: boolean;
+  /** The text may end in the middle of its markup, because the answer was stopped or its connection was lost. */
+  isCut?: boolean;
   /** The sources that citations refer to by their position. A new array re-renders the whole text. */
   citations?: readonly Citation[];
   /** The chunk right above, if a long text is shown in several. */
@@ -43,6 +45,7 @@ export type ChatMarkdownProps = {
 function useBlocks(
   markdown: string,
   isStreaming: boolean,
+  isCut: boolean,
   isContinued: boolean,
   joinsLines: boolean,
 ): readonly Block[] {
@@ -59,7 +62,7 @@ function useBlocks(
     return () => clearTimeout(timer);
   }, [isFading, markdown]);
 
-  const blocks = parse(markdown, isStreaming);
+  const blocks = parse(markdown, isStreaming, isCut);
   return isFading ? markFadingText(blocks, countArrival(markdown.length)) : blocks;
 }
 
@@ -69,12 +72,13 @@ export const ChatMarkdown = memo(function ChatMarkdown({
   tone = "default",
   size = "default",
   isStreaming = false,
+  isCut = false,
   citations = NO_CITATIONS,
   above,
   isFile = false,
 }: ChatMarkdownProps) {
   const { fontScale } = useWindowDimensions();
-  const blocks = useBlocks(children, isStreaming, above !== undefined, isFile);
+  const blocks = useBlocks(children, isStreaming, isCut, above !== undefined, isFile);
   // A change re-renders every text below, so it is deferred.
   const isSelectable = useDeferredValue(!isStreaming);
 

@@ -111,6 +111,15 @@ test.each([
   expect(outline(createBlockParser({ joinsLines: true })(markdown, false)).join("\n")).toBe(text),
 );
 
+test.each([
+  ["1. **Leave the", "1. <b|Leave the>"],
+  ["|a|\n|-|\n|*b", "a\n<i|b>"],
+  ["It is\n42", "It is\n42"],
+  ["From AT&T: $$", "From AT&T: $$"],
+])("the text %j, which was cut, closes its styles and loses nothing else", (markdown, text) =>
+  expect(outline(createBlockParser()(markdown, false, true)).join("\n")).toBe(text),
+);
+
 describe("citations", () => {
   test.each([
     ["Paris is the capital [citation: 1].", "Paris is the capital.<cite:1|\u00a0[1]\u2005>"],

@@ -36,13 +36,15 @@ export type PartViewProps<Kind extends PartKind> = PartGroupProps & {
   part: Extract<MessagePart, { type: Kind }>;
 };
 
-function TextView({ part, parts, from, isAnswering, sources }: PartViewProps<"text">) {
+function TextView({ message, part, parts, from, isAnswering, sources }: PartViewProps<"text">) {
   if (part.text === "") return null;
-  const isStreaming = isAnswering && from === parts.length - 1;
+  const isLast = from === parts.length - 1;
   const before = parts[from - 1];
   return (
     <ChatMarkdown
-      isStreaming={isStreaming}
+      isStreaming={isAnswering && isLast}
+      // Only complete answers have a usage.
+      isCut={!isAnswering && isLast && !message.usage}
       above={before?.type === "text" ? before.text : undefined}
       citations={sources}
     >

@@ -17,7 +17,7 @@ import { splitRow } from "./table-rows";
 /** This many children at the end may still be changed by the next lines. All before them are settled. */
 const OPEN_CHILDREN = 3;
 
-export type Context = { targets: LinkTargets; joinsLines: boolean; readParagraph: ParagraphReader };
+export type Context = { targets: LinkTargets; joinsLines: boolean; isCut: boolean; readParagraph: ParagraphReader };
 
 function memoize<Result extends object>(memo: Memo<Result>, text: string, isStreaming: boolean, read: () => Result) {
   if (memo.text !== text || memo.isStreaming !== isStreaming || !memo.result) {
@@ -53,12 +53,17 @@ function readGrowing<Part, Result>(
   return { settled: settled.results, open };
 }
 
-function readRow({ text, memo }: RowNode, columns: number, isStreaming: boolean, { targets }: Context): TableRow {
+function readRow(
+  { text, memo }: RowNode,
+  columns: number,
+  isStreaming: boolean,
+  { targets, isCut }: Context,
+): TableRow {
   return memoize(memo, text, isStreaming, () => {
     const cells = splitRow(text).slice(0, columns);
     return {
       cells: cells.map((cell, index) =>
-        readText(cell, { targets, isStreaming: isStreaming && index === cells.length - 1 }),
+        readText(cell, { targets, isCut, isStreaming: isStreaming && index === cells.length - 1 }),
       ),
     };
   });
@@ -76,8 +81,8 @@ function readUnclosedFormula(
 }
 
 function readLeaf(node: Leaf, isStreaming: boolean, context: Context): Block[] {
-  const { targets, joinsLines } = context;
-  const options = { targets, joinsLines, isStreaming };
+  const { targets, joinsLines, isCut } = context;
+  const options = { targets, joinsLines, isCut, isStreaming };
   const inline = (text: string) => readText(text, options);
   switch (node.kind) {
     case "paragraph":
@@ -99,7 +104,7 @@ function readLeaf(node: Leaf, isStreaming: boolean, context: Context): Block[] {
         },
       ];
     case "formula":
-      if (!node.isDone && !isStreaming) return readUnclosedFormula(node, context);
+      if (!node.isDone && (!isStreaming || isCut)) return readUnclosedFormula(node, context);
       return node.text.trim() === "" ? [] : [{ kind: "formula", text: node.text.trim(), isUnfinished: !node.isDone }];
     case "table": {
       const { alignments } = node;

@@ -44,6 +44,8 @@ export type SpanOptions = Partial<DelimiterOptions> & {
   targets?: LinkTargets;
   /** Shows the line breaks within a paragraph as spaces, for files whose lines were wrapped. */
   joinsLines?: boolean;
+  /** No more of the text will follow, so marks and formulas that are incomplete at its end are shown as text. */
+  isCut?: boolean;
 };
 
 type Bracket = { index: number; start: number; isImage: boolean };
@@ -183,7 +185,8 @@ class SpanReader {
       this.add({ kind: "formula", text: formula.text, isDisplay: formula.isDisplay });
       return formula.end;
     }
-    const partial = this.options.isStreaming ? readPartialFormula(this.text, at) : undefined;
+    const { isStreaming, isCut } = this.options;
+    const partial = isStreaming && !isCut ? readPartialFormula(this.text, at) : undefined;
     if (partial === undefined) {
       this.hasUnmatched = true;
       return undefined;
@@ -352,6 +355,7 @@ class SpanReader {
  * split after it.
  */
 export function readSpans(text: string, options: SpanOptions = {}): { spans: Span[]; hasUnmatched: boolean } {
-  const { isStreaming = false, isHtml = false } = options;
-  return new SpanReader(isStreaming ? withoutPartialMarkup(text) : text, { ...options, isStreaming, isHtml }).read();
+  const { isStreaming = false, isHtml = false, isCut = false } = options;
+  const shown = isStreaming && !isCut ? withoutPartialMarkup(text) : text;
+  return new SpanReader(shown, { ...options, isStreaming, isHtml }).read();
 }
