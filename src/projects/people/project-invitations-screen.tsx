@@ -62,7 +62,8 @@ function InvitationRow({ invitation, now }: { invitation: ProjectInvitation; now
         detail={t("project.invitations.details", {
           inviter: inviterInfo.name,
           role: t(`project.roles.${roleOffered}`),
-          time: formatListTimestamp(invitedAt, t, now),
+          // No line ends between the number and its unit.
+          time: formatListTimestamp(invitedAt, t, now).replaceAll(" ", "\u00a0"),
         })}
       />
       <View className="flex-row gap-3 px-5 pt-1">
