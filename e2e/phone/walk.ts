@@ -133,6 +133,17 @@ journey("closes a dialog for a link of another app", async () => {
   await phone.see("Corner bakery");
 });
 
+journey("goes back from a link through the settings to the selected files", async () => {
+  phone.open("zephal://vault");
+  await phone.hold("Hills at dusk.png");
+  await phone.see("1 selected");
+  phone.open("zephal://profile");
+  await phone.see("Delete account");
+  phone.back();
+  await phone.press("Close");
+  await phone.see("1 selected");
+});
+
 journey("logs out and leaves nothing of the account", async () => {
   phone.open("zephal://?newChat=last");
   await phone.type("Ask anything", "A secret");

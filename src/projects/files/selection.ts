@@ -1,3 +1,4 @@
+import { useIsFocused } from "expo-router";
 import { useState } from "react";
 
 import type { Attachment } from "@/api/attachments";
@@ -19,7 +20,7 @@ export function useAttachmentSelection({ attachments, errorTitle, isDeleting, on
   const [isConfirming, setConfirming] = useState(false);
   const selected = chosen.filter((id) => attachments.some((attachment) => attachment.id === id));
   const clear = () => setChosen([]);
-  useBackPress(selected.length > 0, clear);
+  useBackPress(useIsFocused() && selected.length > 0, clear);
 
   return {
     selected,

@@ -30,12 +30,15 @@ export function handleLink({ path, initial }: { path: string; initial: boolean }
 
 type Navigation = ReturnType<typeof useNavigationContainerRef>;
 
+/** Makes Back lead to the settings from one of their screens, as when the link starts the app. */
+const WITH_ANCHOR = { withAnchor: true };
+
 function navigateTo(address: string, navigation: Navigation): void {
   const options: { presentation?: string } | undefined = navigation.getCurrentOptions();
   // Goes back to the home screen. Navigating there would open a second one.
   if (/^\/(\?|$)/.test(address)) router.dismissTo(address as Href);
-  else if (options?.presentation === "formSheet") router.replace(address as Href);
-  else router.navigate(address as Href);
+  else if (options?.presentation === "formSheet") router.replace(address as Href, WITH_ANCHOR);
+  else router.navigate(address as Href, WITH_ANCHOR);
 }
 
 /** While the signed-in screens are shown, opens each link, first the one that arrived before the sign-in. */
