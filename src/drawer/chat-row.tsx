@@ -11,8 +11,8 @@ import { useText } from "@/i18n";
 /** A chat as a row of the drawer or of the folders shows it. */
 export type DrawerChatTarget = {
   chat: ChatHistoryItem;
-  /** The folder that the row is shown in. */
-  folderId: string | null;
+  /** The folder that the row is shown in, if any. */
+  folderId?: string;
   isPinned: boolean;
 };
 

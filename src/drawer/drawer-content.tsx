@@ -77,7 +77,7 @@ export function DrawerContent({ onNavigate, onOpenModal }: DrawerContentProps) {
           isInSight={isOpen}
           keyExtractor={({ id }) => id}
           renderItem={({ item }) => (
-            <DrawerChatItem chat={item} folderId={null} isPinned={false} onOpen={openChat} onLongPress={openChatMenu} />
+            <DrawerChatItem chat={item} isPinned={false} onOpen={openChat} onLongPress={openChatMenu} />
           )}
           // Otherwise a browser scrolls on a sideways drag, and the drawer can't be dragged shut.
           className="flex-1 web:touch-pan-y"

@@ -50,14 +50,7 @@ function PinnedChats({ pinned, onOpenChat, onLongPressChat }: PinnedChatsProps) 
     <>
       <DrawerSectionHeading text={t("drawer.pinned")} />
       {(isExpanded ? pinned : pinned.slice(0, PINNED_PREVIEW_COUNT)).map((chat) => (
-        <DrawerChatItem
-          key={chat.id}
-          chat={chat}
-          folderId={null}
-          isPinned
-          onOpen={onOpenChat}
-          onLongPress={onLongPressChat}
-        />
+        <DrawerChatItem key={chat.id} chat={chat} isPinned onOpen={onOpenChat} onLongPress={onLongPressChat} />
       ))}
       {pinned.length > PINNED_PREVIEW_COUNT && (
         <ListRow

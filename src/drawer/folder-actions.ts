@@ -5,7 +5,7 @@ import { logger } from "@/utils/logger";
 type FolderAction = "create" | "rename" | "move" | "delete";
 
 /** A chat and the folder that it is in, if any. */
-export type ChatInFolder = { id: string; from: string | null };
+export type ChatInFolder = { id: string; from?: string };
 
 type NewFolder = { name: string; chat?: ChatInFolder };
 
@@ -18,7 +18,7 @@ const logFailure =
  * What can be done to folders. Each call returns at once. The folders change once the server has responded; if that
  * fails, the user gets a notice.
  */
-export function useFolderActions({ onDeleted }: { onDeleted: (folderId: string) => void }) {
+export function useFolderActions({ onDeleted }: { onDeleted: (chatIds: readonly string[]) => void }) {
   const move = useMutationWithAlert(
     withCallbacks(MO.FolderMove, { onError: logFailure("move") }),
     "drawer.folderActionFailed.move",
@@ -27,7 +27,7 @@ export function useFolderActions({ onDeleted }: { onDeleted: (folderId: string) 
     withCallbacks(MO.FolderCreate, { onError: logFailure<NewFolder>("create") }),
     "drawer.folderActionFailed.create",
     ({ folderId }, { chat }) => {
-      if (chat) move.mutate({ chatId: chat.id, from: chat.from ?? undefined, to: folderId });
+      if (chat) move.mutate({ chatId: chat.id, from: chat.from, to: folderId });
     },
   );
   const rename = useMutationWithAlert(
@@ -37,16 +37,14 @@ export function useFolderActions({ onDeleted }: { onDeleted: (folderId: string) 
   const remove = useMutationWithAlert(
     withCallbacks(MO.FolderDelete, { onError: logFailure("delete") }),
     "drawer.folderActionFailed.delete",
-    (_tree, folderId) => onDeleted(folderId),
+    ({ chatIds }) => onDeleted(chatIds),
   );
 
   return {
     /** Moves the chat, if one is given, into the new folder. */
     create: (name: string, chat?: ChatInFolder) => create.mutate({ name, chat }),
     rename: (folderId: string, name: string) => rename.mutate({ folderId, name }),
-    /** `null` means no folder. */
-    move: ({ chatId, from, to }: { chatId: string; from: string | null; to: string | null }) =>
-      move.mutate({ chatId, from: from ?? undefined, to: to ?? undefined }),
-    remove: (folderId: string) => remove.mutate(folderId),
+    move: move.mutate,
+    remove: remove.mutate,
   };
 }

@@ -76,7 +76,7 @@ test.each([
   },
 ])("renaming a chat $name", async ({ text, sent }) => {
   const requests = await open();
-  act(() => menus.openChatMenu({ chat: CHAT, folderId: null, isPinned: false, ...AT }));
+  act(() => menus.openChatMenu({ chat: CHAT, isPinned: false, ...AT }));
   await press("Rename");
   fireEvent.changeText(screen.getByLabelText("Rename chat"), text);
   await press("Rename");
@@ -112,7 +112,7 @@ test("deleting the open chat leaves it at once, and stops its answer", async () 
   const controller = new AbortController();
   jest.mocked(findAnsweringChat).mockReturnValueOnce({ controller } as never);
   await open({ isRefused: true });
-  act(() => menus.openChatMenu({ chat: CHAT, folderId: null, isPinned: false, ...AT }));
+  act(() => menus.openChatMenu({ chat: CHAT, isPinned: false, ...AT }));
   await press("Delete");
   fireEvent.press(screen.getByRole("button", { name: "Delete" }));
   expect(leaveChat).toHaveBeenCalledTimes(1);

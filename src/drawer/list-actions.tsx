@@ -1,5 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
-import { useRef, useState } from "react";
+import { useState } from "react";
 
 import { QO } from "@/api/queries";
 import { useCurrentChat } from "@/chat/store/current-chat";
@@ -18,14 +18,10 @@ export function useDrawerListActions({ onDeleteCurrentChat }: { onDeleteCurrentC
   const { data: folders = [] } = useQuery(QO.ChatFolders);
   const [menu, setMenu] = useState<DrawerMenuAnchor | null>(null);
   const [dialog, setDialog] = useState<ChatDialog | null>(null);
-  /** By folder, while it is being deleted: by the time that is done, the list no longer has its chats. */
-  const chatsOfDeletedFolders = useRef(new Map<string, readonly string[]>());
 
   const chatActions = useChatActions();
   const folderActions = useFolderActions({
-    onDeleted: (folderId) => {
-      const chatIds = chatsOfDeletedFolders.current.get(folderId) ?? [];
-      chatsOfDeletedFolders.current.delete(folderId);
+    onDeleted: (chatIds) => {
       chatIds.forEach(forgetChat);
       if (chatIds.some((id) => id === useCurrentChat.getState().chatId)) onDeleteCurrentChat();
     },
@@ -48,8 +44,6 @@ export function useDrawerListActions({ onDeleteCurrentChat }: { onDeleteCurrentC
   }
 
   function deleteFolder(folderId: string) {
-    const chatIds = folders.find(({ id }) => id === folderId)?.chats?.map(({ id }) => id) ?? [];
-    chatsOfDeletedFolders.current.set(folderId, chatIds);
     useDrawer.getState().closeFolder(folderId);
     folderActions.remove(folderId);
   }

@@ -77,14 +77,14 @@ function moveRows(
   { folders, openDialog }: MenuActions,
   t: Translate,
 ): HoldMenuRow[] {
-  const moveTo = (to: string | null) => () => folders.move({ chatId: chat.id, from: folderId, to });
+  const moveTo = (to?: string) => () => folders.move({ chatId: chat.id, from: folderId, to });
   const removal: HoldMenuRow = {
     icon: "folder-remove",
     label: t("drawer.removeFromFolder"),
-    onPress: moveTo(null),
+    onPress: moveTo(),
   };
   return [
-    ...(folderId === null ? [] : [removal]),
+    ...(folderId === undefined ? [] : [removal]),
     ...tree
       .filter(({ id }) => id !== folderId)
       .map(({ id, name }): HoldMenuRow => ({ key: id, icon: "folder", label: name, onPress: moveTo(id) })),

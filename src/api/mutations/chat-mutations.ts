@@ -61,6 +61,13 @@ async function writeFolderTree(client: QueryClient, tree: FolderTreeResponse): P
 const renameChat = ({ chatId, title }: { chatId: string; title: string }) =>
   updateFolderTree({ action: "rename-chat", itemIds: [chatId], type, updatedName: title });
 
+/** The chats of a folder, as it is in the cache. */
+function chatIdsIn(client: QueryClient, folderId: string): string[] {
+  const folders = client.getQueryData(QO.ChatFolders.queryKey)?.data.tree;
+  const { chats = [] } = folders?.find(({ id }) => id === folderId) ?? {};
+  return chats.map(({ id }) => id);
+}
+
 const folderOf = (chatId: string, folders: readonly ChatFolder[]) =>
   folders.find(({ chats = [] }) => chats.some(({ id }) => id === chatId));
 
@@ -148,18 +155,20 @@ export const chatMutations = {
       onSuccess: ({ tree }, _variables, _snapshot, { client }) => writeFolderTree(client, tree),
     },
   ),
+  /** The server deletes the folder's chats too. Their ids are in the result. */
   FolderDelete: defineMutation(
-    async (folderId: string) => {
-      return (await postV1UserFoldersDeleteFolderTree({ body: { folderId, type }, throwOnError: true })).data;
+    async (folderId: string, { client }) => {
+      const { data } = await postV1UserFoldersDeleteFolderTree({ body: { folderId, type }, throwOnError: true });
+      return { tree: data, chatIds: chatIdsIn(client, folderId) };
     },
     {
       ...folderChange,
-      find: (folderId) => findFolderTree((folders) => folders.every(({ id }) => id !== folderId)),
-      // The server deletes the folder's chats too.
-      onSuccess: async (tree, folderId, _snapshot, { client }) => {
-        const folders = client.getQueryData(QO.ChatFolders.queryKey)?.data.tree;
-        const { chats = [] } = folders?.find(({ id }) => id === folderId) ?? {};
-        for (const { id } of chats) removeDeletedChat(client, id);
+      find: async (folderId, { client }) => {
+        const tree = await findFolderTree((folders) => folders.every(({ id }) => id !== folderId));
+        return tree && { tree, chatIds: chatIdsIn(client, folderId) };
+      },
+      onSuccess: async ({ tree, chatIds }, _folderId, _snapshot, { client }) => {
+        for (const id of chatIds) removeDeletedChat(client, id);
         await writeFolderTree(client, tree);
         void reload(client, QOI.ChatHistory.queryKey, QO.PinnedChats.queryKey, chatSearches());
       },
