@@ -96,7 +96,7 @@ test.each([
   const { sent } = serveRequests({ [STATUS]: () => responses.shift()!() });
   jest
     .spyOn(authService, "getIdToken")
-    .mockImplementation(async (isForced) => (isForced ? renewal : token)?.() ?? "token");
+    .mockImplementation(async (refused) => (refused ? renewal : token)?.() ?? "token");
   await expect(getStatus()).rejects.toThrow("Your session has expired.");
   expect(sent).toHaveLength(sends);
 });

@@ -23,8 +23,8 @@ export function serveRequests(handlers: Record<string, Handler>) {
   const sent: SentRequest[] = [];
   let renewals = 0;
   jest.spyOn(authService, "currentUser").mockReturnValue({ uid: "user-1" } as never);
-  jest.spyOn(authService, "getIdToken").mockImplementation(async (isForced) => {
-    if (isForced) renewals += 1;
+  jest.spyOn(authService, "getIdToken").mockImplementation(async (refused) => {
+    if (refused) renewals += 1;
     return `token-${renewals}`;
   });
   jest.spyOn(globalThis, "fetch").mockImplementation(async (input, init) => {

@@ -16,6 +16,8 @@ import { humanizeTimestamp } from "@/i18n/humanize-timestamp";
 import { analytics } from "@/utils/analytics";
 import { useNow } from "@/utils/clock";
 
+import { useRefreshChats } from "./refresh-chats";
+
 function backToDrawer() {
   backToChat();
   useDrawer.getState().openDrawer();
@@ -32,6 +34,7 @@ export function ChatsScreen() {
   const t = useText();
   const [text, setText] = useState("");
   const { chats, query } = useChatSearch(text);
+  const refreshing = useRefreshChats();
   const field = useRef<TextInput>(null);
   /** The drawer is still open when its search button leads here: then the field takes the focus. */
   const [focusesSearch] = useState(() => useDrawer.getState().isOpen);
@@ -62,6 +65,7 @@ export function ChatsScreen() {
         contentContainerClassName="pb-safe-offset-4"
         keyboardDismissMode="on-drag"
         keyboardShouldPersistTaps="handled"
+        {...(text === "" && refreshing)}
       />
     </View>
   );

@@ -15,6 +15,7 @@ export function SharedChatsScreen() {
     <SharedLinkList
       pages={query.data?.pages.map(({ history }) => linksToChats(history)) ?? []}
       query={query}
+      queryKey={QOI.SharedChats.queryKey}
       onDelete={(sharedChatId) => revoke.mutate({ path: { sharedChatId } })}
       deleteMessage={t("account.sharedChats.deleteMessage")}
       emptyLabel={t("account.sharedChats.empty")}

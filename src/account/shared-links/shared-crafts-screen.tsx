@@ -15,6 +15,7 @@ export function SharedCraftsScreen() {
     <SharedLinkList
       pages={query.data?.pages.map(({ crafts }) => linksToCrafts(crafts)) ?? []}
       query={query}
+      queryKey={QOI.SharedCrafts.queryKey}
       onDelete={(id) => revoke.mutate({ query: { id } })}
       deleteMessage={t("account.sharedCrafts.deleteMessage")}
       emptyLabel={t("account.sharedCrafts.empty")}

@@ -32,6 +32,7 @@ function open(pages: ReturnType<typeof chat>[][]) {
       <SharedLinkList
         pages={pages.map(linksToChats)}
         query={query}
+        queryKey={["links"]}
         onDelete={onDelete}
         deleteMessage="The link will stop working."
         emptyLabel="Nothing shared"

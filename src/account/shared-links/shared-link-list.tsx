@@ -1,3 +1,4 @@
+import type { QueryKey } from "@tanstack/react-query";
 import Link from "lucide-react-native/icons/link";
 import { useState } from "react";
 import { View } from "react-native";
@@ -15,13 +16,22 @@ type SharedLinkListProps = {
   /** The links of each loaded page. */
   pages: readonly SharedLink[][];
   query: ListQuery;
+  queryKey: QueryKey;
   onDelete: (id: string) => void;
   deleteMessage: string;
   emptyLabel: string;
   errorLabel: string;
 };
 
-export function SharedLinkList({ pages, query, onDelete, deleteMessage, emptyLabel, errorLabel }: SharedLinkListProps) {
+export function SharedLinkList({
+  pages,
+  query,
+  queryKey,
+  onDelete,
+  deleteMessage,
+  emptyLabel,
+  errorLabel,
+}: SharedLinkListProps) {
   const t = useText();
   const [pending, setPending] = useState<SharedLink>();
 
@@ -34,6 +44,7 @@ export function SharedLinkList({ pages, query, onDelete, deleteMessage, emptyLab
     <View className="flex-1 bg-background">
       <PagedList
         query={query}
+        queryKey={queryKey}
         items={pages.flat().filter(uniqueById())}
         keyExtractor={({ id }) => id}
         renderItem={({ item }) => <SharedLinkRow link={item} onDelete={setPending} />}
