@@ -4,6 +4,7 @@ import { View } from "react-native";
 
 import { useAuth } from "@/api/session";
 import { Spinner } from "@/design/controls/spinner";
+import { AboveSheets } from "@/platform/drawing/above-sheets";
 import { useIgnoreEarlyTaps } from "@/platform/interaction/accidental-taps";
 import { markSplashDone, useIsSplashDone } from "@/utils/splash-state";
 
@@ -24,11 +25,13 @@ export function SplashGate() {
     <>
       <AuthGate />
       {!isSplashDone && (
-        <AnimatedSplash
-          ready={kind !== "booting" && kind !== "hydrating"}
-          toLogin={kind === "signedOut"}
-          onFinish={markSplashDone}
-        />
+        <AboveSheets>
+          <AnimatedSplash
+            ready={kind !== "booting" && kind !== "hydrating"}
+            toLogin={kind === "signedOut"}
+            onFinish={markSplashDone}
+          />
+        </AboveSheets>
       )}
     </>
   );
