@@ -3,7 +3,7 @@ import { test } from "node:test";
 
 import type { Page } from "playwright-core";
 
-import { ask, promptField, signIn, useApp } from "./support/app.ts";
+import { ask, button, promptField, signIn, useApp } from "./support/app.ts";
 import { installRecogniser, say } from "./support/voice.ts";
 
 const app = useApp();
@@ -41,7 +41,7 @@ test("the prompt grows to five lines, outlives a reload, and is finished and sen
   assert.equal(await heightOfField(page), one);
 });
 
-test("dictated text follows typed text, and a cancelled dictation leaves the prompt as it was", async () => {
+test("dictated text follows typed text, also in a new chat, and a cancelled dictation changes nothing", async () => {
   const page = await app.open();
   await page.context().grantPermissions(["microphone"]);
   await page.addInitScript(installRecogniser);
@@ -63,6 +63,13 @@ test("dictated text follows typed text, and a cancelled dictation leaves the pro
   await page.getByRole("button", { name: "Cancel dictation" }).click();
   await page.getByRole("button", { name: "Send message" }).waitFor();
   assert.equal(await field.inputValue(), "Remind me to water the plants");
+
+  await dictate.click();
+  await say(page, "and the herbs", true);
+  await button(page, "Open menu").click();
+  await button(page, "Chat").click();
+  await button(page, "Close drawer").waitFor({ state: "detached" });
+  assert.equal(await field.inputValue(), "Remind me to water the plants and the herbs");
 });
 
 test("the edit of a sent prompt ends dictation, keeps what was heard and has the focus", async () => {
