@@ -125,7 +125,7 @@ function OpenMenu({ anchor, title, rows, onClose, width: usualWidth = 240, progr
             }
           >
             {title !== undefined && (
-              <Text role="heading" variant="footnote" tone="muted" numberOfLines={2} className="px-5 pt-1 pb-2">
+              <Text role="heading" variant="footnote" tone="muted" numberOfLines={2} className="mx-5 mt-1 mb-2">
                 {title}
               </Text>
             )}
