@@ -87,11 +87,11 @@ const projectChat = (me: User, chat: Chat, tab: api.ProjectChatTab): api.Project
 
 function suggestion(chat: Chat): api.ProjectSuggestion {
   const prompts = Object.values(chat.thread).filter(({ role }) => role === "user");
-  const questions = prompts.length === 1 ? "1 question" : `${prompts.length} questions`;
+  const questions = prompts.length === 1 ? "1 question with its answer" : `${prompts.length} questions with answers`;
   const subject = (chat.title || "this chat").replace(/^\w/, (letter) => letter.toLowerCase());
   return {
     title: chat.title,
-    description: `Everything about ${subject}: ${questions} so far, with their answers.`,
+    description: `Everything about ${subject}: ${questions} so far.`,
   };
 }
 
