@@ -26,3 +26,11 @@ test("regenerated answers and edited prompts take the place of the older ones, w
   expect(edited.get("a2")).toBe(followed.get("a2"));
   expect(edited.get("a1")).toMatchObject({ parentId: "p1", childrenId: ["p2", "p3"], timestamp: 1000 });
 });
+
+test("an edited prompt that was refused after the first words of its answer hides nothing", () => {
+  const parts = [{ type: "text" as const, text: "Yes" }];
+  const usage = { totals: {}, tools: {} };
+  const complete = insertMessages(createTree(), ROOT_ID, [prompt("p1"), answer("a1", { parts, usage })], 1000);
+  const refused = insertMessages(complete, ROOT_ID, [prompt("p2"), answer("a2", { parts })], 2000);
+  expect(shown(refused)).toEqual(["p1", "a1"]);
+});
