@@ -24,6 +24,8 @@ export type Delivery =
   | "saved"
   /** It failed, or was answered after another prompt had been sent. It is shown, but later prompts don't follow it. */
   | "detached"
+  /** Another device has continued the chat from an earlier message. It is shown, but later prompts don't follow it. */
+  | "overtaken"
   /** The user stopped it before there was an answer. Later prompts follow it only if the server has it. */
   | "stopped";
 
@@ -74,10 +76,16 @@ const isPending = ({ delivery }: Exchange) => delivery === "waiting" || delivery
  */
 export const isInChain = ({ delivery }: Exchange) => delivery === "answered" || delivery === "saved";
 
+/** The ids of prompts that the server may have, but which no later prompt follows. */
+export function idsOutsideChain({ local, withdrawn }: Conversation): ReadonlySet<string> {
+  const outside = local.filter((exchange) => !isInChain(exchange));
+  return new Set([...withdrawn, ...outside.map(({ prompt }) => prompt.id)]);
+}
+
 /** The chain up to the latest answer. */
-function chainOf({ saved, local, withdrawn }: Conversation): ThreadMessage[] {
-  const outsideIds = local.filter((exchange) => !isInChain(exchange)).map(({ prompt }) => prompt.id);
-  const branch = buildThread(saved, new Set([...withdrawn, ...outsideIds]));
+function chainOf(conversation: Conversation): ThreadMessage[] {
+  const { saved, local } = conversation;
+  const branch = buildThread(saved, idsOutsideChain(conversation));
   const indices = new Map(branch.map(({ id }, index) => [id, index]));
   const last = local.findLast(({ delivery }) => delivery === "answered");
   if (!last || indices.has(last.prompt.id)) return branch;
@@ -149,7 +157,7 @@ export function parentIdBelow(conversation: Conversation, entries: readonly Entr
     if (!exchange) return entry.at(-1)!.id;
     if (isInChain(exchange)) return exchange.answer.id;
     // An edited prompt that failed has replaced nothing, so no prompt follows it.
-    if (exchange.replacesUpTo !== undefined) continue;
+    if (exchange.replacesUpTo !== undefined || exchange.delivery === "overtaken") continue;
     if (!exchange.answer.error) return exchange.answer.id;
     const known = saved.get(id);
     if (exchange.delivery === "stopped" && known && !answers.some(hasContent)) {

@@ -2,6 +2,7 @@ import { getTextFromParts } from "../parts/message-part";
 import {
   entriesOf,
   findExchange,
+  idsOutsideChain,
   promptIdOf,
   isInChain,
   isLatest,
@@ -15,6 +16,7 @@ import {
   newestOf,
   nodesOf,
   ROOT_ID,
+  type MessageNode,
   type MessageTree,
   type ThreadMessage,
 } from "./message-tree";
@@ -56,10 +58,11 @@ type Change = (conversation: Conversation, exchange: Exchange) => Conversation;
 const acceptLate =
   (shown: ReadonlySet<string>): Change =>
   (conversation, exchange) => {
-    if (isInChain(exchange) || exchange.delivery === "waiting" || exchange.answer.error) return conversation;
+    const { delivery, answer } = exchange;
+    if ((delivery !== "detached" && delivery !== "stopped") || answer.error) return conversation;
     const entries = entriesOf(conversation);
     const { id } = exchange.prompt;
-    const takesPlace = shown.has(exchange.answer.id) && isLatest(conversation, entries, id);
+    const takesPlace = shown.has(answer.id) && isLatest(conversation, entries, id);
     return takesPlace || id === promptIdOf(entries.at(-1)) ? acceptAnswer(conversation, exchange) : conversation;
   };
 
@@ -79,17 +82,37 @@ function applyToEach(conversation: Conversation, change: Change): Conversation {
   }, conversation);
 }
 
+/** Decides, by the server's copy, whether an answered exchange is saved there, or another device has gone on without it. */
+function settleAnswered(conversation: Conversation): Conversation {
+  const { saved, local } = conversation;
+  const outsideIds = idsOutsideChain(conversation);
+  const branch = buildThread(saved, outsideIds);
+  const branchIds = new Set(branch.map(({ id }) => id));
+  const newest = branch.findLast(({ usage }) => usage);
+
+  /** Another device has sent a prompt at the same moment, and its answer may still become the newest. */
+  function hasRival({ id, parentId }: MessageNode): boolean {
+    const siblings = nodesOf(saved, saved.get(parentId ?? "")?.childrenId ?? []);
+    const later = siblings.slice(siblings.findIndex((sibling) => sibling.id === id) + 1);
+    const isAnswered = ({ childrenId }: MessageNode) => nodesOf(saved, childrenId).some(({ usage }) => usage);
+    return later.some((sibling) => !outsideIds.has(sibling.id) && !isAnswered(sibling));
+  }
+  function settle(exchange: Exchange): Exchange {
+    const [prompt, answer] = [saved.get(exchange.prompt.id), saved.get(exchange.answer.id)];
+    if (exchange.delivery !== "answered" || !prompt || !answer) return exchange;
+    if (!branchIds.has(prompt.id) && newest && newest.timestamp > answer.timestamp)
+      return { ...exchange, delivery: "overtaken" };
+    const isSaved = branchIds.has(answer.id) && lengthOf(answer) >= lengthOf(exchange.answer) && !hasRival(prompt);
+    return isSaved ? { ...exchange, delivery: "saved" } : exchange;
+  }
+  return { ...conversation, local: local.map(settle) };
+}
+
 /** Merges the server's copy of the chat. Not while a request is running, because the copy may lack its prompt. */
 export function mergeSaved(conversation: Conversation, saved: MessageTree): Conversation {
   if (conversation.local.some(({ delivery }) => delivery === "sent")) return conversation;
   const shown = new Set(buildThread(saved).map(({ id }) => id));
   const local = conversation.local.map((exchange) => mergeAnswer(exchange, saved));
-  const merged = applyToEach(applyToEach({ ...conversation, saved, local }, acceptLate(shown)), keepVisible);
-
-  function isSaved({ delivery, answer }: Exchange): boolean {
-    const stored = saved.get(answer.id);
-    return delivery === "answered" && !!stored && shown.has(answer.id) && lengthOf(stored) >= lengthOf(answer);
-  }
-  const settle = (exchange: Exchange): Exchange => (isSaved(exchange) ? { ...exchange, delivery: "saved" } : exchange);
-  return { ...merged, local: merged.local.map(settle) };
+  const merged = applyToEach({ ...conversation, saved, local }, acceptLate(shown));
+  return applyToEach(settleAnswered(merged), keepVisible);
 }

@@ -43,6 +43,8 @@ type Exchange = {
   isStopped?: boolean;
   /** Its answer came after another prompt, which doesn't follow it. */
   isLate?: boolean;
+  /** Another device has gone on without it. */
+  isOvertaken?: boolean;
   /** The requests for it since it has been in this place. */
   tries: Turn[];
 };
@@ -79,8 +81,8 @@ function createModel() {
      * stopped before its answer began, if the server has it. An edit that has replaced nothing doesn't count.
      */
     lastKnown: () =>
-      exchanges.findLast(({ state, isStopped, isEdit, isLate, answer, tries }) => {
-        if (state === "good") return !isEdit || !isLate;
+      exchanges.findLast(({ state, isStopped, isEdit, isLate, isOvertaken, answer, tries }) => {
+        if (state === "good") return !isOvertaken && (!isEdit || !isLate);
         return isStopped && !isEdit && !answer && tries.some(({ isReceived }) => isReceived);
       })?.prompt,
     send(prompt: string) {
@@ -98,11 +100,17 @@ function createModel() {
       latest = { prompt, answer: "Yes", state: "good", tries: [] };
       exchanges.push(latest);
     },
+    /** Another device has sent a prompt while the latest one was being answered. The next prompt follows the other's. */
+    addSimultaneous(prompt: string) {
+      Object.assign(exchanges.at(-1)!, { isLate: true, isOvertaken: true });
+      this.addOther(prompt);
+    },
     /** Failed exchanges stay, as the other device doesn't have them. An edit among them has nothing left to replace. */
     addOtherEdit(exchange: Exchange, prompt: string) {
       const place = exchanges.indexOf(exchange);
-      const failed = exchanges.slice(place).filter(({ state }) => state === "failed");
-      for (const other of failed) Object.assign(other, { tries: [], isStopped: false, isEdit: false });
+      const failed = exchanges.slice(place).filter(({ state, isLate }) => state === "failed" || isLate);
+      for (const other of failed)
+        Object.assign(other, { tries: [], isStopped: false, isEdit: false, isOvertaken: other.isLate });
       latest = { prompt, answer: "Yes", state: "good", tries: [] };
       exchanges = [...exchanges.slice(0, place), latest, ...failed];
     },
@@ -165,6 +173,12 @@ function createServer() {
     sendElsewhere(text: string) {
       store(`p-${text}`, server.shown().at(-1)!.id, "user", text);
       store(`a-${text}`, `p-${text}`, "assistant", "Yes", true);
+    },
+    /** Another device, which doesn't have the running turn's prompt yet, sends one after the same answer. */
+    sendBeside(text: string, { input: { promptId } }: Turn) {
+      store(`p-${text}`, thread[promptId]!.parentId!, "user", text);
+      store(`a-${text}`, `p-${text}`, "assistant", "Y");
+      return () => store(`a-${text}`, `p-${text}`, "assistant", "Yes", true);
     },
     takeLate(turn: Turn) {
       server.late = server.late.filter((other) => other !== turn);
@@ -273,6 +287,16 @@ async function play(seed: number): Promise<string | undefined> {
       ["arrive", isLeaving, () => (server.take(turn), (turn.isConfirmed = true), turn.onReceived?.())],
       ["receive a piece", isArriving, () => receive(`piece ${text} `)],
       ["receive the rest", isArriving, () => (receive("Done", true), turn.close(), end("answered"))],
+      [
+        `receive the rest after ${text} was sent elsewhere`,
+        leave && isArriving && !expectation.findPending()?.isEdit && isElsewhere(expectation.findPending()?.prompt),
+        () => {
+          const finish = server.sendBeside(text, turn);
+          (receive("Done", true), turn.close(), end("answered"));
+          expectation.addSimultaneous(text);
+          setTimeout(() => (finish(), load()), pick([1, 3000]));
+        },
+      ],
       ["be refused", isArriving, () => (refuse(), end("failed"))],
       [`send ${text}`, isIdle, () => (state().setInput(text), chat.send(), expectation.send(text))],
       [`edit ${some.prompt} to ${text}`, isIdle, () => (chat.edit(promptOf(some), text), expectation.edit(some, text))],
@@ -292,8 +316,7 @@ async function play(seed: number): Promise<string | undefined> {
           some.state === "good" &&
           isElsewhere(some.prompt) &&
           isElsewhere(expectation.lastKnown()) &&
-          !detached[1] &&
-          !detached[0]?.isLate,
+          !detached[1],
         () => (server.editElsewhere(some.prompt, text), load(), expectation.addOtherEdit(some, text)),
       ],
       [
