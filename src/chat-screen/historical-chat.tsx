@@ -1,5 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
-import { useEffect, useMemo, useState, type ReactNode } from "react";
+import { useEffect, useState, type ReactNode } from "react";
 import { View } from "react-native";
 
 import { describeError } from "@/api/errors";
@@ -34,8 +34,7 @@ function SavedChat({ id, ...props }: HistoricalChatProps) {
     refetchOnMount: () => (ownValue(useUnsavedExchanges.getState().chats, id)?.local.length ? "always" : true),
   });
   const isReady = useDrawerHasRested();
-  // The chat merges each new tree that it gets, so an unchanged thread has to keep its tree.
-  const saved = useMemo(() => (isReady && data ? treeFromThread(data.thread) : undefined), [isReady, data]);
+  const saved = isReady && data ? treeFromThread(data.thread) : undefined;
   const [isInMemory] = useState(() => findOpenChat(id)?.chatStore.getState().isThreadLoading === false);
   // Without a connection the query is paused. It goes on by itself later, so there is no button for another try.
   const failure = isPaused ? new Error("Offline") : error;

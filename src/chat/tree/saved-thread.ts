@@ -44,11 +44,24 @@ function toNode(message: HistoryMessage): MessageNode {
   };
 }
 
-/** The tree of a saved chat. Messages whose parent is missing become children of the root, so that none is lost. */
+const trees = new WeakMap<ChatThread, MessageTree>();
+
+/**
+ * The tree of a saved chat. An unchanged thread keeps its tree, so that a chat merges it only once, although both its
+ * screen and its turns load it.
+ */
 export function treeFromThread(thread: ChatThread | null | undefined): MessageTree {
+  const messages = thread ?? {};
+  const tree = trees.get(messages) ?? createTreeFrom(messages);
+  trees.set(messages, tree);
+  return tree;
+}
+
+/** Messages whose parent is missing become children of the root, so that none is lost. */
+function createTreeFrom(thread: ChatThread): MessageTree {
   const root = rootNode();
   const tree = new Map([[ROOT_ID, root]]);
-  for (const message of Object.values(thread ?? {})) {
+  for (const message of Object.values(thread)) {
     if (message?.id && message.id !== ROOT_ID) tree.set(message.id, toNode(message));
   }
   for (const node of tree.values()) {

@@ -17,8 +17,13 @@ const FRESH_MS = 5 * 60_000;
 /** The server's copy of a chat, or undefined if it can't be loaded. Offline the request waits for a connection. */
 export async function loadThread({ chatId, queryClient }: ChatSession): Promise<ChatThread | undefined> {
   const query = { ...QO.ChatHistoryById(chatId), staleTime: 0 };
-  const saved = await queryClient.fetchQuery(query).catch(() => undefined);
-  return saved?.data.thread;
+  try {
+    await queryClient.fetchQuery(query);
+  } catch {
+    return undefined;
+  }
+  // In the cache, unchanged messages stay the same objects, so that they aren't parsed again.
+  return queryClient.getQueryData(query.queryKey)?.data.thread;
 }
 
 export async function refreshChatList({ projectId, queryClient }: ChatSession): Promise<void> {

@@ -96,10 +96,12 @@ const text = (piece: string): StreamFrame => ({
   data: { data: { type: "text", index: 0, text: piece } },
 });
 
+/** The tree of a chat as it would be loaded now. */
+const loadTree = (chatId = "chat") => treeFromThread({ ...threads[chatId] });
+
 /** Opens a chat in which "Hi" was answered with "Hello", or another. */
 function open(options: Partial<Parameters<typeof openChat>[0]> = { storedId: "chat" }) {
-  const known = threads[options.storedId ?? ""];
-  const saved = known && treeFromThread(known);
+  const saved = options.storedId ? loadTree(options.storedId) : undefined;
   const chat = openChat({ newId: "new", queryClient, streamChat: scriptedStream, saved, ...options });
   return { chat, leave: enterChat(chat) };
 }
@@ -301,7 +303,7 @@ test("a prompt stays when the server has received it after all, beside later one
     ...["- Three", "SUCCESS 3"],
   ];
   expect(thread(chat)).toEqual(shown);
-  chat.chatStore.getState().mergeSaved(treeFromThread(threads.chat));
+  chat.chatStore.getState().mergeSaved(loadTree());
   expect(thread(chat)).toEqual(shown);
   restart();
   expect(thread(open().chat)).toEqual(shown);
@@ -427,6 +429,16 @@ test("a chat is loaded once a prompt, after its turn", async () => {
     await jest.advanceTimersByTimeAsync(60_000);
   }
   expect(load).toHaveBeenCalledTimes(4);
+});
+
+test("after a turn the chat has the tree that its screen makes of the cached response", async () => {
+  const { chat } = open();
+  await send(chat, "And?");
+  last().play(text("Fine"));
+  await last().end();
+  const { data } = queryClient.getQueryData<{ data: { thread: ChatThread } }>(["thread", "chat"])!;
+  expect(Object.keys(data.thread)).toHaveLength(4);
+  expect(chat.chatStore.getState().saved).toBe(treeFromThread(data.thread));
 });
 
 test("a prompt follows the messages of another device", async () => {
@@ -631,7 +643,7 @@ test("a regenerated answer and an edited prompt show in the place of the old one
 });
 
 test("an answer goes on when its chat is left, and a later screen shows and stops it", async () => {
-  const before = treeFromThread(threads.chat);
+  const before = loadTree();
   const first = open();
   await send(first.chat, "And?");
   last().play(text("Fine"));
