@@ -12,7 +12,7 @@ import type { ChatSession } from "./chat-session";
 /** A prompt doesn't wait longer for new messages of other devices. */
 const MAX_WAIT_MS = 3000;
 /** After this time the user may have continued the chat on another device, so it is loaded again. */
-const FRESH_MS = 5 * 60_000;
+const FRESH_MS = 60_000;
 
 /** The server's copy of a chat, or undefined if it can't be loaded. Offline the request waits for a connection. */
 export async function loadThread({ chatId, queryClient }: ChatSession): Promise<ChatThread | undefined> {

@@ -441,18 +441,24 @@ test("after a turn the chat has the tree that its screen makes of the cached res
   expect(chat.chatStore.getState().saved).toBe(treeFromThread(data.thread));
 });
 
-test("a prompt follows the messages of another device", async () => {
+test("a prompt follows the messages of another device, also when that has answered since the last turn", async () => {
   const { chat } = open();
-  const other = { chatId: "chat", promptId: "other", answerId: "said", parentId: "answer", content: "Elsewhere" };
-  store("chat", { ...other, model: "luna", referencedChats: [] }, "Yes", true);
-  await send(chat, "Here");
-  expect(last().input.parentId).toBe("said");
+  const sendElsewhere = (content: string, parentId: string) => {
+    const other = { chatId: "chat", promptId: content, answerId: `${content}-answer`, parentId, content };
+    store("chat", { ...other, model: "luna", referencedChats: [] }, "Yes", true);
+  };
+  sendElsewhere("One", "answer");
+  await send(chat, "Two");
+  expect(last().input.parentId).toBe("One-answer");
   last().play(text("Yes"));
   await last().end();
-  expect(thread(chat)).toEqual([
-    ...["- Hi", "SUCCESS Hello", "- Elsewhere", "SUCCESS Yes"],
-    ...["- Here", "SUCCESS Yes"],
-  ]);
+  sendElsewhere("Three", last().input.answerId);
+  await jest.advanceTimersByTimeAsync(61_000);
+  await send(chat, "Four");
+  last().play(text("Yes"));
+  await last().end();
+  const prompts = thread(chat).filter((line) => line.startsWith("-"));
+  expect(prompts).toEqual(["- Hi", "- One", "- Two", "- Three", "- Four"]);
 });
 
 test("an answer whose connection was lost shows what the server has of it when the app comes back", async () => {
