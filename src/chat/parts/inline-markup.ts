@@ -105,9 +105,10 @@ export function createMarkupReader(text: string, isStreaming: boolean) {
     }
 
     const close = findNext(">", at);
-    // Without a ">" in the same paragraph, the answer only mentions the tag.
-    if ((name === "video" || name === "img") && isBefore(findNext("\n\n", at), close)) return asText;
-    if (close < 0) return hideUntilComplete(at, /[>\n]/);
+    // Without a ">" in the same paragraph and before the next "<", the answer only mentions the tag.
+    const isCut = isBefore(findNext("\n\n", at), close) || isBefore(findNext("<", at + 1), close);
+    if ((name === "video" || name === "img") && isCut) return asText;
+    if (close < 0) return hideUntilComplete(at, /[<>\n]/);
     const end = close + 1;
     const tag = text.slice(at + 1 + name.length, close);
     if (name === "craftcontent") return { kind: "craft", end, craft: openCraft(tag), isFenced: false };

@@ -203,6 +203,7 @@ test("a text gives the same parts, however it arrives", () => {
 
 test.each([
   { name: "opening tags", piece: "<video " },
+  { name: "opening tags before a closing bracket", piece: "<img", after: ">" },
   { name: "images without an address", piece: "![" },
   { name: "images with the same bracket", piece: "![a](b" },
   { name: "unfinished titles", piece: '![a](b "c' },
