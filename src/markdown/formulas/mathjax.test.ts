@@ -14,10 +14,13 @@ test.each([
   "\\begin{align} a &= b \\tag{3} \\\\ c &= d \\notag \\end{align}.",
   "1000\\,€ \\cdot 1{,}05^3 + 5₹",
   "\\text{max_value, instead of 10\\% or 10%, in k\\Omega}",
+  "\\eqref{eq:a} \\ref{eq:a}",
   "\\begin{aligned} a &= b \\tag{4} \\\\ c &= d \\tag{5} \\end{aligned}",
 ])("%s can be drawn", (tex) => {
-  const { width, height } = readSvg(toSvg(inlineEquationNumbers(tex), true));
+  const { xml, width, height } = readSvg(toSvg(inlineEquationNumbers(tex), true));
   expect(Math.min(width, height)).toBeGreaterThan(0.5);
+  // MathJax draws a reference as a link, which react-native-svg leaves out.
+  expect(xml).not.toContain("<a ");
 });
 
 const nest = (command: string, levels: number) => command.repeat(levels) + "x" + "}".repeat(levels);
@@ -26,6 +29,7 @@ test.each([
   { name: "arrows within arrows", tex: nest("\\xrightarrow{", 24) },
   { name: "bold within bold", tex: nest("\\pmb{", 16) },
   { name: "arrows below arrows", tex: `${"\\stackrel{".repeat(30)}x${"}{\\rightarrow}".repeat(30)}` },
+  { name: "sizes within sizes", tex: "\\tiny ".repeat(700) },
   { name: "a box larger than any screen", tex: "\\rule{5000em}{5000em}" },
   { name: "a long thin line", tex: "\\rule{5000em}{0.1em}" },
 ])("$name can neither block nor crash the app", ({ tex }) => {

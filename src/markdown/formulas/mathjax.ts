@@ -30,18 +30,30 @@ const PACKAGES = [
   "noundefined",
   "textmacros",
 ];
-const MACROS = { bm: ["\\boldsymbol{#1}", 1], R: "\\mathbb{R}", N: "\\mathbb{N}", Z: "\\mathbb{Z}", Q: "\\mathbb{Q}" };
+const MACROS = {
+  bm: ["\\boldsymbol{#1}", 1],
+  // Each formula is drawn by itself, so MathJax finds no labels.
+  ref: ["\\text{#1}", 1],
+  eqref: ["\\text{(#1)}", 1],
+  R: "\\mathbb{R}",
+  N: "\\mathbb{N}",
+  Z: "\\mathbb{Z}",
+  Q: "\\mathbb{Q}",
+};
 
 const STEPS_PER_CHARACTER = 5;
 const FREE_STEPS = 200;
+const MOST_NESTING = 150;
 let stepsLeft = 0;
+let nesting = 0;
 
 function takeStep(): void {
   if (--stepsLeft < 0) throw new RangeError("The formula takes too many steps for its length");
 }
 
 // Commands such as \xrightarrow and \pmb process their content twice. Nested, that doubles with each level, and a short
-// formula could block the app for minutes. So the steps of MathJax are limited.
+// formula could block the app for minutes. So the steps of MathJax are limited. And so is the depth of a formula, since
+// MathJax looks through all levels below each level.
 const { Parse } = TexParser.prototype;
 TexParser.prototype.Parse = function () {
   takeStep();
@@ -50,7 +62,9 @@ TexParser.prototype.Parse = function () {
 const { setInheritedAttributes } = AbstractMmlNode.prototype;
 AbstractMmlNode.prototype.setInheritedAttributes = function (...attributes) {
   takeStep();
+  if (++nesting > MOST_NESTING) throw new RangeError("The formula is nested too deeply");
   setInheritedAttributes.apply(this, attributes);
+  nesting--;
 };
 
 const adaptor = liteAdaptor();
@@ -71,5 +85,6 @@ const page = mathjax.document("", {
 /** Draws a formula as an SVG text. Throws if it can't be read. */
 export function toSvg(tex: string, isDisplay: boolean): string {
   stepsLeft = FREE_STEPS + STEPS_PER_CHARACTER * tex.length;
+  nesting = 0;
   return adaptor.innerHTML(page.convert(tex, { display: isDisplay }));
 }
