@@ -32,7 +32,7 @@ const ANSWER = `# Rome
 The **eternal** city, see [this](https://a.b/c_(d)?d=1&amp;e=2) and \`code * here\`.
 
 1. First, *slanted*
-2. Second
+2. **[Second](https://a.b)**
 
    with more
 10. Tenth
@@ -63,7 +63,7 @@ function b() {}
 ---
 
 $$
-a^2 + b^2
+f(a) = (a + b)^2
 $$
 
 The end&hellip;

@@ -93,6 +93,8 @@ describe("formulas", () => {
     ["see $$x$$. Then $a$ and $b$.", "see \nformula: x.\nThen <formula|a> and <formula|b>."],
     ["\\[\nx\n\\].\n\nThe next\n\nand more", "formula: x.\nThe next\nand more"],
     ["$$\na\n\nb\n$$\nthen", "formula: a\n\nb\nthen"],
+    ["$$\n\\left(\nx\n\\right)\n$$", "formula: \\left(\nx\n\\right)"],
+    ["\\begin{cases}\nx & y \\\\\n-x\n\\end{cases}", "formula: \\begin{cases}\nx & y \\\\\n-x\n\\end{cases}"],
     ["$$\nnever closed\n\n- a", "$$\nnever closed\n• a"],
     ["\\[optional\\]", "[optional]"],
     [

@@ -1,6 +1,6 @@
 import { container, createSettled, isContainer, leaf, type Container, type Leaf, type Node } from "./block-nodes";
 import { closesFence, openFence } from "./fences";
-import { isBracketedText, isFormula } from "./formulas";
+import { beginsFormula, isBracketedText, isFormula } from "./formulas";
 import { readDefinition } from "./links";
 import { MOST_COLUMNS, readAlignments, splitRow } from "./table-rows";
 
@@ -45,7 +45,8 @@ function withoutClosingHashes(text: string): string {
   return end === 0 || /[ \t]/.test(trimmed[end - 1]!) ? trimmed.slice(0, end).trim() : trimmed.trim();
 }
 
-const FORMULA = /^(?:\$\$(?!\$)|\\\[|\\begin\{((?:equation|align|alignat|gather|multline|eqnarray)\*?)\})/;
+const FORMULA =
+  /^(?:\$\$(?!\$)|\\\[|\\begin\{((?:equation|align|alignat|gather|multline|eqnarray|cases|[bBpvV]?matrix)\*?)\})/;
 
 /**
  * Whether only a punctuation mark follows a formula. It is drawn with the formula, since it would stand alone below.
@@ -53,7 +54,7 @@ const FORMULA = /^(?:\$\$(?!\$)|\\\[|\\begin\{((?:equation|align|alignat|gather|
 const isFormulaEnd = (text: string) => /^[.,;:!?。，；：！？]?$/.test(text.trim());
 
 /** Whether the line below a "$$" belongs to a formula. If not, the "$$" was a price range. */
-const continuesFormula = (line: string) => line.startsWith("$$") || isFormula(`\n${line.split("$$", 1)[0]}`);
+const continuesFormula = (line: string) => line.startsWith("$$") || beginsFormula(`\n${line.split("$$", 1)[0]}`);
 
 type ReaderOptions = {
   /** If false, formulas are read as plain text. */
@@ -375,7 +376,7 @@ export class BlockReader {
     const endMark = name ? `\\end{${name}}` : mark === "$$" ? "$$" : "\\]";
     const end = text.indexOf(endMark, mark.length);
     const content = text.slice(mark.length, end < 0 ? undefined : end);
-    if (mark === "$$" && (end >= 0 || !isBlank(content)) && !isFormula(content)) return false;
+    if (mark === "$$" && !(end >= 0 ? isFormula(content) : isBlank(content) || beginsFormula(content))) return false;
     const isInline =
       end >= 0 && (!isFormulaEnd(text.slice(end + endMark.length)) || isBracketedText(text.slice(0, end)));
     if (isInline && !name) return false;

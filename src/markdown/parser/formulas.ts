@@ -29,21 +29,25 @@ export const isBracketedText = (text: string): boolean => /^\\\[(?:\d+|\p{L}[\p{
 /** An amount followed by text: "5 for one, 10 for two". */
 const PRICE = /^\d[\d.,]*(?:[kKmMbB]|\+)?(?:\s*[-–/]\s*\S+)?\s+\p{L}{2,}/u;
 
-/** What stands next to a price range: "$$ • Pizza", "($$) is", "$$–$$$", "$$ 4.5 ★", "**Katz's** $$". */
-const BESIDE_PRICE =
-  /^\s*(?:[•·;,!?)]|:(?!=)|\.(?!\d)|[–—](?:\s|$))|^\s+-\s|[•·–—(]\s*$|(?:^|\s)\*\*\S|[★☆⭐]|:\/\/|\$\$/;
+/** What follows a price range: "$$ • Pizza", "($$) is", "$$–$$$", "$$ 4.5 ★", "$$ **Katz's**". */
+const AFTER_PRICE = /^\s*(?:[•·;,!?)]|:(?!=)|\.(?!\d)|[–—](?:\s|$))|^\s+-\s|(?:^|\s)\*\*\S|[★☆⭐]|:\/\/|\$\$/;
+/** What comes before the next price: "$$ Pizza ($$)", "$10-$15", "$20 ~~$25~~". */
+const BEFORE_PRICE = /(?:[•·–—(]|~~|\d ?[-/])\s*$/;
 const TEX_CHARACTER = /[\\^_{}]|\S\s*=/;
 const COMMAND = /\\[a-zA-Z]/;
 /** A word that isn't part of a formula, as "AB" for a length or "sin(" for a function may be. */
 const PLAIN_WORD = /(?!\p{Lu}+(?!\p{L}))\p{L}{2,}(?![\p{L}(])/u;
 const TWO_WORDS = /\p{L}{2,}\s+\p{L}{2,}/u;
 
-/** Whether the text between dollar signs, or after one so far, is a formula, not text between two prices. */
-export function isFormula(content: string): boolean {
-  if (content.trim() === "" || BESIDE_PRICE.test(content)) return false;
+/** Whether the text after a dollar sign, as far as it goes, is the beginning of a formula. */
+export function beginsFormula(content: string): boolean {
+  if (content.trim() === "" || AFTER_PRICE.test(content)) return false;
   const isPadded = /^\s|\s$/.test(content);
   return TEX_CHARACTER.test(content) || !(isPadded ? PLAIN_WORD : TWO_WORDS).test(content);
 }
+
+/** Whether the text between dollar signs is a formula, not text between two prices. */
+export const isFormula = (content: string): boolean => !BEFORE_PRICE.test(content) && beginsFormula(content);
 
 /** With spaces inside the dollar signs, only clear cases are formulas: "pay $ 5 or $ 6" is none. */
 const isPaddedFormula = (content: string): boolean =>
@@ -83,17 +87,24 @@ export function readFormula(text: string, start: number, findNext: ForwardSearch
 /** Too little text after "$$" to tell whether it is a formula. */
 const UNDECIDED = /^\s*\p{L}?\s*$/u;
 
-/**
- * The formula that has only begun at the end of a streaming text. After a single dollar sign, only clear cases count.
- */
+/** A variable and what is done with it: "x = 5", "f(". */
+const VARIABLE = /^\p{L}\s*[=<>+\-*/^_(|']/u;
+
+/** Whether the text after a single dollar sign can only be a formula. */
+function isClearlyFormula(content: string): boolean {
+  const [start = ""] = content.split(/\\[a-zA-Z]|\^/, 1);
+  const hasTex = start.length < content.length && !TWO_WORDS.test(start) && (start === " " || !/^\s/.test(start));
+  return (hasTex || VARIABLE.test(content)) && beginsFormula(content);
+}
+
+/** The formula that has only begun at the end of a streaming text. */
 export function readPartialFormula(text: string, start: number): string | undefined {
   if (text[start] === "\\") return text.slice(start + 2);
   if (text.startsWith("$$", start)) {
     const content = text.slice(start + 2);
     if (UNDECIDED.test(content)) return "";
-    return isFormula(content) ? content : undefined;
+    return beginsFormula(content) ? content : undefined;
   }
   const content = text.slice(start + 1);
-  const isClear = /^[^\s$\d]/.test(content) ? /[\\^_{]/.test(content) : /^[ \t]\\[a-zA-Z]/.test(content);
-  return isClear && isFormula(content) ? content : undefined;
+  return isClearlyFormula(content) ? content : undefined;
 }

@@ -1,7 +1,8 @@
 import type { BlockReader } from "./block-reader";
 
 /** A line of nothing but markup: the next character decides what it becomes. */
-const UNDECIDED = /^[ \t>]*(?:[-*+][ \t]+)?(?:[-*+_=#|:~`$[\]!\\ \t]+|\[[xX]\]?[ \t]*|\d{1,9}[.)]?[ \t]*)$/;
+const UNDECIDED =
+  /^[ \t>]*(?:(?:[-*+]|\d{1,9}[.)])[ \t]+)?(?:[-*+_=#|:~`$[\]!\\ \t]+|\[[xX]\]?[ \t]*|\[\^[^\]\s]*\]?:?[ \t]*|\d{1,9}[.)]?[ \t]*|\\[a-z]+(?:\{[a-z*]*)?)?$/;
 const LONGEST_UNDECIDED = 100;
 
 const PARTIAL_FENCE = /^[ \t]*(?:`+|~+)[ \t]*$/;
