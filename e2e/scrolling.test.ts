@@ -64,7 +64,7 @@ test("no button leads to the latest message while a prompt scrolls to its place"
   const offers = latest.evaluate(async (button) => {
     let count = 0;
     for (const end = performance.now() + 3000; performance.now() < end; await new Promise(requestAnimationFrame)) {
-      count += Number((button as HTMLElement).tabIndex === 0);
+      count += Number(button.closest("[inert]") === null);
     }
     return count;
   });

@@ -3,6 +3,7 @@ import Animated from "react-native-reanimated";
 
 import { IconButton } from "@/design/controls/icon-button";
 import { useText } from "@/i18n";
+import { useInert } from "@/platform/interaction/inert";
 
 import { useConversationContext } from "../conversation-context";
 
@@ -14,9 +15,8 @@ export function ConversationScrollButton() {
     <Animated.View
       className="absolute right-0 left-0 items-center"
       style={scrollButtonStyle}
+      {...useInert(!isScrollButtonReachable)}
       pointerEvents={isScrollButtonReachable ? "box-none" : "none"}
-      aria-hidden={!isScrollButtonReachable}
-      importantForAccessibility={isScrollButtonReachable ? "auto" : "no-hide-descendants"}
     >
       <IconButton
         icon={ChevronDown}
@@ -24,7 +24,6 @@ export function ConversationScrollButton() {
         variant="outline"
         testID="scroll-to-bottom"
         hitSlop={8}
-        tabIndex={isScrollButtonReachable ? 0 : -1}
         className="size-9 bg-background shadow-float"
         onPress={scrollToBottom}
       />
