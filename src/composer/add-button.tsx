@@ -26,7 +26,7 @@ import { useModels, useSelectedModel } from "@/models/catalogue";
 import { ModelIcon, ModelIconPair } from "@/models/model-icon";
 import { useModel } from "@/models/model-store";
 
-import { type AnsweringModels, answeringModels, createModelAnnouncements } from "./answering-models";
+import { type AnsweringModels, answeringModels, trackShownModels } from "./answering-models";
 import { GREETING_SETTLED_MS } from "./chat-greeting";
 import { ComposerIcon, ComposerButton } from "./composer-button";
 import { isReturningFromDictation } from "./dictation/voice-input";
@@ -62,7 +62,7 @@ export function ComposerCancelGlyph() {
   );
 }
 
-const announcements = createModelAnnouncements();
+const shownModels = trackShownModels();
 
 /** The models whose icons the button is to show now: for a new chat, and after the user has chosen another model. */
 function useShownModels() {
@@ -85,14 +85,14 @@ function useShownModels() {
     if (answering && !isStill) setShown({ ...answering });
   });
 
-  useEffect(() => announcements.start(Date.now()), []);
+  useEffect(() => shownModels.start(Date.now()), []);
   useEffect(() => {
-    if (isLoading || !isEmpty || key === undefined || !announcements.claimNewChat(chatId)) return;
+    if (isLoading || !isEmpty || key === undefined || !shownModels.claimNewChat(chatId)) return;
     const timer = setTimeout(show, GREETING_SETTLED_MS);
     return () => clearTimeout(timer);
   }, [chatId, isEmpty, isLoading, key]);
   useEffect(() => {
-    if (!isFocused || !announcements.isNewChoice(key, models, Date.now())) return;
+    if (!isFocused || !shownModels.isNewChoice(key, models, Date.now())) return;
     const timer = setTimeout(show, MODEL_CHANGE_DELAY_MS);
     return () => clearTimeout(timer);
   }, [isFocused, key, models]);

@@ -1,7 +1,7 @@
 import type { TextModel } from "@/api/models";
 import { IMAGE_MODELS } from "@/models/media-models";
 
-import { answeringModels, createModelAnnouncements } from "./answering-models";
+import { answeringModels, trackShownModels } from "./answering-models";
 
 const model = (id: string) => ({ id, icon: `${id}.png` }) as TextModel;
 const [imageModel] = IMAGE_MODELS;
@@ -27,20 +27,20 @@ test("magic has its own icon, whichever model would answer", () =>
 
 test("only the user's choice counts as a new one", () => {
   const models = [model("a"), model("b")];
-  const announcements = createModelAnnouncements();
-  announcements.start(1000);
-  expect(announcements.isNewChoice(undefined, models, 2000)).toBe(false);
-  expect(announcements.isNewChoice("a", models, 2000)).toBe(false);
-  expect(announcements.isNewChoice("b", models, 2000)).toBe(true);
-  expect(announcements.isNewChoice("b", models, 2000)).toBe(false);
-  expect(announcements.isNewChoice("a", [...models], 2000)).toBe(false);
+  const shownModels = trackShownModels();
+  shownModels.start(1000);
+  expect(shownModels.isNewChoice(undefined, models, 2000)).toBe(false);
+  expect(shownModels.isNewChoice("a", models, 2000)).toBe(false);
+  expect(shownModels.isNewChoice("b", models, 2000)).toBe(true);
+  expect(shownModels.isNewChoice("b", models, 2000)).toBe(false);
+  expect(shownModels.isNewChoice("a", [...models], 2000)).toBe(false);
 });
 
 test("no choice counts as new while the app starts", () => {
   const models = [model("a"), model("b")];
-  const announcements = createModelAnnouncements();
-  announcements.start(1000);
-  announcements.isNewChoice("a", models, 1000);
-  expect(announcements.isNewChoice("b", models, 1699)).toBe(false);
-  expect(announcements.isNewChoice("a", models, 1700)).toBe(true);
+  const shownModels = trackShownModels();
+  shownModels.start(1000);
+  shownModels.isNewChoice("a", models, 1000);
+  expect(shownModels.isNewChoice("b", models, 1699)).toBe(false);
+  expect(shownModels.isNewChoice("a", models, 1700)).toBe(true);
 });

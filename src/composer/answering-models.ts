@@ -28,7 +28,7 @@ export function answeringModels(
 const STARTUP_MS = 700;
 
 /** Remembers what the add button has shown since the app started, in all chats. */
-export function createModelAnnouncements() {
+export function trackShownModels() {
   let startedAt = 0;
   let latestChatId: string | undefined;
   let latest: { key?: string; models?: readonly TextModel[] } = {};
