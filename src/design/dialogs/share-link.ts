@@ -1,7 +1,8 @@
 import { t } from "@/i18n";
-import { showAlert } from "./show-alert";
 import { shareText } from "@/platform/links/share-text";
 import { logger } from "@/utils/logger";
+
+import { showAlert } from "./show-alert";
 
 /** Opens the system's share dialog for a link. Where there is none, the link is copied, and a notice says so. */
 export function shareLink(url: string): void {

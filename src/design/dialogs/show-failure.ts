@@ -1,5 +1,6 @@
 import { describeError, ServiceError } from "@/api/errors";
 import { t, type TextKey } from "@/i18n";
+
 import { showAlert } from "./show-alert";
 
 /** Why a change failed. A refusal by the server that gives no reason gets a text of its own. */
