@@ -123,6 +123,7 @@ test("quick taps that are meant still work, as do presses without a finger", asy
   await page.waitForTimeout(500);
   await page.touchscreen.tap(200, 200);
   await button(page, "Photos").waitFor({ state: "detached" });
+  await page.waitForTimeout(SETTLED_MS);
   await promptField(page).fill("Tell me about tides");
   await button(page, "Send message").tap();
   await button(page, "Stop generating").waitFor();
