@@ -292,7 +292,9 @@ async function play(seed: number): Promise<string | undefined> {
         leave && isArriving && !expectation.findPending()?.isEdit && isElsewhere(expectation.findPending()?.prompt),
         () => {
           const finish = server.sendBeside(text, turn);
-          (receive("Done", true), turn.close(), end("answered"));
+          receive("Done", true);
+          turn.close();
+          end("answered");
           expectation.addSimultaneous(text);
           setTimeout(() => (finish(), load()), pick([1, 3000]));
         },
