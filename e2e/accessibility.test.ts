@@ -57,7 +57,7 @@ const SCREENS: { name: string; open: (page: Page) => Promise<unknown> }[] = [
     },
   },
   {
-    name: "stored chat with code",
+    name: "saved chat with code",
     open: async (page) => {
       await button(page, "Debounce a search field").click();
       await page.getByRole("button", { name: /^Copy/ }).first().waitFor();

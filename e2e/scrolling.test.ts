@@ -125,7 +125,7 @@ test("a reader stays with the text while the answer grows and ends, and follows 
 });
 
 for (const chat of ["capitals", "arithmetic"]) {
-  test(`a long stored chat opens at its end and comes back to it: ${chat}`, async () => {
+  test(`a long saved chat opens at its end and comes back to it: ${chat}`, async () => {
     const page = await openChat(4, `/?chatId=${chat}`);
     const latest = page.getByRole("button", { name: "Scroll to latest message" });
     const scrollToTop = () =>

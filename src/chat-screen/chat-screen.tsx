@@ -11,7 +11,7 @@ import { HistoricalChat } from "./historical-chat";
 import { MainHeader } from "./main-header";
 import { ZephalChat } from "./zephal-chat";
 
-/** A stored chat, or a fresh id for a new one. */
+/** A saved chat, or a fresh id for a new one. */
 type ChatRouteParams = { chatId?: string; newChat?: string };
 
 /** The keyboard opens by itself only on the first new chat after the start. */

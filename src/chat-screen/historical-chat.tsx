@@ -24,7 +24,7 @@ type HistoricalChatProps = {
   readOnlyFooter?: ReactNode;
 };
 
-/** A stored chat. */
+/** A saved chat. */
 export const HistoricalChat = (props: HistoricalChatProps) => <SavedChat key={props.id} {...props} />;
 
 function SavedChat({ id, ...props }: HistoricalChatProps) {

@@ -19,10 +19,10 @@ import { logger } from "@/utils/logger";
 
 import { useChatTitle } from "./chat-title";
 import { MainHeaderToolbars } from "./main-header-toolbars";
-import { useIsStored } from "./use-is-stored";
+import { useIsSaved } from "./use-is-saved";
 
 type MainHeaderProps = {
-  /** The stored chat of the route. A new chat has none until its first prompt is sent. */
+  /** The saved chat of the route. A new chat has none until its first prompt is sent. */
   chatId?: string;
   projectId?: string;
   /** What this user may do with the chat. */
@@ -40,7 +40,7 @@ export function MainHeader({ chatId, projectId, rights = OWN_RIGHTS }: MainHeade
   const currentChatId = useCurrentChat((current) => current.chatId);
   const openChatId = chatId ?? currentChatId;
   const title = useChatTitle(openChatId, projectId);
-  const isStored = useIsStored(openChatId);
+  const isSaved = useIsSaved(openChatId);
   const [dialog, setDialog] = useState<HeaderDialog | null>(null);
   const countNewChat = useCountNewChatForMagic();
   const openDrawer = useDrawer((drawer) => drawer.openDrawer);
@@ -89,9 +89,9 @@ export function MainHeader({ chatId, projectId, rights = OWN_RIGHTS }: MainHeade
         onOpenDrawer={isInProject ? undefined : openDrawer}
         onAccount={isInProject ? undefined : () => router.navigate("/(settings)/settings")}
         onNewChat={rights.startChats ? pressNewChat : undefined}
-        onRename={isStored && rights.rename ? () => setDialog("chat-rename") : undefined}
-        onShare={isStored && rights.shareLink ? shareChat : undefined}
-        onConvertToProject={isStored && !isInProject ? saveAsProject : undefined}
+        onRename={isSaved && rights.rename ? () => setDialog("chat-rename") : undefined}
+        onShare={isSaved && rights.shareLink ? shareChat : undefined}
+        onConvertToProject={isSaved && !isInProject ? saveAsProject : undefined}
         onUsage={() => router.navigate("/usage")}
         onDelete={rights.delete ? () => setDialog("chat-delete") : undefined}
       />

@@ -8,7 +8,7 @@ import { HistoricalChat } from "./historical-chat";
 import { MainHeader } from "./main-header";
 import { ZephalChat } from "./zephal-chat";
 
-/** The project with one of its stored chats, or a fresh id for a new one. */
+/** The project with one of its saved chats, or a fresh id for a new one. */
 type ProjectChatRouteParams = { id: string; chatId?: string; newChat?: string };
 
 export function ProjectChatScreen() {

@@ -25,7 +25,7 @@ import { UserRow } from "./user-row";
 type ZephalChatProps = {
   /** None for a new chat. */
   chatId?: string;
-  /** What the server has stored of it, once that is known. */
+  /** The messages that the server has, once they are loaded. */
   saved?: MessageTree;
   projectId?: string;
   /** Shown instead of the composer where the user can't write. */
@@ -37,7 +37,7 @@ export function ZephalChat({ chatId, saved, projectId, readOnlyFooter }: ZephalC
   const queryClient = useQueryClient();
   const [chat] = useState(() =>
     openChat({
-      storedId: chatId,
+      savedId: chatId,
       newId: randomUUID(),
       projectId,
       saved,

@@ -28,8 +28,8 @@ function focusedRoute({ index = -1, routes }: NavigationState): Route | undefine
 /** Whether a new chat without any prompt is already on screen. */
 function isOnEmptyChat(state: NavigationState): boolean {
   const route = focusedRoute(state);
-  const isStored = route?.params && "chatId" in route.params && Boolean(route.params.chatId);
-  return route?.name === "index" && !isStored && !useCurrentChat.getState().chatId;
+  const isSaved = route?.params && "chatId" in route.params && Boolean(route.params.chatId);
+  return route?.name === "index" && !isSaved && !useCurrentChat.getState().chatId;
 }
 
 /** Returns a function to call before a new chat is opened. The third time without magic, it switches magic on. */

@@ -54,7 +54,7 @@ export type ConversationProps = {
   liveParts: LiveParts;
   /** Shown while the chat has no messages. */
   emptyState: ReactNode;
-  /** Shown while a stored chat loads. */
+  /** Shown while a saved chat loads. */
   placeholder?: ReactNode;
   /** The composer and other views over the list. */
   children?: ReactNode;

@@ -7,7 +7,7 @@ import { randomUUID } from "@/platform/device/random-uuid";
 
 export const projectAddress = (id: string) => ({ pathname: "/project/[id]", params: { id } }) as const;
 
-/** A stored chat of a project, or a new one under a fresh id. */
+/** A saved chat of a project, or a new one under a fresh id. */
 export const projectChatAddress = (id: string, chat: { chatId: string } | { newChat: string }) =>
   ({ pathname: "/project/[id]/chat", params: { id, ...chat } }) as const;
 

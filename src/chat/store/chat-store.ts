@@ -30,7 +30,7 @@ export type ChatState = {
   /** The failure that the composer shows until the user dismisses it or types. */
   error: unknown;
   /** Whether the server has the chat. */
-  isStored: boolean;
+  isSaved: boolean;
 
   /** Stores on the device what the server doesn't have, such as the composer's text. */
   persist: () => void;
@@ -42,7 +42,7 @@ export type ChatState = {
   setEditing: (editing: PromptEdit | null) => void;
   setInput: (text: string) => void;
   setError: (error: unknown) => void;
-  markStored: () => void;
+  markSaved: () => void;
   /** For a deleted chat: removes what the device has stored of it. A turn that still runs stores nothing any more. */
   forget: () => void;
 } & Conversation;
@@ -80,7 +80,7 @@ export function createChatStore({ chatId, saved, newChat }: ChatStoreOptions) {
     function persist() {
       if (currentAccount() !== owner || isForgotten) return;
       const chat = get();
-      if (newChat && !chat.isStored) return storeNewChat(chatId, toNewChat(chat, newChat));
+      if (newChat && !chat.isSaved) return storeNewChat(chatId, toNewChat(chat, newChat));
       useDrafts.getState().setDraft(chatId, chat.input);
       storeUnsaved(chatId, chat);
     }
@@ -91,26 +91,26 @@ export function createChatStore({ chatId, saved, newChat }: ChatStoreOptions) {
       persist();
     }
 
-    const isStored = newChat === undefined;
+    const isSaved = newChat === undefined;
     const newChatDraft = loadNewChat(chatId);
-    const unsaved = isStored ? loadUnsaved(chatId) : { local: [], withdrawn: newChatDraft?.sent ?? [] };
+    const unsaved = isSaved ? loadUnsaved(chatId) : { local: [], withdrawn: newChatDraft?.sent ?? [] };
     const localState = { saved: createTree(), ...unsaved };
     const initial = saved ? mergeSaved(localState, saved) : localState;
-    const isThreadLoading = isStored && !saved;
+    const isThreadLoading = isSaved && !saved;
     return {
       ...initial,
       messages: isThreadLoading ? [] : joinThread(initial),
       editing: null,
       isThreadLoading,
-      input: (isStored ? ownValue(useDrafts.getState().drafts, chatId) : newChatDraft?.text) ?? "",
+      input: (isSaved ? ownValue(useDrafts.getState().drafts, chatId) : newChatDraft?.text) ?? "",
       error: null,
-      isStored,
+      isSaved,
 
       persist,
       change: (change) => show(change(get())),
       mergeSaved: (loaded) => {
         if (loaded === get().saved) return;
-        if (loaded.size > 1) get().markStored();
+        if (loaded.size > 1) get().markSaved();
         show(mergeSaved(get(), loaded), false);
       },
       updateMessage: (id, update) => {
@@ -130,9 +130,9 @@ export function createChatStore({ chatId, saved, newChat }: ChatStoreOptions) {
         persist();
       },
       setError: (error) => set({ error }),
-      markStored: () => {
-        if (get().isStored) return;
-        set({ isStored: true });
+      markSaved: () => {
+        if (get().isSaved) return;
+        set({ isSaved: true });
         if (currentAccount() === owner) storeNewChat(chatId, undefined);
         persist();
       },

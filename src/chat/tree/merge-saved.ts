@@ -37,36 +37,34 @@ function mergeAnswer(exchange: Exchange, saved: MessageTree): Exchange {
   const answers = nodesOf(saved, known.childrenId);
   const sameAnswer = answers.find(({ id }) => id === answer.id);
   // Only complete answers have a usage. If the latest answer failed, an earlier one may be complete.
-  const stored =
+  const copy =
     sameAnswer?.usage || !error ? sameAnswer : (newestOf(answers.filter((other) => other.usage)) ?? sameAnswer);
-  const growth = stored ? lengthOf(stored) - lengthOf(answer) : -1;
+  const growth = copy ? lengthOf(copy) - lengthOf(answer) : -1;
   // A refusal by the server is final.
-  if (!stored || error?.type || (stored.usage ? !hasContent(stored) : growth < 0)) return withParent;
+  if (!copy || error?.type || (copy.usage ? !hasContent(copy) : growth < 0)) return withParent;
 
   // The server's copy shows only by its steps that magic was used, and an answer that was stopped early has none.
-  const isMagic = stored === sameAnswer ? answer.isMagic : stored.isMagic;
-  const merged = { ...answer, ...stored, ad, isMagic, mediaModelId, mediaAspectRatio };
-  if (error && !stored.usage) return growth > 0 ? { ...withParent, answer: { ...merged, status, error } } : withParent;
+  const isMagic = copy === sameAnswer ? answer.isMagic : copy.isMagic;
+  const merged = { ...answer, ...copy, ad, isMagic, mediaModelId, mediaAspectRatio };
+  if (error && !copy.usage) return growth > 0 ? { ...withParent, answer: { ...merged, status, error } } : withParent;
   if (error) return { ...withParent, answer: { ...merged, error: undefined }, previousAnswer: undefined };
-  const hasMore = growth > 0 || (stored.usage && !usage);
+  const hasMore = growth > 0 || (copy.usage && !usage);
   return hasMore ? { ...withParent, answer: merged } : withParent;
 }
 
 type Change = (conversation: Conversation, exchange: Exchange) => Conversation;
 
 /** Accepts an answer that the server has completed although its request failed here, if no prompt was sent since. */
-const acceptLate =
-  (shown: ReadonlySet<string>): Change =>
-  (conversation, exchange) => {
-    const { delivery, answer } = exchange;
-    if ((delivery !== "detached" && delivery !== "stopped") || answer.error) return conversation;
-    const entries = entriesOf(conversation);
-    const { id } = exchange.prompt;
-    const takesPlace = shown.has(answer.id) && isLatest(conversation, entries, id);
-    return takesPlace || id === promptIdOf(entries.at(-1)) ? acceptAnswer(conversation, exchange) : conversation;
-  };
+const acceptLate: Change = (conversation, exchange) => {
+  const { delivery, prompt, answer } = exchange;
+  if ((delivery !== "detached" && delivery !== "stopped") || answer.error) return conversation;
+  const entries = entriesOf(conversation);
+  const isShownElsewhere = buildThread(conversation.saved).some(({ id }) => id === answer.id);
+  const takesPlace = isShownElsewhere && isLatest(conversation, entries, prompt.id);
+  return takesPlace || prompt.id === promptIdOf(entries.at(-1)) ? acceptAnswer(conversation, exchange) : conversation;
+};
 
-/** An edit on another device can remove the prompt above a failed exchange, which then moves to the end. */
+/** An edit on another device can remove the prompt above an exchange outside the chain, which then moves to the end. */
 const keepVisible: Change = (conversation, exchange) => {
   const { after } = exchange;
   if (isInChain(exchange) || after === ROOT_ID || !conversation.saved.has(after)) return conversation;
@@ -111,8 +109,7 @@ function settleAnswered(conversation: Conversation): Conversation {
 /** Merges the server's copy of the chat. Not while a request is running, because the copy may lack its prompt. */
 export function mergeSaved(conversation: Conversation, saved: MessageTree): Conversation {
   if (conversation.local.some(({ delivery }) => delivery === "sent")) return conversation;
-  const shown = new Set(buildThread(saved).map(({ id }) => id));
   const local = conversation.local.map((exchange) => mergeAnswer(exchange, saved));
-  const merged = applyToEach({ ...conversation, saved, local }, acceptLate(shown));
+  const merged = applyToEach({ ...conversation, saved, local }, acceptLate);
   return applyToEach(settleAnswered(merged), keepVisible);
 }

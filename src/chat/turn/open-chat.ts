@@ -42,7 +42,7 @@ export function abortAnswer(chatId: string): boolean {
   const answering = findAnsweringChat(chatId);
   const chat = findOpenChat(chatId)?.chatStore.getState();
   answering?.controller.abort();
-  if (chat?.isStored !== false) return true;
+  if (chat?.isSaved !== false) return true;
   chat.forget();
   return answering !== undefined;
 }
@@ -58,7 +58,7 @@ export function forgetChat(chatId: string): void {
 
 type OpenChatOptions = {
   /** The id of a chat that the server has. Undefined for a new chat. */
-  storedId?: string;
+  savedId?: string;
   /** The id for a new chat. */
   newId: string;
   /** The server's copy of the chat, if it is loaded. */
@@ -72,37 +72,37 @@ export const findOpenChat = (chatId: string | undefined): ChatSession | undefine
 const isAnswering = (chatId: string) => findAnsweringChat(chatId) !== undefined;
 
 /** Restores what the user has written in a chat before the server had it. */
-function restoreNewChat(chatId: string, staged: StagedItemsStore, isStored: boolean): void {
+function restoreNewChat(chatId: string, staged: StagedItemsStore, isSaved: boolean): void {
   const newChat = loadNewChat(chatId);
   if (!newChat) return;
   findOpenChat(chatId)?.chatStore.getState().forget();
   recentChats.delete(chatId);
   staged.getState().putBack(newChat.attachments, newChat.chatRef);
-  if (isStored) useDrafts.getState().setDraft(chatId, newChat.text);
+  if (isSaved) useDrafts.getState().setDraft(chatId, newChat.text);
   else storeNewChat(chatId, newChat);
 }
 
 /** Returns the session of a chat: the one that is still open, or a new one. */
 export function openChat(options: OpenChatOptions): ChatSession {
-  const { storedId, newId, projectId, saved, queryClient, streamChat } = options;
-  const open = findOpenChat(storedId);
-  const { isStored = false, local = [] } = open?.chatStore.getState() ?? {};
+  const { savedId, newId, projectId, saved, queryClient, streamChat } = options;
+  const open = findOpenChat(savedId);
+  const { isSaved = false, local = [] } = open?.chatStore.getState() ?? {};
   // The session of a new chat without exchanges is of no use: the server has messages by now, which have to be loaded.
-  if (open && (isStored || local.length > 0)) {
+  if (open && (isSaved || local.length > 0)) {
     open.projectId = projectId;
     return open;
   }
 
-  const chatId = storedId ?? findUnsentChat(isAnswering, projectId) ?? newId;
+  const chatId = savedId ?? findUnsentChat(isAnswering, projectId) ?? newId;
   const staged = createStagedItems(chatId);
-  restoreNewChat(chatId, staged, storedId !== undefined);
+  restoreNewChat(chatId, staged, savedId !== undefined);
   const chat: ChatSession = {
     chatId,
     projectId,
     chatStore: createChatStore({
       chatId,
       saved,
-      newChat: storedId === undefined ? { projectId, staged } : undefined,
+      newChat: savedId === undefined ? { projectId, staged } : undefined,
     }),
     streamingStore: createStreamingStore(),
     staged,
@@ -153,7 +153,7 @@ export function enterChat(chat: ChatSession): () => void {
     unsubscribeModels();
     unsubscribeFocus();
     unsubscribeStaged();
-    if (chatStore.getState().isStored) staged.getState().reset();
+    if (chatStore.getState().isSaved) staged.getState().reset();
     chat.messageMenu.setState({ target: null });
     chat.glow.setState({ seq: 0, sustain: false });
     chat.haptics?.cancel();

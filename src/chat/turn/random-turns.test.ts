@@ -243,7 +243,7 @@ async function play(seed: number): Promise<string | undefined> {
   /** Opens the chat as its screen does, which merges each new copy from the server. */
   function open() {
     const tree = treeFromThread(server.copy());
-    chat = openChat({ storedId: "chat", newId: "", queryClient, streamChat: server.stream, saved: tree });
+    chat = openChat({ savedId: "chat", newId: "", queryClient, streamChat: server.stream, saved: tree });
     const exit = enterChat(chat);
     const watched = new QueryObserver(queryClient, { ...saved, notifyOnChangeProps: ["data"] });
     const unwatch = watched.subscribe(({ data }) => data && state().mergeSaved(treeFromThread(data.data.thread)));

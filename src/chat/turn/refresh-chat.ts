@@ -34,17 +34,17 @@ export async function refreshChatList({ projectId, queryClient }: ChatSession): 
 }
 
 /** Call it when the server has the chat. If that is new, the list of chats is loaded again. */
-export function markChatStored(chat: ChatSession): void {
-  const { isStored, markStored } = chat.chatStore.getState();
-  markStored();
-  if (!isStored) void refreshChatList(chat);
+export function markChatSaved(chat: ChatSession): void {
+  const { isSaved, markSaved } = chat.chatStore.getState();
+  markSaved();
+  if (!isSaved) void refreshChatList(chat);
 }
 
 /** Loads the server's copy of the chat and merges it. Returns whether that was possible. */
 export async function refreshChat(chat: ChatSession): Promise<boolean> {
   const thread = await loadThread(chat);
   if (!thread || Object.keys(thread).length === 0) return false;
-  markChatStored(chat);
+  markChatSaved(chat);
   chat.chatStore.getState().mergeSaved(treeFromThread(thread));
   return true;
 }
@@ -63,8 +63,8 @@ function startRefresh(chat: ChatSession, load: () => Promise<boolean>): Promise<
  * the user begins to type, so that sending seldom has to wait.
  */
 export function refreshBeforePrompt(chat: ChatSession): void {
-  const { isStored, isThreadLoading, messages } = chat.chatStore.getState();
-  if (!isStored || isThreadLoading || isGenerating({ messages })) return;
+  const { isSaved, isThreadLoading, messages } = chat.chatStore.getState();
+  if (!isSaved || isThreadLoading || isGenerating({ messages })) return;
   if (!chat.refresh || Date.now() - chat.refresh.startedAt > FRESH_MS) void startRefresh(chat, () => refreshChat(chat));
 }
 

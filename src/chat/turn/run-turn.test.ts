@@ -100,8 +100,8 @@ const text = (piece: string): StreamFrame => ({
 const loadTree = (chatId = "chat") => treeFromThread({ ...threads[chatId] });
 
 /** Opens a chat in which "Hi" was answered with "Hello", or another. */
-function open(options: Partial<Parameters<typeof openChat>[0]> = { storedId: "chat" }) {
-  const saved = options.storedId ? loadTree(options.storedId) : undefined;
+function open(options: Partial<Parameters<typeof openChat>[0]> = { savedId: "chat" }) {
+  const saved = options.savedId ? loadTree(options.savedId) : undefined;
   const chat = openChat({ newId: "new", queryClient, streamChat: scriptedStream, saved, ...options });
   return { chat, leave: enterChat(chat) };
 }
@@ -336,7 +336,7 @@ test("the text of a new chat that the server never received comes back in the fi
   expect(open({}).chat.chatStore.getState().input).toBe("One\n\nTwo");
 });
 
-const openNew = (newId: string) => open({ storedId: undefined, newId });
+const openNew = (newId: string) => open({ savedId: undefined, newId });
 const inputOf = ({ chat }: ReturnType<typeof open>) => chat.chatStore.getState().input;
 
 test("each new chat keeps its own text", async () => {
@@ -377,7 +377,7 @@ test("a new chat whose prompt arrived unnoticed is known from then on", async ()
   await send(chat, "One");
   store("one", last().input, "", false);
   await last().fail(new Error("Network request failed"));
-  expect(chat.chatStore.getState().isStored).toBe(true);
+  expect(chat.chatStore.getState().isSaved).toBe(true);
   expect(thread(chat)).toEqual(["- One", `ERROR ${LOST}`]);
   expect(inputOf(openNew("two"))).toBe("");
 });
@@ -480,7 +480,7 @@ test("an answer whose connection was lost shows what the server has of it when t
 });
 
 test("the first answer of a chat is whole when only its connection was cut", async () => {
-  const { chat } = open({ storedId: undefined });
+  const { chat } = open({ savedId: undefined });
   await send(chat, "Tides?");
   last().play(text("The moon"));
   const { answerId } = last().input;
@@ -581,7 +581,7 @@ test("a new chat that the server turns out to have shows its messages, and keeps
   leave();
   openNew("two").leave();
   store("one", lost, "1", true);
-  const known = open({ storedId: "one" });
+  const known = open({ savedId: "one" });
   expect(thread(known.chat)).toEqual(["- One", "SUCCESS 1"]);
   expect(inputOf(known)).toBe("One");
   expect(openNew("three").chat.chatId).toBe("three");
@@ -654,7 +654,7 @@ test("an answer goes on when its chat is left, and a later screen shows and stop
   await send(first.chat, "And?");
   last().play(text("Fine"));
   first.leave();
-  const other = open({ storedId: undefined });
+  const other = open({ savedId: undefined });
   await send(other.chat, "New here");
   other.leave();
 
@@ -672,7 +672,7 @@ test("an answer goes on when its chat is left, and a later screen shows and stop
 });
 
 test("a new chat answers under its own id, and its draft is gone", async () => {
-  const { chat, leave } = open({ storedId: undefined, projectId: "project" });
+  const { chat, leave } = open({ savedId: undefined, projectId: "project" });
   chat.chatStore.getState().setInput("Hi");
   expect(loadNewChat("new")).toMatchObject({ projectId: "project", text: "Hi" });
   expect(useCurrentChat.getState().chatId).toBeUndefined();
@@ -690,14 +690,14 @@ test("a new chat answers under its own id, and its draft is gone", async () => {
 
 test("a chat that was turned into a project sends its prompts with that project", async () => {
   open().leave();
-  const { chat } = open({ storedId: "chat", projectId: "project" });
+  const { chat } = open({ savedId: "chat", projectId: "project" });
   await send(chat, "And?");
   expect(last().input.projectId).toBe("project");
 });
 
 test("signing out stops every answer", async () => {
   await send(open().chat, "One");
-  await send(open({ storedId: undefined }).chat, "Two");
+  await send(open({ savedId: undefined }).chat, "Two");
   resetAccountStores();
   expect(turns.map(({ signal }) => signal.aborted)).toEqual([true, true]);
 });

@@ -21,7 +21,7 @@ import { ROOT_ID } from "../tree/message-tree";
 import { holdAnsweringChat, releaseAnsweringChat } from "./answering";
 import { createArrivingAnswer, type ArrivingAnswer } from "./arriving-answer";
 import type { ChatSession } from "./chat-session";
-import { awaitRefresh, markChatStored, refreshAfterTurn, refreshChatList } from "./refresh-chat";
+import { awaitRefresh, markChatSaved, refreshAfterTurn, refreshChatList } from "./refresh-chat";
 import { startWatchdog } from "./watchdog";
 
 /** The exchange with this answer must already be in the chat. */
@@ -71,7 +71,7 @@ export async function runTurn(chat: ChatSession, request: TurnRequest): Promise<
   }
   if (outcome.kind === "failed") haptics.failed();
   logOutcome(chat, request, outcome, answer.hasStarted);
-  if (chatStore.getState().isStored) void refreshChatList(chat);
+  if (chatStore.getState().isSaved) void refreshChatList(chat);
   void refreshAfterTurn(chat);
   void queryClient.invalidateQueries({ queryKey: QO.UserStatus.queryKey });
   // The turn may have failed because another member has archived the project or changed the user's role.
@@ -108,7 +108,7 @@ async function takeTurn(
     await chat
       .streamChat(turnInput(chat, request, signal), onEvent, signal, () => {
         watchdog.reset();
-        markChatStored(chat);
+        markChatSaved(chat);
       })
       .finally(watchdog.stop);
     if (answer.refusal) throw answer.refusal;

@@ -72,7 +72,7 @@ export function MessageList({
   /** The scroll offset at which the held prompt is near the top. */
   const [heldOffset, setHeldOffset] = useState(0);
   const heldKey = heldRow === undefined ? undefined : rows[heldRow]?.key;
-  /** A stored chat opens at its end, a new one at its first prompt. */
+  /** A saved chat opens at its end, a new one at its first prompt. */
   const [opensAtEnd] = useState(heldKey === undefined);
   const needsSlack = heldKey !== undefined && isAnswering && !isFollowing;
   /** The height of the empty space below an answer while it grows, into which the user can scroll. */

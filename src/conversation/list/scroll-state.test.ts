@@ -17,7 +17,7 @@ test.each<[string, string, number | null, string, object, number | null]>([
   ["an answer that is asked for again changes nothing", "pap1a1", null, "pap1w2", {}, null],
   ["a failed prompt that is sent again at the end", "pap1a1p2a2", null, "pap2a2p3w3", {}, 4],
   ["a failed prompt that is sent again in its place", "pap1a1", null, "pap2w2", {}, null],
-  ["a stored chat that has loaded", "", null, "pap1a1", {}, null],
+  ["a saved chat that has loaded", "", null, "pap1a1", {}, null],
   ["messages of another device", "pa", 0, "pap1a1", {}, 0],
   ["the user doesn't want the list to move", "pa", 0, "pap1w1", { scrollsOnSend: false }, 0],
   ["a prompt that is being edited", "pap1a1", 2, "pap1a1", { editingId: "p" }, 0],
@@ -31,8 +31,8 @@ const [sent, next] = ["pap1w1", "pap1a1p2w2"].map((now) => ({ ...USUAL, messages
 const [end, hand] = [{ kind: "scrolled to end" }, { kind: "scrolled by hand" }] as const;
 
 test.each([
-  { name: "a stored chat", events: [], isFollowing: true },
-  { name: "a stored chat that is scrolled", events: [hand], isFollowing: true },
+  { name: "a saved chat", events: [], isFollowing: true },
+  { name: "a saved chat that is scrolled", events: [hand], isFollowing: true },
   { name: "a prompt that was sent", events: [sent!], isFollowing: false },
   { name: "a prompt whose answer's end was asked for", events: [sent!, end], isFollowing: true },
   { name: "one that the user has then scrolled away from", events: [sent!, end, hand], isFollowing: false },

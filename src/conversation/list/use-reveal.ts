@@ -11,7 +11,7 @@ export type Reveal = {
   onRowChange: () => void;
 };
 
-/** Hides a stored chat until its rows have their final heights. Otherwise they would jump while it opens. */
+/** Hides a saved chat until its rows have their final heights. Otherwise they would jump while it opens. */
 export function useReveal(hasMessages: boolean, isLoading: boolean): Reveal {
   const [isRevealed, setRevealed] = useState(!hasMessages && !isLoading);
   const quiet = useRef<ReturnType<typeof setTimeout>>(undefined);

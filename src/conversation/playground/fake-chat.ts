@@ -78,7 +78,7 @@ export function createFakeChat(messageCount: number, loadingMs = 0): FakeChat {
   const isLoading = loadingMs > 0;
   const tree = storedTree(messageCount);
   const session = openChat({
-    storedId: `playground-${++created}`,
+    savedId: `playground-${++created}`,
     newId: "",
     saved: isLoading ? undefined : tree,
     queryClient: new QueryClient(),

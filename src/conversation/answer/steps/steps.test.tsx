@@ -70,7 +70,7 @@ describe("steps of an answer", () => {
     <StepGroup stateKey="answer" steps={steps} isAnswering={isAnswering} hasAnswer />
   );
 
-  test("of a stored chat are one line", () => {
+  test("of a saved chat are one line", () => {
     render(group(false), { wrapper });
     fireEvent.press(screen.getByRole("button", { name: "Thought" }));
     pass(100);
