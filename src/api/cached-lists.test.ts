@@ -2,7 +2,7 @@ import { InfiniteQueryObserver, QueryClient } from "@tanstack/react-query";
 
 import { uniqueById } from "@/utils/unique-by-id";
 
-import { trimHiddenLists, refreshLists, removeFromLists } from "./cached-lists";
+import { trimHiddenLists, refreshLists, updateLists } from "./cached-lists";
 import { QOI } from "./paged-queries";
 import { serveRequests, success } from "./test-support";
 
@@ -108,11 +108,21 @@ describe.each(LISTS)("$name", ({ list, size }) => {
     const { shown, toEnd } = await scroll(list(), LOADED);
     const gone = ids().slice(from, to);
     stored = stored.filter(({ id }) => !gone.includes(id));
-    await removeFromLists(client, list().queryKey, gone);
+    await updateLists(client, { queryKey: list().queryKey, removed: gone });
     expect(shown()).toEqual(ids().slice(0, LOADED * size - gone.length));
     await settle();
     expect(requests).toBe(loaded);
     expect(await toEnd()).toEqual(ids());
+  });
+
+  test("a changed item shows at once, however far down it is", async () => {
+    const { shown } = await scroll(list(), LOADED);
+    const id = shown().at(-1)!;
+    await updateLists(client, { queryKey: list().queryKey, changed: { id, title: "Changed" } });
+    expect(JSON.stringify(client.getQueryData(list().queryKey))).toContain("Changed");
+    await settle();
+    expect(JSON.stringify(client.getQueryData(list().queryKey))).toContain("Changed");
+    expect(requests).toBe(1);
   });
 
   test.each([

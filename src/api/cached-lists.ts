@@ -91,18 +91,28 @@ function isNotIn(items: readonly Item[]): (item: Item) => boolean {
   return ({ id }) => !ids.has(id);
 }
 
-/** Removes deleted items from all lists with this key, without loading all pages again. */
-export async function removeFromLists(client: QueryClient, queryKey: QueryKey, ids: readonly string[]): Promise<void> {
-  // The response to an earlier request would bring them back.
+/** A change of all lists with a key. Added items need no mention: the server puts them at the top. */
+export type ListChange = {
+  queryKey: QueryKey;
+  /** The ids of deleted items. */
+  removed?: readonly string[];
+  /** An item's id and its new values. */
+  changed?: Item & Readonly<Record<string, unknown>>;
+};
+
+/** Shows a change that the server has made, without loading all pages again. */
+export async function updateLists(client: QueryClient, { queryKey, ...change }: ListChange): Promise<void> {
+  // The response to an earlier request would undo it.
   await client.cancelQueries({ queryKey });
-  client.setQueriesData<CachedList>({ queryKey }, (list) => list && withoutItems(list, ids));
+  client.setQueriesData<CachedList>({ queryKey }, (list) => list && withChange(list, change));
   refreshLists(client, queryKey);
 }
 
-function withoutItems(list: CachedList, ids: readonly string[]): CachedList {
-  const stays = ({ id }: Item) => !ids.includes(id);
+function withChange(list: CachedList, { removed = [], changed }: Omit<ListChange, "queryKey">): CachedList {
+  const stays = ({ id }: Item) => !removed.includes(id);
+  const update = (item: Item) => (item.id === changed?.id ? { ...item, ...changed } : item);
   const known = list.pages.flatMap(itemsOf).filter(uniqueById());
-  const pages = list.pages.map((page) => withItems(page, itemsOf(page).filter(stays)));
+  const pages = list.pages.map((page) => withItems(page, itemsOf(page).filter(stays).map(update)));
   return { ...list, pages: addShift(pages, known.length - known.filter(stays).length) };
 }
 

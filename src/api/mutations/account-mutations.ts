@@ -17,10 +17,10 @@ export const accountMutations = {
   CraftShare: defineMutation(shareCraft, { isRepeatable: true, invalidates: () => [QOI.SharedCrafts.queryKey] }),
   EmailVerification: defineMutation(sendOperation(postV1UserEmailVerificationMutation())),
   SharedChatDelete: defineDeletion(sendOperation(deleteV1UserShareChatSharedChatIdMutation()), {
-    removes: ({ path }) => ({ queryKey: QOI.SharedChats.queryKey, ids: [path.sharedChatId] }),
+    updates: ({ path }) => ({ queryKey: QOI.SharedChats.queryKey, removed: [path.sharedChatId] }),
   }),
   SharedCraftDelete: defineDeletion(sendOperation(deleteV1UserCraftsShareMutation()), {
-    removes: ({ query }) => ({ queryKey: QOI.SharedCrafts.queryKey, ids: [query.id] }),
+    updates: ({ query }) => ({ queryKey: QOI.SharedCrafts.queryKey, removed: [query.id] }),
   }),
   SurveyCollect: defineMutation(sendOperation(postV1UserSurveyCollectSurveyDataMutation())),
   UserSettingsUpdate: defineMutation(sendOperation(postV2UserSettingsMutation()), {
@@ -44,6 +44,6 @@ export const accountMutations = {
         () => deleteVaultAttachments(ids),
         (id) => deleteVaultAttachments([id]),
       ),
-    { removes: (ids) => ({ queryKey: QOI.VaultItems.queryKey, ids }) },
+    { updates: (ids) => ({ queryKey: QOI.VaultItems.queryKey, removed: ids }) },
   ),
 };

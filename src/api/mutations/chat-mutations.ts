@@ -20,9 +20,6 @@ import { freshQuery, createOnce, defineMutation, defineDeletion, reload, sendOpe
 import { beginDeletion, cancelDeletion } from "./deleted-chats";
 import type { OptimisticChange as Change } from "./optimistic-change";
 
-/** A project's chats are renamed and deleted with the same requests, so the project's lists are reloaded too. */
-const invalidates = () => [projectKeys.chats()];
-
 /** Every change of a folder responds with the whole tree, which replaces the cached one. */
 type FolderTreeResponse = { data: FolderTree };
 
@@ -104,7 +101,8 @@ const pinning = (isPinned: boolean) => ({
 export const chatMutations = {
   ChatDelete: defineDeletion(sendOperation(deleteV1UserHistoryChatIdMutation()), {
     scope,
-    invalidates,
+    // The chat may be one of a project.
+    updates: ({ path: { chatId } }) => ({ queryKey: projectKeys.chats(), removed: [chatId] }),
     onMutate: ({ path: { chatId } }, { client }) => {
       beginDeletion([chatId]);
       return showChatChange(client, chatId, () => undefined);
@@ -123,8 +121,8 @@ export const chatMutations = {
   ChatUnpin: defineMutation(sendOperation(postV1UserFoldersUnpinChatMutation()), pinning(false)),
   ChatRename: defineMutation(renameChat, {
     scope,
-    invalidates,
     isRepeatable: true,
+    updates: ({ chatId, title }) => ({ queryKey: projectKeys.chats(), changed: { id: chatId, title } }),
     onMutate: ({ chatId, title }, { client }) => showChatChange(client, chatId, (chat) => ({ ...chat, title })),
     onError: (_error, _variables, change, { client }) => rollBackChatChange(client, change),
     onSuccess: async (tree, _renamed, change, { client }) => {

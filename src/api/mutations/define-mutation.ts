@@ -10,15 +10,15 @@ import {
 import { resetOnSignOut, untilSignOut } from "@/utils/stores";
 
 import { ServiceError } from "../errors";
-import { removeFromLists } from "../cached-lists";
+import { updateLists, type ListChange } from "../cached-lists";
 
 export type Mutation<Result, Variables, Snapshot = unknown> = UseMutationOptions<Result, Error, Variables, Snapshot>;
 
 type Options<Result, Variables, Snapshot> = Omit<Mutation<Result, Variables, Snapshot>, "mutationFn"> & {
   /** The queries that the change affects. They are reloaded, also when it has failed. */
   invalidates?: (variables: Variables) => readonly QueryKey[];
-  /** Items to remove from lists that may have many pages. The lists are only reloaded when the change has failed. */
-  removes?: (variables: Variables) => { queryKey: QueryKey; ids: readonly string[] };
+  /** The same for lists that may have many pages. All pages are only reloaded when the change has failed. */
+  updates?: (variables: Variables) => ListChange;
   /** Sending the change twice does no harm. It is sent again when its response was lost. */
   isRepeatable?: boolean;
   /** For other changes whose response was lost: asks the server whether the change was made, and returns its result. */
@@ -33,7 +33,7 @@ export const defineMutation = <Result, Variables, Snapshot>(
   mutationFn: MutationFunction<Result, Variables>,
   {
     invalidates = () => [],
-    removes,
+    updates,
     isRepeatable = false,
     find,
     ...options
@@ -49,17 +49,14 @@ export const defineMutation = <Result, Variables, Snapshot>(
   onSuccess: async (...event) => {
     await options.onSuccess?.(...event);
     const [, variables, , { client }] = event;
-    const gone = removes?.(variables);
-    await Promise.all([
-      reload(client, ...invalidates(variables)),
-      gone && removeFromLists(client, gone.queryKey, gone.ids),
-    ]);
+    const lists = updates?.(variables);
+    await Promise.all([reload(client, ...invalidates(variables)), lists && updateLists(client, lists)]);
   },
   onSettled: async (...event) => {
     await options.onSettled?.(...event);
     const [, failure, variables, , { client }] = event;
-    const gone = removes?.(variables);
-    if (failure) await reload(client, ...invalidates(variables), ...(gone ? [gone.queryKey] : []));
+    const lists = updates?.(variables);
+    if (failure) await reload(client, ...invalidates(variables), ...(lists ? [lists.queryKey] : []));
   },
 });
 

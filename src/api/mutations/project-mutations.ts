@@ -43,7 +43,7 @@ import {
 const recordOf = (projectId: string) => QO.ProjectById(projectId).queryKey;
 const membersOf = (projectId: string) => [QO.ProjectMembers(projectId).queryKey, recordOf(projectId)];
 const sharingOf = (projectId: string) => [QO.ProjectSharing(projectId).queryKey, recordOf(projectId)];
-const invitationLists = () => [QO.ProjectInvitations.queryKey, projectKeys.lists()];
+const projectLists = () => ({ queryKey: projectKeys.lists() });
 
 const idOf = (item: IdOrObject) => (typeof item === "string" ? item : item.id);
 
@@ -72,7 +72,10 @@ function makeProject<Details extends { name: string }, Result>(
 }
 
 const shareInProject = (isShared: boolean) => ({
-  invalidates: ({ body: { projectId } }: { body: { projectId: string } }) => [projectKeys.chats(projectId)],
+  updates: ({ body: { chatId, projectId } }: { body: { chatId: string; projectId: string } }) => ({
+    queryKey: projectKeys.chats(projectId),
+    changed: { id: chatId, isShared },
+  }),
   find: async (
     { body: { chatId, projectId } }: { body: { chatId: string; projectId: string } },
     { client }: MutationFunctionContext,
@@ -85,21 +88,21 @@ const shareInProject = (isShared: boolean) => ({
 export const projectMutations = {
   ProjectArchive: defineMutation(sendOperation(deleteV1ProjectsIdMutation()), {
     invalidates: ({ path: { id } }) => [recordOf(id), QO.ProjectPermissions(id).queryKey],
-    removes: ({ path: { id } }) => ({ queryKey: projectKeys.lists(), ids: [id] }),
+    updates: ({ path: { id } }) => ({ queryKey: projectKeys.lists(), changed: { id, archived: true } }),
     find: async ({ path: { id } }) => (await loadProject(id)).archived === true,
   }),
   ProjectAttachmentsDelete: defineDeletion(
     ({ ids, projectId }: { ids: readonly string[]; projectId: string }) =>
       deleteEach(ids, (id) => deleteProjectAttachment(id, projectId)),
-    { invalidates: ({ projectId }) => [recordOf(projectId), projectKeys.lists()] },
+    { invalidates: ({ projectId }) => [recordOf(projectId)], updates: projectLists },
   ),
   ProjectChatDelete: defineDeletion(sendOperation(deleteV1ProjectsChatChatIdMutation()), {
     onMutate: ({ path: { chatId } }) => beginDeletion([chatId]),
     onError: (_error, { path: { chatId } }) => cancelDeletion([chatId]),
     onSuccess: (_result, { path: { chatId } }, _snapshot, { client }) => removeDeletedChat(client, chatId),
-    removes: ({ path: { chatId }, query: { projectId } }) => ({
+    updates: ({ path: { chatId }, query: { projectId } }) => ({
       queryKey: projectKeys.chats(projectId),
-      ids: [chatId],
+      removed: [chatId],
     }),
   }),
   ProjectChatFork: defineMutation(
@@ -117,11 +120,14 @@ export const projectMutations = {
         },
       );
     },
-    { invalidates: () => [projectKeys.chats()] },
+    { updates: ({ projectId }) => ({ queryKey: projectKeys.chats(projectId) }) },
   ),
   ProjectChatRename: defineMutation(sendOperation(postV1ProjectsChatRenameMutation()), {
     isRepeatable: true,
-    invalidates: () => [projectKeys.chats()],
+    updates: ({ body: { chatId, newTitle } }) => ({
+      queryKey: projectKeys.chats(),
+      changed: { id: chatId, title: newTitle },
+    }),
   }),
   ProjectChatShare: defineMutation(sendOperation(postV1ProjectsChatShareMutation()), shareInProject(true)),
   ProjectChatUnshare: defineMutation(sendOperation(postV1ProjectsChatUnshareMutation()), shareInProject(false)),
@@ -142,7 +148,7 @@ export const projectMutations = {
       onError: (_error, { body: { chatIds } }) => cancelDeletion(chatIds),
       onSuccess: (_result, { body: { chatIds } }, _snapshot, { client }) =>
         chatIds.forEach((chatId) => removeDeletedChat(client, chatId)),
-      removes: ({ body: { chatIds, projectId } }) => ({ queryKey: projectKeys.chats(projectId), ids: chatIds }),
+      updates: ({ body: { chatIds, projectId } }) => ({ queryKey: projectKeys.chats(projectId), removed: chatIds }),
     },
   ),
   ProjectCreate: defineMutation(
@@ -153,7 +159,7 @@ export const projectMutations = {
         () => createProject(details),
         (project) => project,
       ),
-    { invalidates: () => [projectKeys.lists()] },
+    { updates: projectLists },
   ),
   ProjectFork: defineMutation(
     (copy: { body: { newName: string; projectId: string } }, context) =>
@@ -163,31 +169,28 @@ export const projectMutations = {
         () => sendOperation(postV1ProjectsForkMutation(LONG_REQUEST))(copy, context),
         ({ id }) => ({ newProjectId: id }),
       ),
-    { invalidates: () => [projectKeys.lists()] },
+    { updates: projectLists },
   ),
   ProjectFromChat: defineMutation(convertChatToProject, {
+    updates: projectLists,
     // The chat is now part of the project, and no longer in the lists of other chats.
-    invalidates: () => [
-      projectKeys.lists(),
-      QOI.ChatHistory.queryKey,
-      QO.PinnedChats.queryKey,
-      QO.ChatFolders.queryKey,
-      chatSearches(),
-    ],
+    invalidates: () => [QOI.ChatHistory.queryKey, QO.PinnedChats.queryKey, QO.ChatFolders.queryKey, chatSearches()],
     find: async ({ sourceChatId }, { client }) => {
       const projects = await loadProjects(client);
       return projects.find(({ chats = [] }) => chats.some((chat) => idOf(chat) === sourceChatId));
     },
   }),
   ProjectInvitationAccept: defineMutation(sendOperation(postV1ProjectsInvitationsAcceptMutation()), {
-    invalidates: invitationLists,
+    invalidates: () => [QO.ProjectInvitations.queryKey],
+    updates: projectLists,
     find: async ({ body: { invitationId, projectId } }, { client }) => {
       const open = await client.query(await freshQuery(client, QO.ProjectInvitations));
       return open.every((invitation) => invitation.invitationId !== invitationId) && (await loadProject(projectId));
     },
   }),
   ProjectInvitationDismiss: defineDeletion(sendOperation(postV1ProjectsInvitationsDismissMutation()), {
-    invalidates: invitationLists,
+    invalidates: () => [QO.ProjectInvitations.queryKey],
+    updates: projectLists,
   }),
   ProjectInvitationResend: defineMutation(sendOperation(postV1ProjectsInvitationsResendMutation())),
   ProjectMemberInvite: defineMutation(sendOperation(postV1ProjectsMembersInviteMutation()), {
@@ -218,7 +221,8 @@ export const projectMutations = {
       (await client.query(await freshQuery(client, QO.ProjectSharing(projectId)))).isPubliclyAccessible,
   }),
   ProjectReindex: defineMutation(sendOperation(postV2ProjectsIdReindexFilesMutation()), {
-    invalidates: ({ path: { id } }) => [recordOf(id), projectKeys.lists()],
+    invalidates: ({ path: { id } }) => [recordOf(id)],
+    updates: projectLists,
     find: async ({ path: { id } }) => (await loadProject(id)).fileIndexStatus !== "REQUIRED" && { status: "STARTED" },
   }),
   ProjectSharingUpdate: defineMutation(sendOperation(postV1ProjectsSharingUpdateMutation()), {
@@ -229,7 +233,8 @@ export const projectMutations = {
     },
   }),
   ProjectUpdate: defineMutation(updateProjectDetails, {
-    invalidates: ({ id }) => [recordOf(id), projectKeys.lists()],
+    invalidates: ({ id }) => [recordOf(id)],
+    updates: (changed) => ({ queryKey: projectKeys.lists(), changed }),
     find: async ({ id, ...wished }) => {
       const project = await loadProject(id);
       const isDone = (name: keyof typeof wished) => (project[name] ?? "") === (wished[name] ?? "").trim();
