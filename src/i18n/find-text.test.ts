@@ -5,7 +5,7 @@ import { findText } from "./find-text";
 const cs = {
   common: { cancel: "Zrušit" },
   auth: { email: "E-mail" },
-  drawer: { deleteChat: "Supprimer « {{title}} » ?", foldersEmpty: "Zatím v koši nic – ani složky" },
+  drawer: { deleteChat: "Supprimer « {{title}} » ?", foldersEmpty: "Zatím v koši nic – ani složky · ani chaty" },
   chat: { cost: { openLabel_one: "{{count}} dotaz", openLabel_other: "{{count}} dotazů" } },
   usage: { left_few: "Zbývají {{count, number}}", left_other: "Zbývá {{count, number}}" },
 } as unknown as TextCatalogue;
@@ -35,9 +35,9 @@ test.each([
   },
   { name: "a word that no line cuts", key: "auth.email", text: "E\u2011mail" },
   {
-    name: "a preposition that stays with its word, and a dash that begins no line",
+    name: "a preposition that stays with its word, and a dash and a dot that begin no line",
     key: "drawer.foldersEmpty",
-    text: "Zatím v\u00a0koši nic\u00a0– ani složky",
+    text: "Zatím v\u00a0koši nic\u00a0– ani složky\u00a0· ani chaty",
   },
   { name: "the name in the key where there is no text", key: "project.roles.CO_OWNER", text: "Co owner" },
   { name: "a name where a record has such a member", key: "project.roles.toString", text: "Tostring" },

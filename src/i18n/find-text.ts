@@ -28,8 +28,8 @@ const LANGUAGES_WITH_SHORT_PREPOSITIONS: readonly InterfaceLanguage[] = ["bg", "
 /** Prevents line breaks that would separate, for example, a question mark from its sentence. */
 function addNonBreakingCharacters(text: string, language: InterfaceLanguage): string {
   const joined = text
-    // Within « », before punctuation and dashes, and before the Korean form of address "님".
-    .replace(/(?<=«) | (?=[?!:;»%님–—])/g, "\u00a0")
+    // Within « », before punctuation, dashes and middle dots, and before the Korean form of address "님".
+    .replace(/(?<=«) | (?=[?!:;»%님–—·])/g, "\u00a0")
     // After a short first part: "E-Mail", "най-добрите".
     .replace(HYPHEN_AFTER_SHORT_PART, "\u2011");
   // Prepositions of one letter, such as "w", "v" and "в", must not end a line.

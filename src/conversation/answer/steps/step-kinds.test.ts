@@ -14,7 +14,7 @@ const text = (value: string) => ({ type: "TEXT" as const, value });
 const thought: ReasoningPart = { type: "reasoning", id: "r", state: "done", text: "Hm." };
 
 test.each<[string, ProgressPart, string, string]>([
-  ["the magic choice", part("Zephal Magic", { values: [link] }), "Zephal Magic…", "Searched the web · 1 results"],
+  ["the magic choice", part("Zephal Magic", { values: [link] }), "Zephal Magic…", "Searched the web\u00a0· 1 results"],
   ["a search by its word", part("x", { name: "Reading resources" }), "Searching the web…", "Searched the web"],
   ["a search by an address", part("x", { tags: ["https://a.example"] }), "Searching the web…", "Searched the web"],
   [
@@ -39,9 +39,9 @@ test.each<[string, ProgressPart, string, string]>([
 });
 
 test.each([
-  ["Thought and searched the web · 2 results", [thought, part("x", { values: [link, link] })]],
+  ["Thought and searched the web\u00a0· 2 results", [thought, part("x", { values: [link, link] })]],
   ["Thought and searched the web", [part("x", { icon: "GLOBE" }), thought]],
-  ["Searched the web · 1 results", [part("x", { values: [link] }), part("y", {})]],
+  ["Searched the web\u00a0· 1 results", [part("x", { values: [link] }), part("y", {})]],
   ["Thought", [thought, part("x", {}, {})]],
   ["Worked through 2 steps", [part("x", {}, {}), part("y", {})]],
 ])("%s", (summary, parts) => expect(groupSummary(parts, t)).toBe(summary));
