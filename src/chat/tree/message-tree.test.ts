@@ -27,10 +27,10 @@ test("regenerated answers and edited prompts take the place of the older ones, w
   expect(edited.get("a1")).toMatchObject({ parentId: "p1", childrenId: ["p2", "p3"], timestamp: 1000 });
 });
 
-test("an edited prompt that was refused after the first words of its answer hides nothing", () => {
+test("an edited prompt whose answer was stopped replaces the older one on other devices too", () => {
   const parts = [{ type: "text" as const, text: "Yes" }];
   const usage = { totals: {}, tools: {} };
   const complete = insertMessages(createTree(), ROOT_ID, [prompt("p1"), answer("a1", { parts, usage })], 1000);
-  const refused = insertMessages(complete, ROOT_ID, [prompt("p2"), answer("a2", { parts })], 2000);
-  expect(shown(refused)).toEqual(["p1", "a1"]);
+  const edited = insertMessages(complete, ROOT_ID, [prompt("p2"), answer("a2", { parts })], 2000);
+  expect(shown(edited)).toEqual(["p2", "a2"]);
 });

@@ -85,29 +85,21 @@ type Content = { parts: readonly MessagePart[]; attachments?: readonly ChatAttac
 export const hasContent = ({ parts, attachments = [] }: Content): boolean =>
   attachments.length > 0 || parts.some(isContent);
 
-/** A message and all above it. */
-function pathTo(tree: MessageTree, node: MessageNode | undefined): ReadonlySet<MessageNode> {
-  const path = new Set<MessageNode>();
-  for (let above = node; above && !path.has(above); above = tree.get(above.parentId ?? "")) path.add(above);
-  return path;
-}
-
 /**
- * The branch with the newest complete answer, oldest message first, and what follows that answer. Another prompt doesn't
- * decide: an edited one that was refused has replaced nothing, and one without an answer may have reached the server
- * late. Nor do the ignored prompts.
+ * The branch with the newest answer, oldest message first. The newest prompt doesn't decide: if it has no answer, it
+ * may have reached the server late, and would hide later messages. Nor do the ignored prompts.
  */
 export function buildThread(tree: MessageTree, ignored: ReadonlySet<string> = new Set()): ThreadMessage[] {
   const isIgnored = ({ id, parentId }: MessageNode) => ignored.has(id) || ignored.has(parentId ?? "");
   const answers = [...tree.values()].filter(
     (node) => node.role === "assistant" && hasContent(node) && !isIgnored(node),
   );
-  // Only complete answers have a usage.
-  const complete = newestOf(answers.filter(({ usage }) => usage));
-  const following = answers.filter(
-    (answer) => !complete || (timeOf(answer) >= timeOf(complete) && pathTo(tree, answer).has(complete)),
-  );
-  const towardsNewest = pathTo(tree, newestOf(following));
+  const towardsNewest = new Set<MessageNode>();
+  let above = newestOf(answers);
+  while (above && !towardsNewest.has(above)) {
+    towardsNewest.add(above);
+    above = tree.get(above.parentId ?? "");
+  }
 
   const branch: ThreadMessage[] = [];
   const visited = new Set<string>();
