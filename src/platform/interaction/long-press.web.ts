@@ -2,6 +2,12 @@ import type { GestureResponderEvent, PressableProps } from "react-native";
 
 import type * as device from "./long-press";
 
+/** As long as for `Pressable`. */
+const LONG_PRESS_MS = 500;
+
+let downAt = 0;
+window.addEventListener("pointerdown", ({ timeStamp }) => void (downAt = timeStamp), { capture: true });
+
 type ContextMenuEvent = { nativeEvent: PointerEvent; preventDefault: () => void };
 
 /**
@@ -11,8 +17,14 @@ type ContextMenuEvent = { nativeEvent: PointerEvent; preventDefault: () => void 
 export const longPressable: typeof device.longPressable = ({ onHold, onPress }) =>
   ({
     ...(!onPress && { role: "button", "aria-haspopup": "menu" }),
-    // An Enter key has no native event, and a screen reader's click has `detail` 0.
-    onPress: onPress ?? ((event) => !(event.nativeEvent as unknown as MouseEvent | undefined)?.detail && onHold(event)),
+    onPress(event) {
+      // An Enter key has no native event, and a screen reader's click has `detail` 0.
+      const click = event.nativeEvent as unknown as MouseEvent | undefined;
+      // A busy page handles the end of a long press too late for `Pressable`, which takes it for a tap.
+      const isHold = click?.detail ? click.timeStamp - downAt >= LONG_PRESS_MS : !onPress;
+      if (isHold) onHold(event);
+      else onPress?.(event);
+    },
     onLongPress: onHold,
     onContextMenu(event: ContextMenuEvent) {
       event.preventDefault();
