@@ -1,7 +1,9 @@
+import { setTimeout as pause } from "node:timers/promises";
+
 import type { HistoryMessage, ThreadEvents, TurnUsage } from "../../src/api/generated/types.gen.ts";
 import { countUsage } from "../areas/account.ts";
 import { queryCostOf } from "../models.ts";
-import type { User } from "../state.ts";
+import type { Server, User } from "../state.ts";
 import type { Turn } from "./answers.ts";
 import type { EventStream } from "./event-stream.ts";
 import { type AnswerPart, deltasOf } from "./parts.ts";
@@ -17,12 +19,13 @@ const FIRST_WORD_MS = 350;
 const MAX_CATCH_UP_MS = 100;
 
 /** Waits for the given times in total: when one wait takes too long, the next are shorter. */
-function createPacer(pace: number) {
+function createPacer(server: Server) {
   let due = performance.now();
   return async (ms: number) => {
-    due = Math.max(due, performance.now() - MAX_CATCH_UP_MS) + ms / pace;
+    while (server.pace === 0) await pause(20);
+    due = Math.max(due, performance.now() - MAX_CATCH_UP_MS) + ms / server.pace;
     const wait = due - performance.now();
-    if (wait > 1) await new Promise((resolve) => setTimeout(resolve, wait));
+    if (wait > 1) await pause(wait);
   };
 }
 
@@ -56,16 +59,16 @@ type StreamAnswerOptions = {
   stream: EventStream;
   answer: HistoryMessage;
   me: User;
-  pace: number;
+  server: Server;
 };
 
 /** Sends an answer delta by delta, and stores each delta once it has been sent. */
-export async function streamAnswer({ turn, scenario, stream, answer, me, pace }: StreamAnswerOptions): Promise<void> {
+export async function streamAnswer({ turn, scenario, stream, answer, me, server }: StreamAnswerOptions): Promise<void> {
   const { request, prompt } = turn;
   const isMagic = request.metadata.zephalMagic;
   const model = isMagic ? magicModelFor(prompt) : request.model;
   const rate = (scenario.speed ?? 1) * CHARACTERS_PER_SECOND;
-  const wait = createPacer(pace);
+  const wait = createPacer(server);
   const recorder = createRecorder();
   const isOver = () => !stream.isOpen() && !scenario.continuesAfterDisconnect;
   const send = <Event extends keyof ThreadEvents>(event: Event, data: ThreadEvents[Event]) => stream.send(event, data);

@@ -18,7 +18,7 @@ export function turnRoute(server: Server): Hono<Env> {
   const expiredOnce = new Set<string>();
 
   app.post("/v2/thread/unified", async (c) => {
-    const { state, origin, pace } = server;
+    const { state, origin } = server;
     const { account, me } = callerOf(state, c);
     const request = await c.req.json<ThreadRequest>();
     const prompt = withoutChatRefs(request.message.content);
@@ -38,7 +38,7 @@ export function turnRoute(server: Server): Hono<Env> {
     const answer = storeTurn(state, me, request);
     const stream = openEventStream(scenario, () => c.env.outgoing.destroy());
     const turn = { request, prompt, origin, state };
-    streamAnswer({ turn, scenario, stream, answer, me, pace }).catch((error: Error) => {
+    streamAnswer({ turn, scenario, stream, answer, me, server }).catch((error: Error) => {
       logFault("An answer", error);
       stream.loseConnection();
     });
