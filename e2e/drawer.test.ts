@@ -154,7 +154,6 @@ test("a chat that the server doesn't know yet can only be deleted, which shows n
 });
 
 test("changes whose response is lost are made, and no notice says otherwise", async () => {
-  await app.server("/test/reset", {});
   const page = await app.open();
   await signIn(page);
   const loseNext = (path: string) => app.server("/test/next", { path, isResponseLost: true });
@@ -197,7 +196,6 @@ test("changes whose response is lost are made, and no notice says otherwise", as
 });
 
 test("deleted chats stay deleted, though the app ends or their first prompt arrives late", async () => {
-  await app.server("/test/reset", {});
   const page = await app.open();
   await signIn(page);
   const remove = async (name: string) => {

@@ -167,7 +167,6 @@ test("a project's chat offers what its owner, the user's role and the project al
     .waitFor();
   await promptField(ben).last().waitFor({ state: "hidden" });
   assert.deepEqual(await optionsOf(ben), ["Share", "Usage"]);
-  await app.server("/test/reset", {});
 });
 
 test("changing a project's instructions keeps the name that another user has given it meanwhile", async () => {
@@ -326,7 +325,6 @@ test("what can't be loaded says so, and can be tried again", async () => {
 });
 
 test("what is made though its response is lost opens, and is there once", async () => {
-  await app.server("/test/reset", {});
   const page = await app.open();
   await signIn(page);
   const loseNext = (path: string) => app.server("/test/next", { path, isResponseLost: true });
@@ -389,7 +387,6 @@ test("what is made though its response is lost opens, and is there once", async 
 });
 
 test("a user who may no longer write keeps the text, and is told why", async () => {
-  await app.server("/test/reset", {});
   const [ada, ben] = [await app.open(), await app.open({ scheme: "dark" })];
   await signIn(ada);
   await signIn(ben, BEN);

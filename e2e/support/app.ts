@@ -1,6 +1,8 @@
+import assert from "node:assert/strict";
 import { after, afterEach, before, type TestContext } from "node:test";
+import { setTimeout as pause } from "node:timers/promises";
 
-import { type BrowserContext, type Page, chromium } from "playwright-core";
+import { type Locator, type Page, chromium } from "playwright-core";
 
 import { start } from "../../backend/server.ts";
 import { findChromium } from "../../scripts/lib/chromium.mjs";
@@ -47,22 +49,31 @@ export async function startApp() {
 /** The app for the tests of a file. Call it once, at the top. */
 export function useApp() {
   let app: Awaited<ReturnType<typeof startApp>>;
-  const contexts: BrowserContext[] = [];
+  const sendToServer = async (path: string, body?: unknown): Promise<unknown> => {
+    const response = await fetch(app.server + path, {
+      method: body === undefined ? "GET" : "POST",
+      headers: { "content-type": "application/json" },
+      body: body === undefined ? undefined : JSON.stringify(body),
+    });
+    if (!response.ok) throw new Error(`${path} responded with ${response.status}`);
+    return response.json();
+  };
 
   before(async () => {
     app = await startApp();
   });
   afterEach(async (test) => {
     const { name, passed } = test as TestContext & { passed: boolean };
+    const contexts = app.browser.contexts();
     const shown = passed ? [] : contexts.flatMap((context) => context.pages());
     for (const [index, page] of shown.entries()) {
       await page.screenshot({ path: `e2e/screenshots/${name.replaceAll(/\W+/g, "-")}-${index}.png` });
     }
-  });
-  after(async () => {
+    // A phone that stays on would send requests that the next test counts, or has told the server to refuse.
     await Promise.all(contexts.map((context) => context.close()));
-    await app?.stop();
+    await sendToServer("/test/reset", {});
   });
+  after(() => app?.stop());
 
   return {
     /** Opens the app on a new phone, on which nothing is stored. */
@@ -76,26 +87,15 @@ export function useApp() {
         reducedMotion,
         locale,
       });
-      contexts.push(context);
       const page = await context.newPage();
-      page.setDefaultTimeout(15_000);
       await page.goto(path);
       return page;
     },
     /** Sends a request to the stand-in server, for example to one of its switches for tests. */
-    async server(path: string, body?: unknown): Promise<unknown> {
-      const response = await fetch(app.server + path, {
-        method: body === undefined ? "GET" : "POST",
-        headers: { "content-type": "application/json" },
-        body: body === undefined ? undefined : JSON.stringify(body),
-      });
-      if (!response.ok) throw new Error(`${path} responded with ${response.status}`);
-      return response.json();
-    },
-
+    server: sendToServer,
     /** The bodies of all requests that the server has received at an address. */
     async sentBodies<Body>(path: string): Promise<Body[]> {
-      const calls = (await this.server(`/test/calls?path=${path}`)) as { body: Body }[];
+      const calls = (await sendToServer(`/test/calls?path=${path}`)) as { body: Body }[];
       return calls.map(({ body }) => body);
     },
   };
@@ -129,6 +129,36 @@ export const choose = (page: Page, name: string) =>
 /** Waits until no answer is under way. */
 export const answerFinished = (page: Page) =>
   button(page, "Stop generating").waitFor({ state: "detached", timeout: 60_000 });
+
+/** Repeats a check until it passes: what was read once may be out of date, since the page still changes. */
+export async function eventually<Result>(check: () => Result | Promise<Result>): Promise<Result> {
+  for (const end = Date.now() + 30_000; ; await pause(50)) {
+    try {
+      return await check();
+    } catch (failure) {
+      if (Date.now() > end) throw failure;
+    }
+  }
+}
+
+/** The place of an element that may still be moving, once it has come to rest. */
+export async function restingPlace(element: Locator) {
+  let place = await element.boundingBox();
+  await eventually(async () => {
+    const before = place;
+    await pause(250);
+    place = await element.boundingBox();
+    assert.deepEqual(place, before);
+  });
+  return place!;
+}
+
+/** Keeps the page's requests to an address from the server until the returned function is called. */
+export async function holdBack(page: Page, address: string): Promise<() => void> {
+  const { promise, resolve } = Promise.withResolvers<void>();
+  await page.route(address, (route) => promise.then(() => route.continue()));
+  return resolve;
+}
 
 export const promptField = (page: Page) => page.getByPlaceholder("Ask anything");
 
