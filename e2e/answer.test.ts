@@ -1,7 +1,7 @@
 import assert from "node:assert/strict";
 import { test } from "node:test";
 
-import { ask, choose, signIn, useApp } from "./support/app.ts";
+import { ask, choose, restingPlace, signIn, useApp } from "./support/app.ts";
 
 const SURVEY = "/v1/user/survey/collect-survey-data";
 
@@ -19,9 +19,7 @@ test("an answer shows its steps and sources, and can be copied and rated", async
   const copied = await page.evaluate(() => navigator.clipboard.readText());
   assert.match(copied, /electricity\. \[1\]/);
 
-  const step = page.getByRole("button", { name: "Searched the web · 4 results" });
-  assert.equal(await step.getAttribute("aria-expanded"), "false");
-  await step.click();
+  await page.getByRole("button", { name: "Searched the web · 4 results", expanded: false }).click();
   await page.getByRole("link", { name: "Heat pumps in old houses: a field study, example.org" }).waitFor();
 
   await page.getByRole("button", { name: "4 sources" }).click();
@@ -57,7 +55,7 @@ test("the steps of a stored answer open below the line that was pressed", async 
   await page.goto("/?chatId=heat-pump");
   const steps = page.getByRole("button", { name: "Thought and searched the web · 4 results" });
   await page.getByRole("button", { name: "Copy message" }).click();
-  const before = await steps.boundingBox();
+  const before = await restingPlace(steps);
   await steps.click();
   await page.getByRole("link", { name: /^Which renovation steps pay off first/ }).waitFor();
   // If the list still followed the end of the chat, it would have scrolled by then.
@@ -78,8 +76,8 @@ test("what an answer needs for its formulas and crafts is fetched once there is 
   assert.ok(await page.getByRole("checkbox", { name: "Find a²" }).isChecked());
 
   await page.route(code, (route) => route.abort());
-  await page.goto("/?chatId=breathing");
   const failure = page.waitForEvent("requestfailed", (request) => code.test(request.url()));
+  await page.goto("/?chatId=breathing");
   await page.getByRole("button", { name: /Web page/ }).click();
   await failure;
   await page.unroute(code);

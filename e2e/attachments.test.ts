@@ -6,7 +6,7 @@ import { test } from "node:test";
 
 import type { Page } from "playwright-core";
 
-import { ask, button, photo, promptField, signIn, useApp } from "./support/app.ts";
+import { ask, button, eventually, holdBack, photo, promptField, restingPlace, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
@@ -24,21 +24,23 @@ type Turn = { chatId: string; attachments: { fileName: string; gcsId: string }[]
 
 const turns = () => app.sentBodies<Turn>("/v2/thread/unified");
 
-const slowUploads = (times: number, delay: number) =>
-  app.server("/test/next", { path: "/files/uploads/*/*", method: "PUT", times, delay });
+const UPLOADS = "**/files/uploads/**";
+/** The ring around a file that is being uploaded, or one of several. */
+const uploadRing = (page: Page) => page.getByLabel(/^Uploading/).first();
 
 test("a photo and a file show their upload, go with the prompt and are there when the chat is opened again", async () => {
   const page = await app.open();
   await signIn(page);
-  await slowUploads(2, 1500);
+  const upload = await holdBack(page, UPLOADS);
   await add(page, "Photos", [sunset]);
-  await page.getByLabel(/^Uploading/).waitFor();
+  await uploadRing(page).waitFor();
   await add(page, "Files", [report]);
   await promptField(page).fill("What is in these?");
   // Sent while both are still on their way.
   await button(page, "Send message").click();
   await button(page, "Open sunset.png").waitFor();
   await button(page, "Remove sunset.png").waitFor({ state: "detached" });
+  upload();
   await page.getByText("I have looked at").waitFor();
 
   const [turn] = await turns();
@@ -58,16 +60,14 @@ test("a photo and a file show their upload, go with the prompt and are there whe
 test("once a photo with a long prompt is sent, the composer covers no more than before", async () => {
   const page = await app.open({ reducedMotion: "no-preference" });
   await signIn(page);
-  const placeAbove = async () => (await page.getByTestId("scroll-to-bottom").boundingBox())?.y;
-  const before = await placeAbove();
+  const above = page.getByTestId("scroll-to-bottom");
+  const before = await restingPlace(above);
   await add(page, "Photos", [sunset]);
   await button(page, "Remove sunset.png").waitFor();
   await promptField(page).fill("One\nTwo\nThree\nFour");
-  await page.waitForTimeout(1000);
-  assert.notEqual(await placeAbove(), before);
+  await eventually(async () => assert.notDeepEqual(await restingPlace(above), before));
   await button(page, "Send message").click();
-  await page.waitForTimeout(2000);
-  assert.equal(await placeAbove(), before);
+  await eventually(async () => assert.deepEqual(await restingPlace(above), before));
 });
 
 test("what can't be uploaded is refused by name, and a chat takes ten files", async (context) => {
@@ -100,18 +100,19 @@ test("nine files leave room on a small phone, and each can be taken back", async
   const crosses = button(page, "Remove report.pdf");
   await crosses.nth(8).click();
   await crosses.nth(8).waitFor({ state: "detached" });
-  assert.ok((await crosses.first().boundingBox())!.y > 300);
+  assert.ok((await restingPlace(crosses.first())).y > 300);
 });
 
 test("a prompt that is stopped during its upload is never sent", async () => {
   const page = await app.open();
   await signIn(page);
   const before = (await turns()).length;
-  await slowUploads(1, 2000);
+  const upload = await holdBack(page, UPLOADS);
   await add(page, "Photos", [sunset]);
   await button(page, "Remove sunset.png").waitFor();
   await button(page, "Send message").click();
   await button(page, "Stop generating").click();
+  upload();
   await button(page, "Send message").waitFor();
 
   await promptField(page).fill("Never mind");
@@ -130,7 +131,7 @@ test("what was sent without a connection comes back in the next new chat, photo 
   await signIn(page);
   await add(page, "Photos", [sunset]);
   await add(page, "Files", [report]);
-  await page.getByLabel(/^Uploading/).waitFor({ state: "detached" });
+  await uploadRing(page).waitFor({ state: "detached" });
   await page.route("**/v2/thread/unified", (route) => route.abort("connectionreset"), { times: 1 });
   await ask(page, "What is in these?");
   await page.getByText("Connection lost. Check your internet and try again.").waitFor();

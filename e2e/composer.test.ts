@@ -1,18 +1,19 @@
 import assert from "node:assert/strict";
 import { test } from "node:test";
 
-import type { Page } from "playwright-core";
+import type { Locator, Page } from "playwright-core";
 
-import { ask, button, promptField, signIn, useApp } from "./support/app.ts";
+import { ask, button, eventually, promptField, restingPlace, signIn, useApp } from "./support/app.ts";
 import { installRecogniser, say } from "./support/voice.ts";
 
 const app = useApp();
 
 const lines = (count: number) => Array.from({ length: count }, (_, index) => `Line ${index + 1}`).join("\n");
 
-async function heightOfField(page: Page): Promise<number> {
-  return (await promptField(page).boundingBox())?.height ?? 0;
-}
+const fieldIsHigh = (page: Page, height: number) =>
+  eventually(async () => assert.equal((await promptField(page).boundingBox())?.height, height));
+/** Waits until a field holds this text, since dictated and stored texts arrive later than their buttons. */
+const holds = (field: Locator, text: string) => eventually(async () => assert.equal(await field.inputValue(), text));
 
 test("the prompt grows to five lines, outlives a reload, and is finished and sent on a page of its own", async () => {
   const page = await app.open();
@@ -20,16 +21,15 @@ test("the prompt grows to five lines, outlives a reload, and is finished and sen
   const field = promptField(page);
   const expand = page.getByRole("button", { name: "Edit prompt full screen" });
 
-  const one = await heightOfField(page);
+  const { height: one } = await restingPlace(field);
   await field.fill(lines(4));
-  assert.equal(await heightOfField(page), one + 3 * 22);
+  await fieldIsHigh(page, one + 3 * 22);
   assert.equal(await expand.count(), 0);
   await field.fill(lines(40));
-  assert.equal(await heightOfField(page), one + 4 * 22);
+  await fieldIsHigh(page, one + 4 * 22);
 
   await page.reload();
-  await field.waitFor();
-  assert.equal(await field.inputValue(), lines(40));
+  await holds(field, lines(40));
 
   await expand.click();
   const editor = page.getByRole("dialog");
@@ -37,8 +37,8 @@ test("the prompt grows to five lines, outlives a reload, and is finished and sen
   await page.keyboard.type(" and the last words");
   await editor.getByRole("button", { name: "Send message" }).click();
   await page.getByText("Line 40 and the last words").waitFor();
-  assert.equal(await field.inputValue(), "");
-  assert.equal(await heightOfField(page), one);
+  await holds(field, "");
+  await fieldIsHigh(page, one);
 });
 
 test("dictated text follows typed text, also in a new chat, and a cancelled dictation changes nothing", async () => {
@@ -55,21 +55,20 @@ test("dictated text follows typed text, also in a new chat, and a cancelled dict
   await say(page, "to wat", false);
   await say(page, "to water the plants", true);
   await page.getByRole("button", { name: "Stop dictation" }).click();
-  await page.getByRole("button", { name: "Send message" }).waitFor();
-  assert.equal(await field.inputValue(), "Remind me to water the plants");
+  await holds(field, "Remind me to water the plants");
 
   await dictate.click();
   await say(page, "never mind", true);
   await page.getByRole("button", { name: "Cancel dictation" }).click();
   await page.getByRole("button", { name: "Send message" }).waitFor();
-  assert.equal(await field.inputValue(), "Remind me to water the plants");
+  await holds(field, "Remind me to water the plants");
 
   await dictate.click();
   await say(page, "and the herbs", true);
   await button(page, "Open menu").click();
   await button(page, "Chat").click();
   await button(page, "Close drawer").waitFor({ state: "detached" });
-  assert.equal(await field.inputValue(), "Remind me to water the plants and the herbs");
+  await holds(field, "Remind me to water the plants and the herbs");
 });
 
 test("the edit of a sent prompt ends dictation, keeps what was heard and has the focus", async () => {
@@ -83,22 +82,19 @@ test("the edit of a sent prompt ends dictation, keeps what was heard and has the
   await page.locator(".legend-list-content-container").getByText("And the capital of Cuba?").click({ delay: 700 });
   await page.getByRole("button", { name: "Edit", exact: true }).click();
   await page.getByRole("button", { name: "Stop dictation" }).waitFor({ state: "detached" });
-  await page.getByRole("textbox", { name: "Edit", exact: true }).waitFor();
-  await page.waitForTimeout(300);
+  const edited = page.getByRole("textbox", { name: "Edit", exact: true });
+  await edited.and(page.locator(":focus")).waitFor();
   await page.keyboard.type("!");
-  assert.equal(
-    await page.getByRole("textbox", { name: "Edit", exact: true }).inputValue(),
-    "And the capital of Cuba?!",
-  );
+  await holds(edited, "And the capital of Cuba?!");
   await page.keyboard.press("Escape");
-  assert.equal(await promptField(page).inputValue(), "And of Chile");
+  await holds(promptField(page), "And of Chile");
 });
 
 test("back ends the edit of a sent prompt and leaves everything else open", async () => {
   const page = await app.open({ reducedMotion: "no-preference" });
   await signIn(page);
   await ask(page, "Tell me about tides");
-  await page.getByRole("button", { name: "Copy message" }).waitFor({ timeout: 30_000 });
+  await page.getByRole("button", { name: "Copy message" }).waitFor();
   const prompt = page.locator(".legend-list-content-container").getByText("Tell me about tides", { exact: true });
   await prompt.click({ delay: 700 });
   await page.getByRole("button", { name: "Edit", exact: true }).click();
@@ -120,6 +116,6 @@ test("on a small phone, the buttons below an edited prompt stay above the keyboa
   await page.getByRole("button", { name: "Copy message" }).waitFor();
   await page.getByText("Line 20").last().click({ delay: 700 });
   await page.getByRole("button", { name: "Edit", exact: true }).click();
-  const button = await page.getByRole("button", { name: "Send edited message" }).boundingBox();
-  assert.ok(button!.y + button!.height < 350);
+  const { y, height } = await restingPlace(page.getByRole("button", { name: "Send edited message" }));
+  assert.ok(y + height < 350);
 });

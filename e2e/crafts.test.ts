@@ -2,7 +2,7 @@ import assert from "node:assert/strict";
 import { readFileSync } from "node:fs";
 import { test } from "node:test";
 
-import { ask, choose, signIn, useApp } from "./support/app.ts";
+import { ask, choose, eventually, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
@@ -10,20 +10,18 @@ test("a craft is watched while it is written, runs when it is done, and is share
   const page = await app.open({ reducedMotion: "no-preference" });
   await page.context().grantPermissions(["clipboard-read", "clipboard-write"]);
   /** Waits until a text like this has been copied, and returns it. */
-  const copied = async (text: RegExp) => {
-    for (let look = 0; look < 100; look++) {
+  const copied = (text: RegExp) =>
+    eventually(async () => {
       const found = await page.evaluate(() => navigator.clipboard.readText());
-      if (text.test(found)) return found;
-      await page.waitForTimeout(50);
-    }
-    return assert.fail(`Nothing like ${text} was copied`);
-  };
+      assert.match(found, text);
+      return found;
+    });
   const chooseOption = async (option: string) => {
     await page.getByRole("button", { name: "Craft options" }).click();
     await choose(page, option);
   };
   await signIn(page);
-  await app.server("/test/pace", { times: 0.5 });
+  await app.server("/test/pace", { times: 0.1 });
   await ask(page, "Make a web page to breathe by");
 
   await page.getByRole("button", { name: /Generating craft/ }).click();
@@ -94,6 +92,6 @@ test("on a phone, a craft hands the files that it has made to the app, from a fr
   const frame = page.frameLocator("iframe");
   await frame.getByText("A file in the page").click();
   await frame.getByRole("button").click();
-  while (files.length < 4) await page.waitForTimeout(50);
-  assert.deepEqual(files.sort(), ["clicked: clicked", "plain.txt: plain", "told: told", "within: within"]);
+  const expected = ["clicked: clicked", "plain.txt: plain", "told: told", "within: within"];
+  await eventually(() => assert.deepEqual(files.sort(), expected));
 });

@@ -4,7 +4,7 @@ import { setTimeout } from "node:timers/promises";
 
 import type { Locator, Page } from "playwright-core";
 
-import { button, hold, photo, promptField, signIn, useApp } from "./support/app.ts";
+import { button, eventually, hold, photo, promptField, restingPlace, signIn, useApp } from "./support/app.ts";
 import { installRecogniser, say } from "./support/voice.ts";
 
 const app = useApp();
@@ -72,20 +72,22 @@ const PAIRS: Pair[] = [
   { before: dictate, tapped: "Stop dictation", shown: is("Send message") },
 ];
 
-/** Sends both taps without waiting for the page, so that `gap` is exact on a busy machine too. */
+/** Says itself when each touch was, so that `gap` is exact on a busy machine too. */
 async function tapTwice(page: Page, target: Locator, gap: number): Promise<void> {
-  const { x, y, width, height } = (await target.boundingBox())!;
+  const { x, y, width, height } = await restingPlace(target);
   const finger = await page.context().newCDPSession(page);
-  const tap = () => [
-    finger.send("Input.dispatchTouchEvent", {
-      type: "touchStart",
-      touchPoints: [{ x: x + width / 2, y: y + height / 2 }],
-    }),
-    finger.send("Input.dispatchTouchEvent", { type: "touchEnd", touchPoints: [] }),
-  ];
-  const first = tap();
+  const firstAt = Date.now();
+  const tap = (after: number) => {
+    const timestamp = (firstAt + after) / 1000;
+    const touchPoints = [{ x: x + width / 2, y: y + height / 2 }];
+    return [
+      finger.send("Input.dispatchTouchEvent", { type: "touchStart", touchPoints, timestamp }),
+      finger.send("Input.dispatchTouchEvent", { type: "touchEnd", touchPoints: [], timestamp }),
+    ];
+  };
+  const first = tap(0);
   await setTimeout(gap);
-  await Promise.all([...first, ...tap()]);
+  await Promise.all([...first, ...tap(gap)]);
 }
 
 async function openPhone(): Promise<Page> {
@@ -103,9 +105,13 @@ async function walk(page: Page, gap: number): Promise<void> {
     await target.scrollIntoViewIfNeeded();
     await page.waitForTimeout(SETTLED_MS);
     await tapTwice(page, target, gap);
+    const check = async () => {
+      const isAlone = hidden === undefined || (await hidden(page).count()) === 0;
+      assert.ok(isAlone && (await shown(page).first().isVisible()), `${tapped}, tapped again after ${gap} ms`);
+    };
+    await eventually(check);
     await page.waitForTimeout(SETTLED_MS);
-    const isAlone = hidden === undefined || (await hidden(page).count()) === 0;
-    assert.ok(isAlone && (await shown(page).first().isVisible()), `${tapped}, tapped again after ${gap} ms`);
+    await check();
   }
 }
 

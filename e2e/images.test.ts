@@ -1,7 +1,7 @@
 import assert from "node:assert/strict";
 import { test } from "node:test";
 
-import { ask, drag, signIn, useApp } from "./support/app.ts";
+import { ask, drag, eventually, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
@@ -69,24 +69,21 @@ test("what an answer's text names elsewhere is asked for only once it is tapped"
   await tiles.last().click();
   // A picture within a line of text, in a link.
   await page.getByRole("link", { name: "evil.test" }).getByText("evil.test").last().click();
-  while (asked.length < 2) await page.waitForTimeout(50);
-  assert.deepEqual(asked.sort(), ["?link", "?video"]);
+  await eventually(() => assert.deepEqual(asked.sort(), ["?link", "?video"]));
   assert.equal(page.context().pages().length, 1, "the link around it stays closed");
 });
 
 test("a picture that failed without a connection loads once it is back", async () => {
   const page = await app.open();
-  let isLost = true;
-  await page.route("**/content/pictures/*", (route) => (isLost ? route.abort() : route.continue()));
+  const pictures = /\/content\/pictures\//;
+  let lost = 0;
+  page.on("requestfailed", (request) => (lost += Number(pictures.test(request.url()))));
+  await page.route(pictures, (route) => route.abort());
   await signIn(page);
   await ask(page, "Draw two hills at dusk");
-  await page
-    .getByRole("button", { name: /^Open Hills/ })
-    .nth(1)
-    .waitFor();
-  await page.waitForTimeout(500);
+  await eventually(() => assert.ok(lost >= 2));
   await page.context().setOffline(true);
-  isLost = false;
+  await page.unroute(pictures);
   await page.context().setOffline(false);
   await page.getByRole("button", { name: "Save to photos" }).nth(1).waitFor();
 });

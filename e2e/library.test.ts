@@ -3,7 +3,7 @@ import { test } from "node:test";
 
 import type { Page } from "playwright-core";
 
-import { button, choose, photo, signIn, useApp } from "./support/app.ts";
+import { button, choose, holdBack, photo, restingPlace, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
@@ -11,7 +11,8 @@ const harbour = photo("harbour.png");
 const report = { name: "report.txt", mimeType: "text/plain", buffer: Buffer.from("Tides around Föhr", "latin1") };
 
 const file = (page: Page, name: string) => page.getByText(name, { exact: true }).filter({ visible: true });
-const uploads = (news: object) => app.server("/test/next", { path: "/files/uploads/*/*", method: "PUT", ...news });
+const failUpload = (status: number) => app.server("/test/next", { path: "/files/uploads/*/*", method: "PUT", status });
+const UPLOADS = "**/files/uploads/**";
 const hold = (page: Page, name: string) => file(page, name).click({ delay: 700 });
 
 async function add(page: Page, kind: "Photo" | "File", picked: typeof harbour): Promise<void> {
@@ -28,16 +29,18 @@ test("the vault takes files, keeps a failed upload until the user comes back, an
   await button(page, "Vault").click();
   await page.getByText(/ of .* used$/).waitFor();
 
-  await uploads({ status: 403 });
+  await failUpload(403);
   await add(page, "File", report);
   await button(page, "Remove report.txt").click();
   await file(page, "report.txt").waitFor({ state: "detached" });
 
-  await uploads({ status: 500, delay: 1500 });
+  await failUpload(500);
+  const uploadHarbour = await holdBack(page, UPLOADS);
   await add(page, "Photo", harbour);
   await page.getByText(/^Uploading \d+%$/).waitFor();
   // The upload goes on while another page is open, and its failure shows when the vault is opened again.
   await button(page, "Back").click();
+  uploadHarbour();
   await button(page, "Open menu").click();
   await button(page, "Vault").click();
   // The next try succeeds, and only its response is lost.
@@ -46,15 +49,16 @@ test("the vault takes files, keeps a failed upload until the user comes back, an
   await page.getByText("PNG · 70 B").waitFor();
 
   // An open file stays in view when another one comes before it.
-  await uploads({ delay: 1500 });
+  const uploadReport = await holdBack(page, UPLOADS);
   await add(page, "File", report);
   await file(page, "harbour.png").click();
   const picture = page.getByRole("img", { name: "harbour.png" });
-  const placeOfPicture = () => picture.evaluate((image) => image.getBoundingClientRect().left);
-  assert.equal(await placeOfPicture(), 0);
-  await page.waitForResponse(/vault\/list/);
+  assert.equal((await restingPlace(picture)).x, 0);
+  const list = page.waitForResponse(/vault\/list/);
+  uploadReport();
+  await list;
   await page.waitForTimeout(500);
-  assert.equal(await placeOfPicture(), 0);
+  assert.equal((await restingPlace(picture)).x, 0);
   assert.equal(await page.getByText("Tides around Föhr").count(), 0, "a file beside the one in view loads nothing");
   await page.goBack();
   await page.getByText("TXT · 17 B").waitFor();

@@ -3,7 +3,7 @@ import { test } from "node:test";
 
 import type { Page } from "playwright-core";
 
-import { ask, button, promptField, signIn, useApp } from "./support/app.ts";
+import { ask, button, eventually, promptField, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
@@ -13,16 +13,14 @@ type Turn = {
   metadata: { zephalMagic: boolean; preferredImageModel?: string; referencedChats: string[] };
 };
 
-/** The request for a prompt. Waits for it, since a prompt is on screen before its request is sent. */
-async function turnOf(page: Page, prompt: string): Promise<Turn> {
-  for (let tries = 0; tries < 200; tries++) {
+/** The request for a prompt, which is on screen before its request is sent. */
+const turnOf = (prompt: string) =>
+  eventually(async () => {
     const turns = await app.sentBodies<Turn>("/v2/thread/unified");
     const turn = turns.find(({ message }) => message.content.endsWith(prompt));
-    if (turn) return turn;
-    await page.waitForTimeout(50);
-  }
-  throw new Error(`"${prompt}" was not sent`);
-}
+    assert.ok(turn, `"${prompt}" was not sent`);
+    return turn;
+  });
 
 async function openPicker(page: Page): Promise<void> {
   await button(page, "Add to chat").click();
@@ -48,7 +46,7 @@ test("the chosen models answer, and automatic choice can have them back", async 
 
   await ask(page, "Hello");
   await page.getByLabel("Claude Opus 5.5 and Nano Banana 2").waitFor();
-  const turn = await turnOf(page, "Hello");
+  const turn = await turnOf("Hello");
   assert.equal(turn.model, "claude-opus-5.5");
   assert.equal(turn.metadata.zephalMagic, false);
   assert.equal(turn.metadata.preferredImageModel, "google/nano-banana-2");
@@ -58,7 +56,7 @@ test("the chosen models answer, and automatic choice can have them back", async 
   await button(page, "Done").click();
   await ask(page, "And now?");
   await page.getByLabel("Zephal and Nano Banana 2").waitFor();
-  assert.equal((await turnOf(page, "And now?")).metadata.zephalMagic, true);
+  assert.equal((await turnOf("And now?")).metadata.zephalMagic, true);
 });
 
 test("a prompt refers to another chat, which opens from it", async () => {
@@ -70,13 +68,13 @@ test("a prompt refers to another chat, which opens from it", async () => {
   await button(page, "Remove Three days in Lisbon").click();
   await promptField(page).pressSequentially("@");
   await button(page, "Reference Three days in Lisbon").click();
-  await page.getByPlaceholder("Search chats").waitFor({ state: "hidden" });
+  await promptField(page).and(page.locator(":focus")).waitFor();
   await page.keyboard.type("please");
   await button(page, "Send message").click();
 
   const link = page.getByRole("link", { name: "Open Three days in Lisbon" });
   await link.waitFor();
-  const { message, metadata } = await turnOf(page, "Shorter than please");
+  const { message, metadata } = await turnOf("Shorter than please");
   const [lisbon] = metadata.referencedChats;
   assert.equal(
     message.content,
