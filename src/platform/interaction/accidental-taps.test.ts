@@ -1,4 +1,4 @@
-import { createTapFilter } from "./accidental-taps";
+import { createTapFilter, isOpenedTwice, isTapIntended } from "./accidental-taps";
 
 const view = (isConnected = true) => ({ isConnected, contains: (other: unknown) => other === button });
 const button = view();
@@ -26,4 +26,16 @@ test.each([
   const filter = createTapFilter();
   filter.isIntended({ target: first, x: 50, y: 50, time: 1000 });
   expect(filter.isIntended({ target: other, x, y: 50, time })).toBe(isIntended);
+});
+
+test("a link opens once for a double tap, however late the second tap is handled", () => {
+  const now = jest.spyOn(performance, "now");
+  const isOpened = (tappedAt: number, handledAt: number) => {
+    isTapIntended(button, 50, 50, tappedAt);
+    now.mockReturnValue(handledAt);
+    return !isOpenedTwice("https://example.org");
+  };
+  expect(isOpened(1000, 1010)).toBe(true);
+  expect(isOpened(1150, 2400)).toBe(false);
+  expect(isOpened(2300, 2410)).toBe(true);
 });

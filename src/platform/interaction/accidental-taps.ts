@@ -28,6 +28,7 @@ export function createTapFilter() {
     },
     /** For how long the second tap of a double tap may still come. */
     doubleTapTimeLeft: (time: number) => (last ? last.time + DOUBLE_TAP_MS - time : 0),
+    lastTap: () => last,
     isIntended(tap: Tap): boolean {
       const isTargetNew = changes.some(
         ({ area, time }) => tap.time - time < REACTION_MS && (!area || area.contains(tap.target as never)),
@@ -46,12 +47,16 @@ const filter = createTapFilter();
 export const isTapIntended = (target: unknown, x: number, y: number, time: number): boolean =>
   filter.isIntended({ target: target as Target, x, y, time });
 
-let lastOpened = { address: "", time: -Infinity };
+let lastOpened: { address: string; tap?: Tap; time: number } = { address: "", time: -Infinity };
 
 /** For links, whose page a double tap would open twice, one above the other. */
-export function isOpenedTwice(address: string, time = performance.now()): boolean {
-  const isAgain = address === lastOpened.address && time - lastOpened.time < DOUBLE_TAP_MS;
-  if (!isAgain) lastOpened = { address, time };
+export function isOpenedTwice(address: string): boolean {
+  const opened = { address, tap: filter.lastTap(), time: performance.now() };
+  // The taps' own times count, because a busy device opens the first page late. Keys and gestures have none.
+  const isNewTap = opened.tap !== lastOpened.tap;
+  const gap = isNewTap ? opened.tap!.time - (lastOpened.tap?.time ?? -Infinity) : opened.time - lastOpened.time;
+  const isAgain = address === lastOpened.address && gap < DOUBLE_TAP_MS;
+  if (!isAgain) lastOpened = opened;
   return isAgain;
 }
 
