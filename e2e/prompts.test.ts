@@ -1,7 +1,7 @@
 import assert from "node:assert/strict";
 import { test } from "node:test";
 
-import { ask, button, promptField, signIn, useApp } from "./support/app.ts";
+import { ask, button, eventually, promptField, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
@@ -11,23 +11,15 @@ test("a prompt is answered, can be stopped, and its chat opens again from its ad
   const page = await app.open();
   await signIn(page);
   await ask(page, PROMPT);
-  assert.equal(await promptField(page).inputValue(), "");
+  await eventually(async () => assert.equal(await promptField(page).inputValue(), ""));
 
-  // Waits for the beginning of the answer.
-  const main = page.locator(".legend-list-content-container");
-  await page.waitForFunction(
-    (prompt) => {
-      const text = document.querySelector<HTMLElement>(".legend-list-content-container")?.innerText ?? "";
-      return text.length > prompt.length + 120;
-    },
-    PROMPT,
-    { timeout: 20_000 },
-  );
+  await page.getByText(/^Test yourself/).waitFor();
   await button(page, "Stop generating").click();
   await button(page, "Send message").waitFor();
-  const stopped = await main.innerText();
-  await page.waitForTimeout(500);
-  assert.equal(await main.innerText(), stopped, "nothing more arrives after the stop");
+  // The rest would come at once if the answer went on.
+  await app.server("/test/pace", { times: 100 });
+  await page.waitForTimeout(1000);
+  assert.equal(await page.getByText(/three weeks/).count(), 0);
 
   const [turn] = await app.sentBodies<{ chatId: string }>("/v2/thread/unified");
   await page.reload();

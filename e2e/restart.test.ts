@@ -1,7 +1,7 @@
 import assert from "node:assert/strict";
 import { test } from "node:test";
 
-import { answerFinished, ask, button, hold, promptField, signIn, useApp } from "./support/app.ts";
+import { answerFinished, ask, button, eventually, hold, promptField, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
@@ -79,7 +79,8 @@ test("an edit that fails leaves what follows as it was, and moves to the end wit
   await page.getByText("Madrid").first().waitFor();
   await button(page, "Try again").click();
   await page.getByText("Rome").first().waitFor();
-  const shown = await page.locator(".legend-list-content-container").innerText();
-  const cities = ["Paris", "Madrid", "Rome"];
-  assert.deepEqual(shown.match(/^(Paris|Madrid|Rome)/gm), cities);
+  await eventually(async () => {
+    const shown = await page.locator(".legend-list-content-container").innerText();
+    assert.deepEqual(shown.match(/^(Paris|Madrid|Rome)/gm), ["Paris", "Madrid", "Rome"]);
+  });
 });

@@ -3,7 +3,7 @@ import { test } from "node:test";
 
 import type { Locator } from "playwright-core";
 
-import { ask, drag, signIn, useApp } from "./support/app.ts";
+import { ask, drag, restingPlace, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
@@ -25,14 +25,14 @@ test("results stand side by side with their top pick, and an advertisement below
 
   const topPick = page.locator("[aria-current=true]", { hasText: "Ridge 30 Backpack" });
   await topPick.filter({ hasText: "€89.00€119.00-25%" }).waitFor();
-  const { y } = (await topPick.boundingBox())!;
+  const { y } = await restingPlace(topPick);
   await drag(page, [60, y + 50], [350, y + 55]);
   assert.equal(await addressOf(topPick), "https://shop.example.com/ridge-30");
 
   const last = page.getByRole("link", { name: /Old Town Rucksack/ });
   await page.getByRole("button", { name: "Next results" }).click();
   await page.getByRole("button", { name: "Next results" }).waitFor({ state: "detached" });
-  const { x, width } = (await last.boundingBox())!;
+  const { x, width } = await restingPlace(last);
   assert.ok(x + width <= 412 - 15);
   assert.equal(await addressOf(last), "https://shop.example.com/old-town");
 

@@ -3,7 +3,7 @@ import { test } from "node:test";
 
 import type { Page } from "playwright-core";
 
-import { answerFinished, ask, signIn, useApp } from "./support/app.ts";
+import { answerFinished, ask, eventually, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
@@ -37,11 +37,18 @@ function placesOf(page: Page, text: string, ms: number): Promise<(number | undef
   );
 }
 
-/** How far the list is from its end. */
-const distanceFromEnd = (page: Page) =>
-  page.locator(".legend-list-content-container").evaluate((content) => {
-    const list = content.parentElement!;
-    return Math.round(list.scrollHeight - list.clientHeight - list.scrollTop);
+/** Waits until a prompt has scrolled to its place near the top. */
+const promptArrives = (page: Page, prompt: string) =>
+  eventually(async () => assert.deepEqual(await placesOf(page, prompt, 300), [PROMPT_TOP]));
+
+/** Waits until the list has scrolled to its end. */
+const listIsAtEnd = (page: Page) =>
+  eventually(async () => {
+    const distance = await page.locator(".legend-list-content-container").evaluate((content) => {
+      const list = content.parentElement!;
+      return Math.round(list.scrollHeight - list.clientHeight - list.scrollTop);
+    });
+    assert.equal(distance, 0);
   });
 
 for (const pace of [1, 20]) {
@@ -49,7 +56,7 @@ for (const pace of [1, 20]) {
     const page = await openChat(pace);
     for (const prompt of ["Long: rivers", "What is the capital of France?", "Long: hills"]) {
       await ask(page, prompt);
-      await page.waitForTimeout(1500);
+      await promptArrives(page, prompt);
       assert.deepEqual(await placesOf(page, prompt, 1500), [PROMPT_TOP], prompt);
       await answerFinished(page);
       assert.deepEqual(await placesOf(page, prompt, 500), [PROMPT_TOP], `${prompt}, answered`);
@@ -61,6 +68,7 @@ test("no button leads to the latest message while a prompt scrolls to its place"
   const page = await openChat(1, "/?chatId=heat-pump");
   const latest = page.getByTestId("scroll-to-bottom");
   await latest.waitFor();
+  await listIsAtEnd(page);
   const offers = latest.evaluate(async (button) => {
     let count = 0;
     for (const end = performance.now() + 3000; performance.now() < end; await new Promise(requestAnimationFrame)) {
@@ -80,7 +88,7 @@ for (const prompt of ["refusal", "failure"]) {
     await answerFinished(page);
     await ask(page, prompt);
     await page.getByRole("button", { name: "Try again" }).waitFor();
-    await page.waitForTimeout(1000);
+    await promptArrives(page, prompt);
     const places = placesOf(page, prompt, 3000);
     await page.getByRole("button", { name: "Try again" }).click();
     assert.deepEqual(await places, [PROMPT_TOP]);
@@ -96,14 +104,15 @@ test("in a chat that is opened again, the end of an answer is followed while its
   await page.getByRole("button", { name: "Try again" }).click();
   await page.getByText("So the test costs nothing").waitFor();
   await answerFinished(page);
-  await page.waitForTimeout(1000);
-  assert.equal(await distanceFromEnd(page), 0);
+  await listIsAtEnd(page);
 });
 
 test("a reader stays with the text while the answer grows and ends, and follows it once its end is asked for", async () => {
   const page = await openChat(1);
   await ask(page, "Long: rivers");
-  await page.waitForTimeout(3000);
+  await page.waitForFunction(
+    () => document.querySelector<HTMLElement>(".legend-list-content-container")!.innerText.length > 1500,
+  );
   await page.mouse.move(200, 500);
   await page.mouse.wheel(0, 500);
   await page.waitForTimeout(500);
@@ -116,12 +125,11 @@ test("a reader stays with the text while the answer grows and ends, and follows 
           element.getBoundingClientRect().top > 250,
       )?.textContent,
   );
+  await eventually(async () => assert.equal((await placesOf(page, text!, 300)).length, 1));
   assert.equal((await placesOf(page, text!, 2000)).length, 1);
   await page.getByRole("button", { name: "Scroll to latest message" }).click();
-  await page.waitForTimeout(1500);
   await answerFinished(page);
-  await page.waitForTimeout(500);
-  assert.equal(await distanceFromEnd(page), 0);
+  await listIsAtEnd(page);
 });
 
 for (const chat of ["capitals", "arithmetic"]) {
@@ -131,18 +139,16 @@ for (const chat of ["capitals", "arithmetic"]) {
     const scrollToTop = () =>
       page.locator(".legend-list-content-container").evaluate((content) => content.parentElement!.scrollTo(0, 0));
     await page.getByRole("button", { name: "Copy message" }).first().waitFor();
-    await page.waitForTimeout(1500);
-    assert.equal(await distanceFromEnd(page), 0);
+    await listIsAtEnd(page);
 
     await scrollToTop();
     await latest.click();
     await latest.waitFor({ state: "hidden" });
-    await page.waitForTimeout(1000);
-    assert.equal(await distanceFromEnd(page), 0);
+    await listIsAtEnd(page);
 
     await scrollToTop();
     await ask(page, "And what comes next?");
-    await page.waitForTimeout(2000);
+    await promptArrives(page, "And what comes next?");
     assert.deepEqual(await placesOf(page, "And what comes next?", 1500), [PROMPT_TOP]);
   });
 }

@@ -3,7 +3,7 @@ import { test } from "node:test";
 
 import type { Page } from "playwright-core";
 
-import { button, signIn, useApp } from "./support/app.ts";
+import { button, eventually, holdBack, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
@@ -19,7 +19,7 @@ test("the dark appearance is kept, and a new name shows everywhere", async () =>
   await button(page, "Appearance, Dark").waitFor();
   await page.reload();
   await button(page, "Appearance, Dark").waitFor();
-  assert.equal(await backgroundOf(page), "rgb(10, 10, 10)");
+  await eventually(async () => assert.equal(await backgroundOf(page), "rgb(10, 10, 10)"));
 
   await page.getByText("ben@zephal.test").click();
   await page.getByLabel("Name", { exact: true }).fill("Benedict Okafor ");
@@ -38,13 +38,19 @@ test("answers come in the chosen language, until the server refuses the next", a
   await page.getByText("Language preferences").click();
   const row = page.getByRole("button", { name: /^Response language/ });
   await row.filter({ hasText: "Auto" }).click();
+  const saved = page.waitForResponse(
+    (response) => response.url().endsWith("/v2/user/settings") && response.request().method() === "POST",
+  );
   await page.getByRole("radio", { name: /^Spanish/ }).click();
   await row.filter({ hasText: "Spanish" }).waitFor();
+  await saved;
 
-  await app.server("/test/next", { path: "/v2/user/settings", method: "POST", status: 500, delay: 500 });
+  await app.server("/test/next", { path: "/v2/user/settings", method: "POST", status: 500 });
+  const save = await holdBack(page, "**/v2/user/settings");
   await row.click();
   await page.getByRole("radio", { name: /^Czech/ }).click();
   await row.filter({ hasText: "Czech" }).waitFor();
+  save();
   await row.filter({ hasText: "Spanish" }).waitFor();
 });
 

@@ -3,7 +3,7 @@ import { test } from "node:test";
 
 import type { Page } from "playwright-core";
 
-import { button, signIn, useApp } from "./support/app.ts";
+import { button, restingPlace, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
@@ -32,10 +32,9 @@ test("a turned phone leaves every control in reach", async () => {
   const insets = { top: 24, bottom: 0, left: SIDE, right: SIDE };
   await device.send("Emulation.setSafeAreaInsetsOverride" as never, { insets } as never);
 
-  const google = button(page, "Continue with Google");
-  await google.waitFor();
-  const tagline = (await page.getByText("Chat, research and create").boundingBox())!;
-  assert.ok(tagline.y + tagline.height <= (await google.boundingBox())!.y, "The button covers the text above it");
+  const tagline = await restingPlace(page.getByText("Chat, research and create"));
+  const google = await restingPlace(button(page, "Continue with Google"));
+  assert.ok(tagline.y + tagline.height <= google.y, "The button covers the text above it");
 
   await signIn(page);
   for (const [path, shown] of [

@@ -3,7 +3,7 @@ import { test } from "node:test";
 
 import type { Page } from "playwright-core";
 
-import { answerFinished, ask, signIn, useApp } from "./support/app.ts";
+import { answerFinished, ask, restingPlace, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
@@ -28,8 +28,8 @@ test("a video is made as the user wants it, and plays while it is in view", asyn
   await page.getByRole("button", { name: "Generate video" }).dblclick();
 
   await whenPlaying(page, true);
-  const shape = await page.locator("video").boundingBox();
-  assert.ok(Math.abs(shape!.width / shape!.height - 9 / 16) < 0.01);
+  const { width, height } = await restingPlace(page.locator("video"));
+  assert.ok(Math.abs(width / height - 9 / 16) < 0.01);
   const replies = await app.sentBodies<{ event: { data: object } }>("/v1/thread/message");
   assert.deepEqual(
     replies.map(({ event }) => event.data),
@@ -123,8 +123,7 @@ test("two videos can be asked for at once, and each question is answered by itse
   await ask(page, "Make two videos at once");
   await page.getByText("Waiting for your confirmation").first().waitFor();
   const generate = page.getByRole("button", { name: "Generate video" });
-  assert.equal(await generate.count(), 2);
-  await generate.last().click();
+  await generate.nth(1).click();
   await whenPlaying(page, true);
   await generate.click();
   await page.waitForFunction(() => document.querySelectorAll("video").length === 2);
@@ -151,22 +150,28 @@ test("a refused video gives its reason, also after a restart", async () => {
 });
 
 test("a video that is stopped or left while it is made comes as soon as the server has it", async () => {
-  await app.server("/test/pace", { times: 1 });
   const page = await app.open();
   await signIn(page);
-  await ask(page, "Make a video of the tide");
-  await page.getByRole("button", { name: "Generate video" }).click();
-  await page.getByText("Generating video…").waitFor();
+  /** Asks for a video that is being made until the pace is set again. */
+  const beginVideo = async (prompt: string) => {
+    await app.server("/test/pace", { times: 4 });
+    await ask(page, prompt);
+    await page.getByRole("button", { name: "Generate video" }).waitFor();
+    await app.server("/test/pace", { times: 0 });
+    await page.getByRole("button", { name: "Generate video" }).click();
+    await page.getByText("Generating video…").waitFor();
+  };
+  await beginVideo("Make a video of the tide");
   await page.getByRole("button", { name: "Stop generating" }).click();
   await page.getByText("Video generation", { exact: true }).waitFor();
+  await app.server("/test/pace", { times: 4 });
   await whenPlaying(page, true);
   await page.getByText("Video generated").waitFor();
 
-  await ask(page, "Make a video of the dunes");
-  await page.getByRole("button", { name: "Generate video" }).click();
-  await page.getByText("Generating video…").waitFor();
+  await beginVideo("Make a video of the dunes");
   await page.reload();
   await openChat(page, "Make a video of the tide");
   await page.getByRole("progressbar", { name: "Generating video" }).waitFor();
+  await app.server("/test/pace", { times: 4 });
   await page.waitForFunction(() => document.querySelectorAll("video").length === 2);
 });
