@@ -6,7 +6,7 @@ import { test } from "node:test";
 import type { AxeResults } from "axe-core";
 import type { Page } from "playwright-core";
 
-import { ask, choose, promptField, signIn, useApp } from "./support/app.ts";
+import { ask, choose, eventually, promptField, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 const AXE = readFileSync(createRequire(import.meta.url).resolve("axe-core/axe.min.js"), "utf8");
@@ -28,7 +28,13 @@ const button = (page: Page, name: string | RegExp) => page.getByRole("button", {
 /** Opened in this order, each from the one before. */
 const SCREENS: { name: string; open: (page: Page) => Promise<unknown> }[] = [
   { name: "sign-in", open: (page) => button(page, "Log in").waitFor() },
-  { name: "sign-in sheet", open: (page) => button(page, "Log in").click() },
+  {
+    name: "sign-in sheet",
+    open: async (page) => {
+      await button(page, "Log in").click();
+      await page.getByLabel("Password", { exact: true }).waitFor();
+    },
+  },
   {
     name: "new chat",
     open: async (page) => {
@@ -36,18 +42,28 @@ const SCREENS: { name: string; open: (page: Page) => Promise<unknown> }[] = [
       await signIn(page);
     },
   },
-  { name: "attachment menu", open: (page) => button(page, "Add to chat").click() },
+  {
+    name: "attachment menu",
+    open: async (page) => {
+      await button(page, "Add to chat").click();
+      await button(page, "Photos").waitFor();
+    },
+  },
   {
     name: "drawer",
     open: async (page) => {
       await page.keyboard.press("Escape");
       await page.goto("/");
       await button(page, "Open menu").click();
+      await button(page, "Three days in Lisbon").waitFor();
     },
   },
   {
     name: "menu of a chat",
-    open: (page) => button(page, "Three days in Lisbon").click({ button: "right" }),
+    open: async (page) => {
+      await button(page, "Three days in Lisbon").click({ button: "right" });
+      await button(page, "Rename").waitFor();
+    },
   },
   {
     name: "chats",
@@ -70,7 +86,13 @@ const SCREENS: { name: string; open: (page: Page) => Promise<unknown> }[] = [
       await page.getByText("Plan usage limits").waitFor();
     },
   },
-  { name: "profile", open: (page) => page.getByText("demo@zephal.test").first().click() },
+  {
+    name: "profile",
+    open: async (page) => {
+      await page.getByText("demo@zephal.test").first().click();
+      await page.getByText("Delete account").waitFor();
+    },
+  },
   {
     name: "response language",
     open: async (page) => {
@@ -113,14 +135,11 @@ const SCREENS: { name: string; open: (page: Page) => Promise<unknown> }[] = [
 for (const scheme of ["light", "dark"] as const) {
   test(`the ${scheme} screens are accessible`, async () => {
     const page = await app.open({ scheme });
-    const found: Record<string, string[]> = {};
     for (const { name, open } of SCREENS) {
       await open(page);
-      await page.waitForTimeout(600);
-      const faults = await accessibilityFaults(page);
-      if (faults.length > 0) found[name] = faults;
+      // A screen that is still fading in has too little contrast.
+      await eventually(async () => assert.deepEqual(await accessibilityFaults(page), [], name));
     }
-    assert.deepEqual(found, {});
   });
 }
 
@@ -158,7 +177,6 @@ test("the keyboard alone does all that a finger does, and comes back to where it
   for (const { name, key } of OPENERS) {
     await press(name, key);
     await page.getByRole("dialog").waitFor();
-    await page.waitForTimeout(500);
     await page.keyboard.press("Escape");
     await button(page, name).and(focused).waitFor();
   }

@@ -1,7 +1,8 @@
 import assert from "node:assert/strict";
 import { test } from "node:test";
+import { setTimeout as pause } from "node:timers/promises";
 
-import { ask, button, choose, drag, hold, menuRows, promptField, signIn, useApp } from "./support/app.ts";
+import { ask, button, choose, drag, eventually, hold, menuRows, promptField, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
@@ -49,7 +50,8 @@ test("a chat is opened, renamed, pinned, moved, found and deleted from the drawe
   await page.getByRole("alertdialog").getByRole("button", { name: "Delete" }).click();
   await page.waitForURL(/newChat=/);
   await button(page, "Open menu").click();
-  assert.equal(await button(page, "Light in the air").count(), 0);
+  await button(page, "Running in the morning").waitFor();
+  await button(page, "Light in the air").waitFor({ state: "detached" });
 });
 
 test("a refused change is undone, with a notice", async () => {
@@ -73,7 +75,7 @@ test("a history that fails at the start and in its middle is still shown to its 
   page.on("response", (response) => (refusals += Number(response.status() === 503)));
   await fail();
   await signIn(page);
-  while (refusals < 2) await page.waitForTimeout(50);
+  await eventually(() => assert.equal(refusals, 2));
 
   await app.server("/test/calls/forget", {});
   await app.server("/test/next", { path: history, delay: 10 });
@@ -89,25 +91,35 @@ test("a history that fails at the start and in its middle is still shown to its 
   );
   await button(page, "Try again").click();
   await button(page, "French for the road").waitFor();
-  assert.equal(await button(page, "Try again").count(), 0);
+  await button(page, "Try again").waitFor({ state: "detached" });
 });
+
+/** Waits until no more of the history has been requested for a second. */
+const historyIsLoaded = () =>
+  eventually(async () => {
+    const before = await app.server("/test/calls?path=/v1/user/history");
+    await pause(1000);
+    assert.deepEqual(await app.server("/test/calls?path=/v1/user/history"), before);
+  });
 
 test("once the drawer has closed, a turn loads the start of the history alone", async () => {
   const page = await app.open({ reducedMotion: "no-preference" });
   await signIn(page);
-  const requestedPages = async () => {
+  const onlyFirstPageIsRequested = async () => {
     const requests = await app.sentBodies<{ page: number }>("/v1/user/history");
-    return new Set(requests.map(({ page }) => page));
+    assert.deepEqual(new Set(requests.map(({ page }) => page)), new Set([1]));
   };
   await button(page, "Open menu").click();
-  while ((await requestedPages()).size < 2) await page.waitForTimeout(50);
+  await button(page, "French for the road").waitFor();
   await button(page, "Close drawer").click();
-  await page.waitForTimeout(1500);
+  await button(page, "Close drawer").waitFor({ state: "detached" });
+  await historyIsLoaded();
   await app.server("/test/calls/forget", {});
   await ask(page, "Echo: a new chat");
   await page.getByText("a new chat", { exact: true }).waitFor();
+  await eventually(onlyFirstPageIsRequested);
   await page.waitForTimeout(1500);
-  assert.deepEqual(await requestedPages(), new Set([1]));
+  await onlyFirstPageIsRequested();
   await button(page, "Open menu").click();
   await button(page, "Echo: a new chat").waitFor();
 });
@@ -118,14 +130,19 @@ test("a drawer that closes over the list of all chats leaves what was loaded the
   await page.setViewportSize({ width: 360, height: 640 });
   await button(page, "Open menu").click();
   await button(page, "Search chats").click();
-  await page.waitForTimeout(1000);
-  const last = page.getByRole("button", { name: /^French for the road/ }).last();
+  await page.getByRole("searchbox", { name: "Search" }).waitFor();
   await page.mouse.move(180, 400);
-  await page.mouse.wheel(0, 3000);
-  await last.waitFor();
+  await eventually(async () => {
+    await page.mouse.wheel(0, 3000);
+    assert.ok(
+      await button(page, /^French for the road/)
+        .last()
+        .isVisible(),
+    );
+  });
   await drag(page, [3, 300], [300, 300]);
   await button(page, "Close drawer").waitFor();
-  await page.waitForTimeout(1000);
+  await historyIsLoaded();
   await app.server("/test/calls/forget", {});
   await button(page, "Close drawer").click();
   await page.waitForTimeout(1000);
@@ -149,6 +166,7 @@ test("a chat that the server doesn't know yet can only be deleted, which shows n
   const question = page.getByRole("alertdialog");
   await question.getByRole("button", { name: "Delete" }).click();
   await page.getByText("Tell me about tides").waitFor({ state: "detached" });
+  await question.waitFor({ state: "detached" });
   await page.waitForTimeout(500);
   assert.equal(await question.count(), 0);
 });
@@ -190,9 +208,12 @@ test("changes whose response is lost are made, and no notice says otherwise", as
   await hold(page, "Why the sky is blue");
   await choose(page, "Delete");
   await page.getByRole("alertdialog").getByRole("button", { name: "Delete" }).click();
+  await button(page, /^(Running|Why the sky is blue)$/)
+    .first()
+    .waitFor({ state: "detached" });
+  await page.getByRole("alertdialog").waitFor({ state: "detached" });
   await page.waitForTimeout(1000);
   assert.equal(await page.getByRole("alertdialog").count(), 0);
-  assert.equal(await button(page, /^(Running|Why the sky is blue)$/).count(), 0);
 });
 
 test("deleted chats stay deleted, though the app ends or their first prompt arrives late", async () => {
@@ -220,14 +241,16 @@ test("deleted chats stay deleted, though the app ends or their first prompt arri
   await page.reload();
   await button(page, "Open menu").click();
   await button(page, "Running in the morning").waitFor();
-  const gone = button(page, /^(Three days in Lisbon|Why the sky is blue|Echo: late)$/);
-  assert.equal(await gone.count(), 0);
-  await page.waitForTimeout(500);
+  const gone = /^(Three days in Lisbon|Why the sky is blue|Echo: late)$/;
+  assert.equal(await button(page, gone).count(), 0);
 
   // Another phone shows what the server has, without the changes that this one keeps.
   const other = await app.open();
   await signIn(other);
-  await button(other, "Open menu").click();
-  await button(other, "Running in the morning").waitFor();
-  assert.equal(await other.getByRole("button", { name: /Lisbon|sky is blue|late/ }).count(), 0);
+  await eventually(async () => {
+    await other.reload();
+    await button(other, "Open menu").click();
+    await button(other, "Running in the morning").waitFor();
+    assert.equal(await button(other, gone).count(), 0);
+  });
 });

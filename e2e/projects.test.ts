@@ -3,7 +3,7 @@ import { test } from "node:test";
 
 import type { Page } from "playwright-core";
 
-import { button, choose, hold, menuRows, promptField, signIn, useApp } from "./support/app.ts";
+import { button, choose, eventually, hold, holdBack, menuRows, promptField, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
@@ -41,15 +41,18 @@ test("a project is made, found, edited, copied and archived", async () => {
   await button(page, "Use 🚀 as the project icon").click();
   await tapTwice(page, "Create");
   await page.getByRole("heading", { name: "🚀 Boat house" }).waitFor();
-  await page.getByText("No chats in this project yet.").waitFor();
+  await page.getByText("No chats in this project yet.").first().waitFor();
   assert.equal((await app.sentBodies("/v1/projects/create")).length, 1);
 
   // The form is closed while it is being saved. When that fails, the text is still there.
-  await app.server("/test/next", { path: "/v1/projects/update", status: 500, delay: 500 });
+  await app.server("/test/next", { path: "/v1/projects/update", status: 500 });
+  const save = await holdBack(page, "**/v1/projects/update");
   await button(page, "Edit").click();
   await fill(page, "Custom instructions", "Think of the tide");
   await button(page, "Save").click();
   await page.keyboard.press("Escape");
+  await button(page, "Save").waitFor({ state: "detached" });
+  save();
   await page.getByText("Couldn't save this project").waitFor();
   await confirm(page, "OK");
   await button(page, "Edit").click();
@@ -117,10 +120,10 @@ test("two users share a project, and each sees what the other has changed", asyn
   await ada.goBack();
   await ada.getByText("Unable to load this project.").waitFor();
   await ada.getByRole("heading", { name: "Project", exact: true }).waitFor();
-  assert.equal(await button(ada, "Project options").count(), 0);
+  await button(ada, "Project options").waitFor({ state: "detached" });
   await ada.goBack();
   await button(ada, /Corner bakery/).waitFor();
-  assert.equal(await button(ada, /Night readers/).count(), 0);
+  await button(ada, /Night readers/).waitFor({ state: "detached" });
 });
 
 test("a project's chat offers what its owner, the user's role and the project allow", async () => {
@@ -142,7 +145,7 @@ test("a project's chat offers what its owner, the user's role and the project al
   await button(ada, /^Flour prices/).click();
   const copy = button(ada, "Continue in a copy");
   await copy.waitFor();
-  assert.equal(await promptField(ada).last().isVisible(), false);
+  await promptField(ada).last().waitFor({ state: "hidden" });
   assert.deepEqual(await optionsOf(ada), ["Usage"]);
   await copy.click();
   await copy.waitFor({ state: "detached" });
@@ -206,7 +209,7 @@ test("a chat becomes a project, which is published and taken back", async () => 
   await promptField(page).waitFor();
   await button(page, "Open menu").click();
   await button(page, "A small search engine").waitFor();
-  assert.equal(await button(page, "Three days in Lisbon").count(), 0);
+  await button(page, "Three days in Lisbon").waitFor({ state: "detached" });
 
   await page.goto("/?chatId=sky");
   await button(page, "Chat options").click();
@@ -225,7 +228,7 @@ test("a chat becomes a project, which is published and taken back", async () => 
   await publish.click();
   await page.getByText("Share the chats too?").waitFor();
   await confirm(page, "Cancel");
-  assert.equal(await publish.isChecked(), false);
+  await page.getByRole("switch", { name: "Publish to the web", checked: false }).waitFor();
   await publish.click();
   await confirm(page, "Keep them private");
   await page.getByText(/^Link copied\.\s.*\/chat\/projects\//).waitFor();
@@ -246,7 +249,7 @@ test("a project's chats are begun, renamed, shared, taken back and deleted", asy
   await button(page, /Corner bakery/).click();
   await button(page, "New chat in project").click();
   const prompt = promptField(page);
-  assert.equal(await prompt.inputValue(), "");
+  await eventually(async () => assert.equal(await prompt.inputValue(), ""));
   await prompt.fill("How much salt?");
   await button(page, "Send message").click();
   await button(page, "Chat options").waitFor();
@@ -289,7 +292,7 @@ test("a project's chats are begun, renamed, shared, taken back and deleted", asy
   await option(page, "Delete all chats").click();
   await confirm(page, "Delete");
   await page.getByRole("tab", { name: "Chats 0" }).click();
-  await page.getByText("No chats in this project yet.").waitFor();
+  await page.getByText("No chats in this project yet.").first().waitFor();
 
   // A link opens the project's chat above the one at home.
   await page.goto("/project/bakery/chat");
@@ -298,29 +301,32 @@ test("a project's chats are begun, renamed, shared, taken back and deleted", asy
   await button(page, "Chat options").waitFor();
   await page.getByRole("button", { name: /back/i }).click();
   await button(page, "Chat options").waitFor({ state: "detached" });
-  assert.equal(await prompt.inputValue(), "A draft at home");
+  await eventually(async () => assert.equal(await prompt.inputValue(), "A draft at home"));
 });
 
 test("what can't be loaded says so, and can be tried again", async () => {
   const page = await app.open({ scheme: "dark" });
   await signIn(page);
   const places = [
-    { path: "/v2/projects/{id}", at: "/project/half-marathon", shown: /Half marathon/ },
-    { path: "/v2/projects/history/{id}", at: "/project/half-marathon", shown: "No chats in this project yet." },
+    { path: "/v2/projects/half-marathon", at: "/project/half-marathon", shown: /Half marathon/ },
+    {
+      path: "/v2/projects/history/half-marathon",
+      at: "/project/half-marathon",
+      shown: "No chats in this project yet.",
+    },
     { path: "/v1/projects/members/list", at: "/project/half-marathon/members", shown: "demo@zephal.test" },
     { path: "/v1/projects/sharing/status", at: "/project/half-marathon/share", shown: "Publish to the web" },
     { path: "/v1/projects/invitations/list", at: "/project/invitations", shown: /Reading circle|No invitations/ },
   ];
   for (const { path, at, shown } of places) {
-    // A request that fails is repeated once.
-    await app.server("/test/next", { path: path.replace("{id}", "half-marathon"), times: 2, status: 500 });
+    const address = `**${path}*`;
+    await page.route(address, (route) => route.fulfill({ status: 500, json: {} }));
     await page.goto(at);
     await button(page, "Try again").waitFor();
     assert.equal(await page.getByText(shown).filter({ visible: true }).count(), 0, at);
+    await page.unroute(address);
     await button(page, "Try again").click();
     await page.getByText(shown).filter({ visible: true }).first().waitFor();
-    // Requests that are still to come would use up the refusals meant for the next page.
-    await page.waitForLoadState("networkidle");
   }
 });
 
@@ -370,14 +376,19 @@ test("what is made though its response is lost opens, and is there once", async 
   assert.equal(await button(page, /Light house/).count(), 1);
 
   // No project opens once the form is closed. After a restart, the form doesn't show details that were saved.
-  await app.server("/test/next", { path: "/v1/projects/create", delay: 1500 });
+  const save = await holdBack(page, "**/v1/projects/create");
   await create("Slow house");
   await page.keyboard.press("Escape");
+  await button(page, "Create").waitFor({ state: "detached" });
+  save();
   await button(page, /Slow house/).waitFor();
   assert.equal(await page.getByRole("heading", { name: /Slow house/ }).count(), 0);
   await app.server("/test/next", { path: "/v1/projects/create", delay: 1500 });
   await create("Cut house");
-  await page.waitForTimeout(500);
+  await eventually(async () => {
+    const created = await app.sentBodies<{ name: string }>("/v1/projects/create");
+    assert.equal(created.at(-1)?.name, "Cut house");
+  });
   await page.goto("about:blank");
   await page.waitForTimeout(1500);
   await page.goto("/projects");
@@ -415,7 +426,9 @@ test("a user who may no longer write keeps the text, and is told why", async () 
   await button(ada, "Invite").click();
   await ada.getByText("Couldn't send this invitation").waitFor();
   await confirm(ada, "OK");
-  assert.equal(await ada.getByRole("textbox", { name: /email/i }).inputValue(), "eve@zephal.test");
+  await eventually(async () =>
+    assert.equal(await ada.getByRole("textbox", { name: /email/i }).inputValue(), "eve@zephal.test"),
+  );
   await button(ada, /^Ben/).click();
   await choose(ada, "View only");
   await button(ada, /^Ben .* Can view/).waitFor();
