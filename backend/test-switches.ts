@@ -1,3 +1,5 @@
+import { setTimeout as pause } from "node:timers/promises";
+
 import { RESPONSE_ALREADY_SENT } from "@hono/node-server/utils/response";
 import { type MiddlewareHandler, Hono } from "hono";
 
@@ -30,7 +32,8 @@ const CALLS_KEPT = 1000;
 const SECRETS = /^(password|newPassword|idToken|refresh_token|firebaseToken|oobCode|postBody)$/;
 const BASES = /^\/(vexor\/api|functions|identitytoolkit\.googleapis\.com)(?=\/)/;
 
-const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+/** A call that is still waiting doesn't keep a stopped server's process alive. */
+const wait = (ms: number) => pause(ms, undefined, { ref: false });
 const withoutSecrets = (record: Record<string, unknown>) =>
   Object.fromEntries(Object.entries(record).map(([key, value]) => [key, SECRETS.test(key) ? "(hidden)" : value]));
 

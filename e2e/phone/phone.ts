@@ -48,7 +48,7 @@ type NetworkRequest = {
 type Engine = { send: (message: object) => void; close: () => void };
 
 /** Errors that would end the app, and calls that a native module would refuse. */
-const PROBLEMS = ["crash", "fault", "rejection", "end"];
+const PROBLEMS = ["crash", "fault", "rejection", "end", "missing"];
 
 let specs: ReturnType<typeof readSpecs> & { settings: { manifest?: object } };
 

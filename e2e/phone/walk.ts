@@ -7,7 +7,7 @@ import { after, before, test } from "node:test";
 import { promisify } from "node:util";
 
 import { start } from "../../backend/server.ts";
-import { DEMO } from "../support/app.ts";
+import { DEMO, eventually } from "../support/app.ts";
 import { PHONE_ENGINE, startPhone } from "./phone.ts";
 
 const FOLDER = "dist/phone/_expo/static/js/android";
@@ -30,6 +30,12 @@ async function compile() {
 async function startApp(more = {}) {
   if (PHONE_ENGINE) await compiled;
   phone = startPhone({ bundle: PHONE_ENGINE ? BYTECODE : bundle, server: server.url, ...more });
+}
+
+/** How many calls of a path the server has received. */
+async function callsOf(path: string): Promise<number> {
+  const response = await fetch(`${server.url}/test/calls?path=${path}`);
+  return ((await response.json()) as unknown[]).length;
 }
 
 let hasFailed = false;
@@ -94,7 +100,9 @@ journey("keeps half an answer when the system ends the app", async () => {
 });
 
 journey("uploads files again when the system ended the app meanwhile", async () => {
-  const slowUploads = { path: "/files/uploads/*/*", method: "PUT", times: 2, delay: 60_000 };
+  const uploads = "/files/uploads/*/*";
+  const callsBefore = await callsOf(uploads);
+  const slowUploads = { path: uploads, method: "PUT", times: 2, delay: 10 * 60_000 };
   await fetch(`${server.url}/test/next`, { method: "POST", body: JSON.stringify(slowUploads) });
   await phone.press("Add to chat");
   await phone.press("Photos");
@@ -105,6 +113,8 @@ journey("uploads files again when the system ended the app meanwhile", async () 
   await phone.type("Ask anything", "What is in these?");
   await phone.press("Send message");
   await phone.see("Thinking…");
+  // Otherwise the next uploads would be the slow ones.
+  await eventually(async () => assert.equal(await callsOf(uploads), callsBefore + 2));
   await startApp({ stored: await phone.end() });
   await phone.press("Open menu");
   await phone.press("What is the capital of France");

@@ -63,7 +63,8 @@ function touch(node, type) {
 }
 
 const POLL_MS = 50;
-const IDLE_POLLS = 6;
+/** In total longer than the app ignores taps on something new. */
+const IDLE_POLLS = 10;
 const MAX_POLLS = 200;
 
 /** Reports once timers have run on time for a moment: the app has then finished its work after the last touch. */
