@@ -133,7 +133,7 @@ try {
     reducedMotion: "reduce",
   };
   // Signed in once, in English; the other phones start with what is stored by then.
-  const first = await app.browser.newContext(phone);
+  const first = await app.browser.newContext({ ...phone, locale: "en-US" });
   const signedIn = await first.newPage();
   await signedIn.goto("/");
   await signIn(signedIn);

@@ -77,7 +77,12 @@ export function useApp() {
 
   return {
     /** Opens the app on a new phone, on which nothing is stored. */
-    async open({ path = "/", scheme = "light", reducedMotion = "reduce", locale }: Options = {}): Promise<Page> {
+    async open({
+      path = "/",
+      scheme = "light",
+      reducedMotion = "reduce",
+      locale = "en-US",
+    }: Options = {}): Promise<Page> {
       const context = await app.browser.newContext({
         baseURL: app.address,
         viewport: { width: 412, height: 915 },
