@@ -49,6 +49,12 @@ test("code of any length is one text once it has arrived, so that it can be sele
   expect(screen.getAllByText(/a line/)).toHaveLength(1);
 });
 
+test("only checked tasks are struck through, also within a checked one", () => {
+  render(<ChatMarkdown>{"- [x] Pack\n  - [x] Books\n  - [ ] Plants"}</ChatMarkdown>);
+  const isStruck = (task: string) => String(screen.getByText(task).props.className).includes("line-through");
+  expect(["Pack", "Books", "Plants"].map(isStruck)).toEqual([true, true, false]);
+});
+
 test("the room for a list's numbers grows with the system's font size", () => {
   const window = Dimensions.get("window");
   render(<ChatMarkdown>10. item</ChatMarkdown>);

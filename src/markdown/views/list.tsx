@@ -7,7 +7,7 @@ import { Icon } from "@/design/text/icon";
 import { isRightToLeft, type Block, type ListItem } from "../document";
 import { BlockText } from "./block-text";
 import { LongColumn } from "./long-column";
-import { MarkdownProvider, TONES, useMarkdownContext, type Measures } from "./markdown-context";
+import { MarkdownProvider, TONES, useMarkdownContext, type Measures, type ToneClasses } from "./markdown-context";
 
 function Checkbox({ isDone, nameId }: { isDone: boolean; nameId: string }) {
   const { checkboxSize } = useMarkdownContext().measures;
@@ -36,13 +36,20 @@ function Checkbox({ isDone, nameId }: { isDone: boolean; nameId: string }) {
 const markerColumnWidth = (number: number | undefined, { markerWidth, digitWidth }: Measures) =>
   number === undefined ? markerWidth : Math.round((Math.max(2, String(number).length) + 0.3) * digitWidth);
 
-type MarkerProps = { number?: number; isDone?: boolean; nameId: string };
+/** An invisible letter that is written from right to left. It puts the full stop on the left of a number. */
+const RIGHT_TO_LEFT_MARK = "\u200f";
 
-function Marker({ number, isDone, nameId }: MarkerProps) {
+type MarkerProps = { number?: number; isDone?: boolean; isMirrored: boolean; nameId: string };
+
+function Marker({ number, isDone, isMirrored, nameId }: MarkerProps) {
   const { measures } = useMarkdownContext();
   if (isDone !== undefined) return <Checkbox isDone={isDone} nameId={nameId} />;
   if (number !== undefined) {
-    return <BlockText className={`font-sans text-muted-foreground ${measures.body}`}>{`${number}.`}</BlockText>;
+    return (
+      <BlockText className={`font-sans text-muted-foreground ${measures.body}`}>
+        {`${isMirrored ? RIGHT_TO_LEFT_MARK : ""}${number}.`}
+      </BlockText>
+    );
   }
   return (
     <View
@@ -50,6 +57,12 @@ function Marker({ number, isDone, nameId }: MarkerProps) {
       style={{ width: measures.bulletSize, height: measures.bulletSize }}
     />
   );
+}
+
+/** An open task within a checked one looks like any other open task. */
+function taskTone(isDone: boolean, tone: ToneClasses): ToneClasses {
+  const open = tone.open ?? tone;
+  return isDone ? { ...TONES.done, open } : open;
 }
 
 /** Draws the blocks of an item. It is a prop, since items may hold lists and the files would import each other. */
@@ -74,13 +87,15 @@ const Item = memo(function Item({ item, number, isFirst, Blocks }: ItemProps) {
         className={`justify-center ${isMirrored ? "items-start" : "items-end"}`}
         style={{ width: markerColumnWidth(number, measures), height: measures.lineHeight }}
       >
-        <Marker number={number} isDone={item.isDone} nameId={contentId} />
+        <Marker number={number} isDone={item.isDone} isMirrored={isMirrored} nameId={contentId} />
       </View>
       <View id={item.isDone === undefined ? undefined : contentId} className="flex-1">
-        {item.isDone ? (
-          <MarkdownProvider value={{ ...context, tone: TONES.done }}>{content}</MarkdownProvider>
-        ) : (
+        {item.isDone === undefined ? (
           content
+        ) : (
+          <MarkdownProvider value={{ ...context, tone: taskTone(item.isDone, context.tone) }}>
+            {content}
+          </MarkdownProvider>
         )}
       </View>
     </View>

@@ -113,7 +113,12 @@ export function scaleMeasures(measures: Measures, fontScale: number): Measures {
 }
 
 /** The colours of normal text, and of text that is fading in. */
-export type ToneClasses = { text: string; fading: readonly [latest: string, before: string] };
+export type ToneClasses = {
+  text: string;
+  fading: readonly [latest: string, before: string];
+  /** Within a checked task, the tone of the text around it. */
+  open?: ToneClasses;
+};
 
 export const TONES: Record<MarkdownTone | "done", ToneClasses> = {
   default: { text: "text-foreground", fading: ["text-foreground/30", "text-foreground/65"] },
