@@ -1,5 +1,6 @@
 import { RANGES } from "mathjax-full/js/core/MmlTree/OperatorDictionary.js";
 import { MapHandler } from "mathjax-full/js/input/tex/MapHandler.js";
+import { COLORS } from "mathjax-full/js/input/tex/color/ColorConstants.js";
 import { Symbol as TexSymbol } from "mathjax-full/js/input/tex/Symbol.js";
 import type { MacroMap } from "mathjax-full/js/input/tex/SymbolMap.js";
 import { TextBaseConfiguration } from "mathjax-full/js/input/tex/textmacros/TextMacrosConfiguration.js";
@@ -9,6 +10,26 @@ import type { TextParser } from "mathjax-full/js/input/tex/textmacros/TextParser
 RANGES.forEach((range, index) => {
   range[1] = (RANGES[index + 1]?.[0] ?? Infinity) - 1;
 });
+
+// The pure colours can't be read in one of the colour schemes, as blue on black. These can be in both.
+const READABLE = {
+  black: "currentColor",
+  blue: "#2b70fa",
+  brown: "#a76b3f",
+  cyan: "#00849e",
+  gray: "#797979",
+  green: "#108c39",
+  magenta: "#da18b9",
+  orange: "#c35b00",
+  pink: "#e61f72",
+  purple: "#9e50ec",
+  red: "#ed1e1e",
+  teal: "#0f8686",
+  violet: "#9e50ec",
+  white: "currentColor",
+  yellow: "#937600",
+};
+Object.entries(READABLE).forEach(([name, color]) => COLORS.set(name, color));
 
 // Answers contain "\text{max_value}" and "50%". In TeX, the first is an error and the second begins a comment.
 const textCharacters = MapHandler.getMap("text-special") as MacroMap;
