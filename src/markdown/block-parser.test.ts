@@ -160,3 +160,9 @@ test("a table has no more columns than a phone can hold", () => {
     100, 100, 1,
   ]);
 });
+
+test("a paragraph has no more formulas than a phone can draw", () => {
+  const [paragraph] = read("$x$ ".repeat(1000));
+  const formulas = paragraph?.kind === "paragraph" && paragraph.spans.filter(({ kind }) => kind === "formula");
+  expect(formulas).toHaveLength(200);
+});

@@ -48,6 +48,9 @@ export type SpanOptions = Partial<DelimiterOptions> & {
   isCut?: boolean;
 };
 
+/** Each formula is drawn as a view of its own. A paragraph with thousands of them would block the app. */
+const MOST_FORMULAS = 200;
+
 type Bracket = { index: number; start: number; isImage: boolean };
 
 function endOfRun(text: string, start: number): number {
@@ -68,6 +71,7 @@ class SpanReader {
   private brackets: Bracket[] = [];
   /** The number of pieces up to the last link. A bracket before it can't begin a link: links don't nest. */
   private linkEnd = 0;
+  private formulaCount = 0;
   private hasUnmatched = false;
 
   constructor(
@@ -180,8 +184,9 @@ class SpanReader {
   }
 
   private readFormula(at: number): number | undefined {
-    const formula = readFormula(this.text, at, this.findNext);
+    const formula = this.formulaCount < MOST_FORMULAS ? readFormula(this.text, at, this.findNext) : undefined;
     if (formula) {
+      this.formulaCount++;
       this.add({ kind: "formula", text: formula.text, isDisplay: formula.isDisplay });
       return formula.end;
     }
