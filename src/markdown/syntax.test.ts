@@ -191,6 +191,7 @@ test.each([
   ["# a\r\n```js\r\nb\r\n```\r\n- c\r\n", "a\ncode: b\n• c"],
   ["see [b](#b), [c](/c.md), [*d*](javascript:d) and [e](cite:e)", "see b, c, <i|d> and e"],
   ["[^1]: a\n    b\n\n    c", "<superscript|1> a\nb\nc"],
+  ["pay \u202e001\u202c to &#8238;me, \u200fשלום\u200f", "pay 001\u202c to me, \u200fשלום\u200f"],
   ["a_b@c.de and _me@c.de_", "<mailto:a_b@c.de|a_b@c.de> and <i|<mailto:me@c.de|me@c.de>>"],
   ["<details>\n<summary>More</summary>\n\nHidden\n\n</details>", "More\nHidden"],
   ["see [x][1] and [[2]](cite:2)\n\n[1]: https://a.b", "see <https://a.b|x> and <cite:2|[2]>"],

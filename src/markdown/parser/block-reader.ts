@@ -1,4 +1,5 @@
 import { container, createSettled, isContainer, leaf, type Container, type Leaf, type Node } from "./block-nodes";
+import { withoutOverrides } from "./characters";
 import { closesFence, openFence } from "./fences";
 import { beginsFormula, isBracketedText, isFormula } from "./formulas";
 import { readDefinition } from "./links";
@@ -21,7 +22,7 @@ const CONTAINER_PREFIX = /^(?:[ \t>]|[-*+](?=[ \t])|\d{1,9}[.)](?=[ \t]))+/;
 const isBlank = (text: string) => text.trim() === "";
 
 /** Lines from Windows end with "\r\n". */
-const withoutReturn = (line: string) => (line.endsWith("\r") ? line.slice(0, -1) : line);
+const cleanLine = (line: string) => withoutOverrides(line.endsWith("\r") ? line.slice(0, -1) : line);
 
 function indentOf(text: string): number {
   let indent = 0;
@@ -104,7 +105,7 @@ export class BlockReader {
   }
 
   addLine(source: string): void {
-    const line = withoutReturn(source);
+    const line = cleanLine(source);
     const isPlainCode = this.path.length === 1 && this.leaf?.kind === "code" && this.leaf.fence;
     const { depth, rest } = this.matchContainers(isPlainCode ? line : expandTabs(line));
     const continuesAll = depth === this.path.length;
@@ -125,7 +126,7 @@ export class BlockReader {
 
   /** Whether a line, of which this is the beginning, is part of fenced code. The fences count. */
   isCode(source: string): boolean {
-    const { depth, rest } = this.matchContainers(expandTabs(withoutReturn(source)));
+    const { depth, rest } = this.matchContainers(expandTabs(cleanLine(source)));
     if (depth === this.path.length && this.leaf?.kind === "code" && this.leaf.fence) return true;
     let text = rest;
     for (;;) {

@@ -33,3 +33,9 @@ export function characterAfter(text: string, index: number): Neighbour {
 /** Chinese and Japanese, where a joined line must not get a space. */
 export const isWrittenWithoutSpaces = (character = ""): boolean =>
   /[\u2e80-\u312f\u3190-\ua4cf\uf900-\ufaff\uff00-\uffef]/.test(character);
+
+/**
+ * Removes the characters that write all text after them in one direction, letter by letter. No language needs them, and
+ * an answer could use them to show a name or an amount backwards.
+ */
+export const withoutOverrides = (text: string): string => text.replace(/[\u202d\u202e]/g, "");

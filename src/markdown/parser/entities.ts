@@ -1,5 +1,7 @@
 import { ownValue } from "@/utils/own-value";
 
+import { withoutOverrides } from "./characters";
+
 /**
  * The characters with a meaning in HTML. In a tag's attributes only these names are decoded, in upper or lower case.
  */
@@ -79,6 +81,6 @@ export function decodeEntities(text: string, { isInTag = false } = {}): string {
       return ownValue(HTML_CHARACTERS, name.toLowerCase()) ?? (isInTag ? whole : (ownValue(NAMED, name) ?? whole));
     const code = decimal ? Number(decimal) : parseInt(hex!, 16);
     if (code > LAST_CODE) return whole;
-    return code > 0 ? String.fromCodePoint(code) : "\ufffd";
+    return code > 0 ? withoutOverrides(String.fromCodePoint(code)) : "\ufffd";
   });
 }
