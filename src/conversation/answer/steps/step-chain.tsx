@@ -81,7 +81,7 @@ export function StepChain({ steps }: { steps: readonly AnswerStep[] }) {
               text !== "" && (
                 <ChainLink key={key}>
                   <ChainCaption>{t("chat.assistant.reasoning")}</ChainCaption>
-                  <ChatMarkdown size="compact" tone="muted">
+                  <ChatMarkdown size="compact" tone="muted" isCut>
                     {text}
                   </ChatMarkdown>
                 </ChainLink>

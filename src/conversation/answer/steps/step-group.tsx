@@ -39,7 +39,8 @@ function ReasoningStep({ part, ...disclosure }: DisclosedStepProps<ReasoningPart
     >
       <StepRail>
         <SlidingWindow follow={disclosure.active}>
-          <ChatMarkdown size="compact" tone="muted" isStreaming={disclosure.active}>
+          {/* The answer may have been stopped within the reasoning. */}
+          <ChatMarkdown size="compact" tone="muted" isStreaming={disclosure.active} isCut={!disclosure.active}>
             {text}
           </ChatMarkdown>
         </SlidingWindow>
