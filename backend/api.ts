@@ -45,16 +45,16 @@ export type Call<O extends Operation> = Caller & {
   server: Server;
 };
 
-/** The operations of one area, typed by the API description. */
-export type Api = <O extends Operation, Responses>(
+/** Adds an operation of the API description, which also types its request and response. */
+export type AddOperation = <O extends Operation, Responses>(
   method: "GET" | "POST" | "DELETE",
   url: O["url"],
   respond: (call: Call<O>) => PayloadOf<Responses> | Promise<PayloadOf<Responses>>,
 ) => void;
 
-export function apiRoutes(server: Server, areas: readonly ((api: Api) => void)[]): Hono<Env> {
+export function apiRoutes(server: Server, areas: readonly ((on: AddOperation) => void)[]): Hono<Env> {
   const app = new Hono<Env>();
-  const api: Api = (method, url, respond) => {
+  const addOperation: AddOperation = (method, url, respond) => {
     app.on(method, url.replace(/\{(\w+)\}/g, ":$1"), async (c) => {
       const { state } = server;
       const caller = callerOf(state, c);
@@ -63,7 +63,7 @@ export function apiRoutes(server: Server, areas: readonly ((api: Api) => void)[]
       return c.json({ data: (await respond(call as unknown as Parameters<typeof respond>[0])) ?? {} });
     });
   };
-  areas.forEach((area) => area(api));
+  areas.forEach((area) => area(addOperation));
   return app;
 }
 

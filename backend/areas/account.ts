@@ -1,7 +1,7 @@
 import { Hono } from "hono";
 
 import type * as api from "../../src/api/generated/types.gen.ts";
-import { type Api, type Env, found, HttpError } from "../api.ts";
+import { type AddOperation, type Env, found, HttpError } from "../api.ts";
 import { accountByEmail, checkToken } from "../sign-in/accounts.ts";
 import { sendMail } from "../sign-in/mails.ts";
 import type { User, Server, State } from "../state.ts";
@@ -78,7 +78,7 @@ function deleteAccount(state: State, me: User) {
   state.accounts.delete(me.id);
 }
 
-export function accountArea(on: Api) {
+export function accountArea(on: AddOperation) {
   on<api.GetV1UserStatusData, api.GetV1UserStatusResponses>("GET", "/v1/user/status", ({ me }) => currentStatus(me));
 
   on<api.GetV2UserSettingsData, api.GetV2UserSettingsResponses>("GET", "/v2/user/settings", ({ me }) => me.settings);

@@ -3,7 +3,7 @@ import { randomUUID } from "node:crypto";
 import { Hono } from "hono";
 
 import type * as api from "../../src/api/generated/types.gen.ts";
-import { type Api, type Env, found, HttpError } from "../api.ts";
+import { type AddOperation, type Env, found, HttpError } from "../api.ts";
 import type { User, Server, State } from "../state.ts";
 import { projectFor } from "./project-access.ts";
 
@@ -67,7 +67,7 @@ function storeAttachment(state: State, me: User, { attachment, chatId, projectId
   return record;
 }
 
-export function filesArea(on: Api) {
+export function filesArea(on: AddOperation) {
   on<api.PostV1UserGetPresignedUrlData, api.PostV1UserGetPresignedUrlResponses>(
     "POST",
     "/v1/user/getPresignedUrl",

@@ -1,5 +1,5 @@
 import type * as api from "../../src/api/generated/types.gen.ts";
-import { type Api, found } from "../api.ts";
+import { type AddOperation, found } from "../api.ts";
 import type { Folder, User, State } from "../state.ts";
 import { changeableChat, deleteChat, historyItem, ownChat, personalChat } from "./history.ts";
 
@@ -44,7 +44,7 @@ function changeTree(state: State, me: User, change: api.PostV1UserFoldersUpdateF
   }
 }
 
-export function foldersArea(on: Api) {
+export function foldersArea(on: AddOperation) {
   on<api.PostV1UserFoldersListFolderTreeData, api.PostV1UserFoldersListFolderTreeResponses>(
     "POST",
     "/v1/user/folders/list-folder-tree",

@@ -1,5 +1,5 @@
 import type * as api from "../../src/api/generated/types.gen.ts";
-import { type Api, found } from "../api.ts";
+import { type AddOperation, found } from "../api.ts";
 import type { Chat, User, State } from "../state.ts";
 import { isReadable, projectFor, refuseArchived, type Permission } from "./project-access.ts";
 
@@ -50,7 +50,7 @@ export function deleteChat(state: State, chat: Chat) {
 export const textOf = ({ content = "", contentV2 = [] }: api.HistoryMessage) =>
   [content, ...contentV2.map((item) => (item.type === "TEXT" ? (item.text ?? "") : ""))].join("\n");
 
-export function historyArea(on: Api) {
+export function historyArea(on: AddOperation) {
   on<api.PostV1UserHistoryData, api.PostV1UserHistoryResponses>(
     "POST",
     "/v1/user/history",

@@ -1,7 +1,7 @@
 import { randomUUID } from "node:crypto";
 
 import type * as api from "../../src/api/generated/types.gen.ts";
-import { type Api, found, HttpError } from "../api.ts";
+import { type AddOperation, found, HttpError } from "../api.ts";
 import { accountByEmail } from "../sign-in/accounts.ts";
 import type { Member, User, ProjectRecord, State } from "../state.ts";
 import { emailOf, memberRecord, projectFor } from "./project-access.ts";
@@ -51,7 +51,7 @@ function ownInvitation(
   return found(member?.invitation?.id === invitationId ? member : undefined, "NOT_FOUND", "invitation");
 }
 
-export function projectMembersArea(on: Api) {
+export function projectMembersArea(on: AddOperation) {
   on<api.GetV1ProjectsMembersListData, api.GetV1ProjectsMembersListResponses>(
     "GET",
     "/v1/projects/members/list",

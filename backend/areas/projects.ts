@@ -1,7 +1,7 @@
 import { randomUUID } from "node:crypto";
 
 import type * as api from "../../src/api/generated/types.gen.ts";
-import type { Api } from "../api.ts";
+import type { AddOperation } from "../api.ts";
 import type { Chat, User, ProjectRecord, State } from "../state.ts";
 import {
   changeableChat,
@@ -95,7 +95,7 @@ function suggestion(chat: Chat): api.ProjectSuggestion {
   };
 }
 
-export function projectsArea(on: Api) {
+export function projectsArea(on: AddOperation) {
   on<api.GetV2ProjectsData, api.GetV2ProjectsResponses>("GET", "/v2/projects", ({ state, me, query }) => {
     const term = query.searchQuery?.trim().toLowerCase() ?? "";
     const isSelected = SELECTED[query.filter as api.ProjectFilter] ?? SELECTED.ALL;
@@ -213,7 +213,7 @@ export function projectsArea(on: Api) {
   );
 }
 
-export function projectChatsArea(on: Api) {
+export function projectChatsArea(on: AddOperation) {
   on<api.PostV2ProjectsHistoryIdData, api.PostV2ProjectsHistoryIdResponses>(
     "POST",
     "/v2/projects/history/{id}",

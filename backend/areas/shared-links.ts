@@ -1,7 +1,7 @@
 import { randomUUID } from "node:crypto";
 
 import type * as api from "../../src/api/generated/types.gen.ts";
-import { type Api, found } from "../api.ts";
+import { type AddOperation, found } from "../api.ts";
 import type { User } from "../state.ts";
 import { newestFirst, ownChat } from "./history.ts";
 
@@ -13,7 +13,7 @@ const pageOf = <Item>(items: readonly Item[], limit: number, page: number) => ({
 const ownedBy = <Item extends { ownerId: string; updatedAt: number }>({ id }: User, items: Iterable<Item>) =>
   newestFirst(items).filter(({ ownerId }) => ownerId === id);
 
-export function sharedLinksArea(on: Api) {
+export function sharedLinksArea(on: AddOperation) {
   // Sharing a chat again keeps its link and updates the copy behind it.
   on<api.PostV1UserShareChatData, api.PostV1UserShareChatResponses>(
     "POST",

@@ -13,7 +13,7 @@ const ACCOUNTS = [
   { localId: "unverified", email: "unverified@zephal.test", displayName: "Noor Vance", emailVerified: false },
 ];
 
-/** Gives each of the three accounts another of the ways in which usage is metered. */
+/** Usage is metered in another way for each of these accounts, so that the app can be seen with all three. */
 function seedPlans({ users }: State) {
   const now = Date.now();
   const [ada, ben, mira] = ["demo", "ben", "mira"].map((id) => users.get(id)!);
