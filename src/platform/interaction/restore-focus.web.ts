@@ -4,6 +4,8 @@ const MAX_REMEMBERED = 30;
 /** How long a closing dialog may keep the page beneath it inert. */
 const MAX_WAIT_MS = 600;
 const RETRY_MS = 50;
+/** Shift alone is pressed before Tab, to go back. */
+const TAB_KEYS = ["Tab", "Shift"];
 /** Without text fields: focusing one would open the keyboard. */
 const PRESSABLE = "button, a, div[tabindex='0']";
 
@@ -72,7 +74,7 @@ export function useRestoreFocus(): void {
     function remember(event: Event) {
       const focused = document.activeElement;
       if (!(focused instanceof HTMLElement) || focused === document.body) return;
-      if (event instanceof KeyboardEvent && event.key === "Tab") return;
+      if (event instanceof KeyboardEvent && TAB_KEYS.includes(event.key)) return;
       used = [...used.filter(({ element }) => element !== focused), placeOf(focused)].slice(-MAX_REMEMBERED);
     }
     function onFocusOut({ target, relatedTarget }: FocusEvent) {
