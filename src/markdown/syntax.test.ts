@@ -66,6 +66,7 @@ describe("text that only looks like markup", () => {
     "from $5 to $10, or US$100-US$200",
     "${a}${b}",
     "$5 for one and 10$ for two",
+    "$3–4k, 5$",
     "a==b && c==d",
     "2*3*4 and 2 * 3",
     "20~25 and 30~35",
@@ -179,6 +180,7 @@ test.each([
     '| a | b |\n|---|---|\n| ![b](https://a.b/c.png) | <img src="https://a.b/d.png"> |',
     "a | b\n<image|https://a.b/c.png> | <image|https://a.b/d.png>",
   ],
+  ["|a|b|\n|-|-|\n|`c || d`|$|x|$|\n|`e \\| f`|g|h|", "a | b\n<code|c || d> | <formula||x|>\n<code|e | f> | g"],
   ["|a|b|\n|-|-|\n|x<br>y|<ul><li>c</li><li>d</li></ul>|", "a | b\nx\ny | • c\n• d"],
   ["<ol>\n  <li>a</li>\n  <li>b</li>\n</ol>\n\nthen", "1. a\n2. b\nthen"],
   [

@@ -29,8 +29,8 @@ export const isBracketedText = (text: string): boolean => /^\\\[(?:\d+|\p{L}[\p{
 /** An amount followed by text: "5 for one, 10 for two". */
 const PRICE = /^\d[\d.,]*(?:[kKmMbB]|\+)?(?:\s*[-–/]\s*\S+)?\s+\p{L}{2,}/u;
 
-/** What follows a price range: "$$ • Pizza", "($$) is", "$$–$$$", "$$ 4.5 ★", "$$ **Katz's**". */
-const AFTER_PRICE = /^\s*(?:[•·;,!?)]|:(?!=)|\.(?!\d)|[–—](?:\s|$))|^\s+-\s|(?:^|\s)\*\*\S|[★☆⭐]|:\/\/|\$\$/;
+/** What follows a price range: "$$ • Pizza", "($$) is", "$$–$$$", "$$ 4.5 ★", "$$ **Katz's**", "$3–4k". */
+const AFTER_PRICE = /^\s*(?:[•·;,!?)]|:(?!=)|\.(?!\d)|[–—](?:\s|$))|^\s+-\s|(?:^|\s)\*\*\S|\d–\d|[★☆⭐]|:\/\/|\$\$/;
 /** What comes before the next price: "$$ Pizza ($$)", "$10-$15", "$20 ~~$25~~". */
 const BEFORE_PRICE = /(?:[•·–—(]|~~|\d ?[-/])\s*$/;
 const TEX_CHARACTER = /[\\^_{}]|\S\s*=/;

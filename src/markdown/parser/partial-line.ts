@@ -5,7 +5,7 @@ const UNDECIDED =
   /^[ \t>]*(?:(?:[-*+]|\d{1,9}[.)])[ \t]+)?(?:[-*+_=#|:~`$[\]!\\ \t]+|\[[xX]\]?[ \t]*|\[\^[^\]\s]*\]?:?[ \t]*|\d{1,9}[.)]?[ \t]*|\\[a-z]+(?:\{[a-z*]*)?)?$/;
 const LONGEST_UNDECIDED = 100;
 
-const PARTIAL_FENCE = /^[ \t]*(?:`+|~+)[ \t]*$/;
+const PARTIAL_FENCE = /^[ \t>]*(?:`+|~+)[ \t]*$/;
 const HEADER = /^\|.*[^\s|]/;
 
 /** Adds the last, incomplete line of a streaming text, unless it would show raw markup for a moment. */

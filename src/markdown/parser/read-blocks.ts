@@ -12,7 +12,7 @@ import { BlockReader } from "./block-reader";
 import { readHtml } from "./html-blocks";
 import type { LinkTargets } from "./links";
 import { readText, type ParagraphReader } from "./long-paragraphs";
-import { splitRow } from "./table-rows";
+import { splitCells } from "./table-rows";
 
 /** This many children at the end may still be changed by the next lines. All before them are settled. */
 const OPEN_CHILDREN = 3;
@@ -60,7 +60,7 @@ function readRow(
   { targets, isCut }: Context,
 ): TableRow {
   return memoize(memo, text, isStreaming, () => {
-    const cells = splitRow(text).slice(0, columns);
+    const cells = splitCells(text, columns);
     return {
       cells: cells.map((cell, index) =>
         readText(cell, { targets, isCut, isStreaming: isStreaming && index === cells.length - 1 }),

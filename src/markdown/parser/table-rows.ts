@@ -20,6 +20,19 @@ export function splitRow(line: string): string[] {
   return cells;
 }
 
+/** Code and formulas in a row. */
+const ENCLOSED = /(?<!`)(`+)[^`]+\1(?!`)|\$[^$]+\$/g;
+
+/**
+ * Splits a row of a table with this many columns. Models forget to escape the pipes in code and formulas. So if a row
+ * has too many cells, those pipes are part of the text.
+ */
+export function splitCells(row: string, columns: number): string[] {
+  const cells = splitRow(row);
+  if (cells.length <= columns) return cells;
+  return splitRow(row.replace(ENCLOSED, (text) => text.replace(/\\?\|/g, "\\|"))).slice(0, columns);
+}
+
 /** Reads the line of dashes below a table's header. Returns null if it is none. */
 export function readAlignments(line: string): CellAlignment[] | null {
   if (!/^[|:-]/.test(line) || !line.includes("|")) return null;
