@@ -119,6 +119,8 @@ test.each([
   ["|a|\n|-|\n|*b", "a\n<i|b>"],
   ["It is\n42", "It is\n42"],
   ["From AT&T: $$", "From AT&T: $$"],
+  ["In [0, 1) the **sum", "In [0, 1) the <b|sum>"],
+  ["Take the [Ridge 30](https://tra", "Take the Ridge 30"],
 ])("the text %j, which was cut, closes its styles and loses nothing else", (markdown, text) =>
   expect(outline(createBlockParser()(markdown, false, true)).join("\n")).toBe(text),
 );

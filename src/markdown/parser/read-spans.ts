@@ -88,7 +88,7 @@ class SpanReader {
       this.addText(text.slice(at, next));
       at = next < text.length ? this.readSpecial(next) : next;
     }
-    if (this.options.isStreaming) this.endOpenLink();
+    if (this.options.isStreaming && !this.options.isCut) this.endOpenLink();
     const { spans, hasUnmatched } = matchDelimiters(this.pieces, this.options);
     return { spans, hasUnmatched: hasUnmatched || this.hasUnmatched };
   }
@@ -284,8 +284,9 @@ class SpanReader {
       if (url) this.add({ kind: "image", url, label: plainText(spans) });
       return;
     }
-    // Such as a heading of the answer itself, or a file of a project that the answer is about.
-    if (!canBeOpened(url)) this.pieces.push({ kind: "spans", spans, depth });
+    // An address may be cut off, or name a heading of the answer itself or a file of a project that it is about.
+    const isLost = url === "" && this.options.isCut;
+    if (isLost || !canBeOpened(url)) this.pieces.push({ kind: "spans", spans, depth });
     else this.add({ kind: "link", url, spans: spans.flatMap(withoutLinks) }, depth + 1);
     this.linkEnd = this.pieces.length;
   }
