@@ -1,4 +1,11 @@
-import type { InfiniteData, Query, QueryClient, QueryKey } from "@tanstack/react-query";
+import {
+  focusManager,
+  onlineManager,
+  type InfiniteData,
+  type Query,
+  type QueryClient,
+  type QueryKey,
+} from "@tanstack/react-query";
 
 import { uniqueById } from "@/utils/unique-by-id";
 
@@ -15,7 +22,7 @@ const withItems = (page: Page, items: readonly Item[]): Page => ({
   data: { ...page.data, [fieldOf(page)]: items },
 });
 
-const hasManyPages = ({ state }: Query): boolean =>
+export const hasManyPages = ({ state }: Query): boolean =>
   ((state.data as Partial<CachedList> | undefined)?.pages?.length ?? 0) > 1;
 
 /** For `setQueryData`: removes all pages but the first. */
@@ -48,6 +55,26 @@ export async function refreshExtendedLists(client: QueryClient, queryKey: QueryK
   await client.cancelQueries({ queryKey });
   const lists = client.getQueryCache().findAll({ queryKey });
   await Promise.all(lists.map((list) => refreshList(client, list)));
+}
+
+/**
+ * Refreshes lists with many pages when the app returns to the front or gets a connection, and when another view shows
+ * them. React Query must not do that, since it would load all pages. Returns a function that stops this.
+ */
+export function refreshLongLists(client: QueryClient): () => void {
+  const cache = client.getQueryCache();
+  function refreshAll(isBack: boolean) {
+    const lists = cache.findAll({ type: "active", predicate: hasManyPages });
+    if (isBack) for (const list of lists) void refreshFirstPage(client, list);
+  }
+  const stops = [
+    focusManager.subscribe(refreshAll),
+    onlineManager.subscribe(refreshAll),
+    cache.subscribe(({ type, query }) => {
+      if (type === "observerAdded" && hasManyPages(query) && query.isStale()) void refreshFirstPage(client, query);
+    }),
+  ];
+  return () => stops.forEach((stop) => stop());
 }
 
 const refreshList = (client: QueryClient, query: Query): Promise<void> =>

@@ -1,6 +1,13 @@
-import { QueryClient, useQuery, useQueryClient } from "@tanstack/react-query";
-import { act, render, screen } from "@testing-library/react-native";
-import { useEffect } from "react";
+import {
+  focusManager,
+  onlineManager,
+  QueryClient,
+  useInfiniteQuery,
+  useQuery,
+  useQueryClient,
+} from "@tanstack/react-query";
+import { act, fireEvent, render, screen } from "@testing-library/react-native";
+import { useEffect, useState } from "react";
 import { Text } from "react-native";
 
 import { SessionExpiredError, TimeoutError } from "@/api/errors";
@@ -17,9 +24,13 @@ const query = { queryKey: ["greeting"], retryDelay: 1 };
 
 let client: QueryClient;
 
-function Greeting({ load }: { load: () => Promise<string> }) {
+function useClientOfTest() {
   const queryClient = useQueryClient();
   useEffect(() => void (client = queryClient), [queryClient]);
+}
+
+function Greeting({ load }: { load: () => Promise<string> }) {
+  useClientOfTest();
   const { data, isError } = useQuery({ ...query, queryFn: load });
   return <Text>{isError ? "Something failed" : data}</Text>;
 }
@@ -58,6 +69,53 @@ test.each([
   );
   await screen.findByText("Something failed");
   expect(load).toHaveBeenCalledTimes(attempts);
+});
+
+test.each([
+  { event: "the app returns to the front", set: (isBack: boolean) => focusManager.setFocused(isBack) },
+  { event: "the app gets a connection", set: (isBack: boolean) => onlineManager.setOnline(isBack) },
+  { event: "another view shows it", set: (isShown: boolean) => isShown && fireEvent.press(screen.getByText("Show")) },
+])("a list that was scrolled far loads its first page again when $event", async ({ set }) => {
+  jest.useFakeTimers();
+  const requested: number[] = [];
+  const list = {
+    queryKey: ["numbers"],
+    queryFn: async ({ pageParam }: { pageParam: number }) => {
+      requested.push(pageParam);
+      return { data: { numbers: [{ id: String(pageParam) }] } };
+    },
+    initialPageParam: 1,
+    getNextPageParam: (_last: unknown, _pages: unknown, page: number) => page + 1,
+  };
+  function Numbers() {
+    useClientOfTest();
+    const [isShownTwice, setShownTwice] = useState(false);
+    const { fetchNextPage } = useInfiniteQuery(list);
+    return (
+      <>
+        <Text onPress={() => void fetchNextPage()}>More</Text>
+        <Text onPress={() => setShownTwice(true)}>Show</Text>
+        {isShownTwice && <Numbers />}
+      </>
+    );
+  }
+  render(
+    <QueryProvider>
+      <Numbers />
+    </QueryProvider>,
+  );
+  const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
+  await pass(10);
+  for (let page = 2; page <= 3; page++) {
+    fireEvent.press(screen.getByText("More"));
+    await pass(10);
+  }
+  set(false);
+  await pass(10 * 60_000);
+  set(true);
+  await pass(10);
+  expect(requested).toEqual([1, 2, 3, 1]);
+  jest.useRealTimers();
 });
 
 test("what was loaded before the clock was set back is loaded again", async () => {

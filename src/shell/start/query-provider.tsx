@@ -3,7 +3,7 @@ import { addNetworkStateListener, getNetworkStateAsync, type NetworkState } from
 import { useEffect, useState, type ReactNode } from "react";
 
 import { SessionExpiredError, TimeoutError } from "@/api/errors";
-import { trimHiddenLists } from "@/api/cached-lists";
+import { hasManyPages, refreshLongLists, trimHiddenLists } from "@/api/cached-lists";
 import { watchForDeletedChats } from "@/api/mutations";
 import { watchAppInFront } from "@/platform/device/app-in-front";
 import { logger, setCrashKey } from "@/utils/logger";
@@ -31,12 +31,18 @@ focusManager.setEventListener((setFocused) =>
   }),
 );
 
+const hasOnePage = (query: Query) => !hasManyPages(query);
+
 function createQueryClient() {
   const client = new QueryClient({
     defaultOptions: {
       queries: {
         gcTime: QUERY_MAX_AGE_MS,
         staleTime: STALE_TIME_MS,
+        // A list with more pages would load all of them again. `refreshLongLists` refreshes those.
+        refetchOnMount: hasOnePage,
+        refetchOnWindowFocus: hasOnePage,
+        refetchOnReconnect: hasOnePage,
         retry: (failures, error) =>
           failures < 1 && !(error instanceof SessionExpiredError || error instanceof TimeoutError),
       },
@@ -60,6 +66,7 @@ function refetchFutureData(client: QueryClient): () => void {
 export function QueryProvider({ children }: { children: ReactNode }) {
   const [client] = useState(createQueryClient);
   useEffect(() => storeQueries(client), [client]);
+  useEffect(() => refreshLongLists(client), [client]);
   useEffect(() => refetchFutureData(client), [client]);
   return <QueryClientProvider client={client}>{children}</QueryClientProvider>;
 }
