@@ -56,6 +56,8 @@ function Attribution({ message, parts }: Pick<AssistantMessageProps, "message" |
 /** One row of an answer. */
 export function AssistantMessage({ message, parts, index, rowCount }: AssistantMessageProps) {
   const isGrowing = isAnswering(message);
+  const [hasGrown, setGrown] = useState(isGrowing);
+  if (isGrowing && !hasGrown) setGrown(true);
   const isEmpty = !hasContent({ ...message, parts });
   const videos = useVideoProposals(message, parts);
   const isWithoutVideo = videos.proposals.some(({ state }) => state === "refused") && !hasCopyText(parts);
@@ -91,7 +93,7 @@ export function AssistantMessage({ message, parts, index, rowCount }: AssistantM
       {isLast && videos.isUnfinished && <LateVideo />}
       {isLast && hasFailed && !isVideoPending && (
         <View className="pt-3">
-          <AssistantError message={message} />
+          <AssistantError message={message} isNew={hasGrown} />
         </View>
       )}
       {isLast && !isGrowing && hasCopyText(parts) && (

@@ -1,18 +1,20 @@
 import { QueryClient, QueryClientProvider } from "@tanstack/react-query";
 import { act, fireEvent, render, screen } from "@testing-library/react-native";
-import type { ReactElement } from "react";
+import type { ReactElement, ReactNode } from "react";
 
 import { insertMessages, splitInlineTags, type NewMessage } from "@/chat/test-support";
 import type { MessagePart } from "@/chat/parts/message-part";
 import { ChatProvider } from "@/chat/store/chat-provider";
 import { openChat } from "@/chat/turn/open-chat";
 import { createTree, ROOT_ID, type ThreadMessage } from "@/chat/tree/message-tree";
+import { announce } from "@/platform/interaction/announce";
 import { copyText } from "@/platform/links/clipboard";
 
 import { AssistantMessage } from "./assistant-message";
 import { MessageMenu } from "./message-menu";
 import { UserMessage } from "./user-message";
 
+jest.mock("@/platform/interaction/announce", () => ({ announce: jest.fn() }));
 jest.mock("@/platform/links/clipboard", () => ({ copyText: jest.fn() }));
 
 const REF = '<chat-ref data-id="c1" data-label="Trip"></chat-ref>';
@@ -25,12 +27,12 @@ function chatWith(message: Partial<NewMessage> & Pick<NewMessage, "role">) {
   const [regenerate, edit] = [jest.fn(), jest.fn()];
   const store = session.chatStore;
   const shown = () => store.getState().messages[0]!;
-  const draw = (view: ReactElement) =>
-    render(
-      <QueryClientProvider client={queryClient}>
-        <ChatProvider chat={{ ...session, regenerate, edit }}>{view}</ChatProvider>
-      </QueryClientProvider>,
-    );
+  const wrapper = ({ children }: { children: ReactNode }) => (
+    <QueryClientProvider client={queryClient}>
+      <ChatProvider chat={{ ...session, regenerate, edit }}>{children}</ChatProvider>
+    </QueryClientProvider>
+  );
+  const draw = (view: ReactElement) => render(view, { wrapper });
   /** Has another answer be under way, or ends it. */
   const setGenerating = (isGenerating: boolean) => {
     const answer: ThreadMessage = { ...shown(), id: "next", role: "assistant", status: "LOADING" };
@@ -70,6 +72,22 @@ describe("an answer", () => {
     act(() => jest.advanceTimersByTime(5 * 60_000));
     expect(screen.getByText("5m ago")).toBeOnTheScreen();
     jest.useRealTimers();
+  });
+
+  test("is announced when it fails, but not when its chat is opened again", () => {
+    const { shown, draw } = chatWith({ role: "assistant" });
+    const row = (fields: Partial<ThreadMessage>) => (
+      <AssistantMessage message={{ ...shown(), ...fields }} parts={[]} index={0} rowCount={1} />
+    );
+    const failed = row({ status: "ERROR", error: { message: "Gone." } });
+    const { unmount } = draw(failed);
+    unmount();
+    expect(announce).not.toHaveBeenCalled();
+
+    const { rerender } = draw(row({ status: "LOADING" }));
+    rerender(failed);
+    expect(announce).toHaveBeenCalledTimes(1);
+    expect(announce).toHaveBeenCalledWith("Gone.");
   });
 
   test("that failed can be asked for again, once no other is under way", () => {

@@ -1,4 +1,5 @@
 import TriangleAlert from "lucide-react-native/icons/triangle-alert";
+import { useEffect } from "react";
 import { View } from "react-native";
 import Animated, { type CSSAnimationProperties } from "react-native-reanimated";
 
@@ -17,6 +18,7 @@ import { Icon } from "@/design/text/icon";
 import { Text } from "@/design/text/text";
 import { useThemeColor } from "@/design/theme/colors";
 import { useText } from "@/i18n";
+import { announce } from "@/platform/interaction/announce";
 import { analytics } from "@/utils/analytics";
 
 import { ThinkingText } from "./thinking-text";
@@ -43,8 +45,14 @@ export function ResponseLoadingSkeleton() {
   );
 }
 
+type AssistantErrorProps = {
+  message: ThreadMessage;
+  /** It has just happened, so that screen readers say it. They don't when the chat is opened again. */
+  isNew: boolean;
+};
+
 /** Says why an answer failed or is incomplete, with a button to try again. */
-export function AssistantError({ message }: { message: ThreadMessage }) {
+export function AssistantError({ message, isNew }: AssistantErrorProps) {
   const t = useText();
   const { regenerate } = useChatSession();
   const isGenerating = useChatGeneration();
@@ -56,6 +64,9 @@ export function AssistantError({ message }: { message: ThreadMessage }) {
     ({ id, attachments = [] }) => id === promptId && attachments.length > 0,
   );
   const reason = message.error?.message ?? t("chat.assistant.couldNotAnswer");
+  useEffect(() => {
+    if (isNew) announce(reason);
+  }, [isNew, reason]);
 
   function tryAgain() {
     analytics.track({ name: "regenerate" });
@@ -68,7 +79,7 @@ export function AssistantError({ message }: { message: ThreadMessage }) {
   }
 
   return (
-    <View className="gap-3 rounded-2xl border border-border bg-card p-4" role="alert" aria-live="polite">
+    <View className="gap-3 rounded-2xl border border-border bg-card p-4">
       <View className="flex-row gap-2.5">
         <Icon icon={TriangleAlert} className="mt-0.5 size-4 text-muted-foreground" />
         <Text variant="subhead" tone="default" className="flex-1">
