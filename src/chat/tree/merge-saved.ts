@@ -83,9 +83,9 @@ function applyToEach(conversation: Conversation, change: Change): Conversation {
 /** Decides, by the server's copy, whether an answered exchange is saved there, or another device has gone on without it. */
 function settleAnswered(conversation: Conversation): Conversation {
   const { saved, local } = conversation;
+  const shownElsewhere = new Set(buildThread(saved).map(({ id }) => id));
   const outsideIds = idsOutsideChain(conversation);
   const branch = buildThread(saved, outsideIds);
-  const branchIds = new Set(branch.map(({ id }) => id));
   const newest = branch.findLast(({ usage }) => usage);
 
   /** Another device has sent a prompt at the same moment, and its answer may still become the newest. */
@@ -98,10 +98,12 @@ function settleAnswered(conversation: Conversation): Conversation {
   function settle(exchange: Exchange): Exchange {
     const [prompt, answer] = [saved.get(exchange.prompt.id), saved.get(exchange.answer.id)];
     if (exchange.delivery !== "answered" || !prompt || !answer) return exchange;
-    if (!branchIds.has(prompt.id) && newest && newest.timestamp > answer.timestamp)
-      return { ...exchange, delivery: "overtaken" };
-    const isSaved = branchIds.has(answer.id) && lengthOf(answer) >= lengthOf(exchange.answer) && !hasRival(prompt);
-    return isSaved ? { ...exchange, delivery: "saved" } : exchange;
+    const isInBranch = branch.some(({ id }) => id === prompt.id);
+    if (!isInBranch && newest && newest.timestamp > answer.timestamp) return { ...exchange, delivery: "overtaken" };
+    const isWhole = lengthOf(answer) >= lengthOf(exchange.answer);
+    return isWhole && shownElsewhere.has(answer.id) && !hasRival(prompt)
+      ? { ...exchange, delivery: "saved" }
+      : exchange;
   }
   return { ...conversation, local: local.map(settle) };
 }
