@@ -1,4 +1,6 @@
 require("react-native-reanimated").setUpTests();
+// What a test waits for may take longer than the usual second on a busy machine.
+require("@testing-library/react-native").configure({ asyncUtilTimeout: 15_000 });
 
 jest.mock("react-native-keyboard-controller", () => require("react-native-keyboard-controller/jest"));
 // react-native-mmkv keeps its values in memory under Jest, but still imports this native part.

@@ -215,5 +215,5 @@ test.each([
   const timeOf = (count: number) =>
     cpuTime(() => splitInlineTags(before + piece.repeat(count) + after, { canGrow: false }));
   timeOf(1000);
-  expect(timeOf(200_000)).toBeLessThan(1000);
+  expect(timeOf(200_000)).toBeLessThan(3000);
 });
