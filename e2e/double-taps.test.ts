@@ -139,3 +139,23 @@ test("quick taps that are meant still work, as do presses without a finger", asy
   await press("Search chats");
   await page.getByRole("searchbox").waitFor();
 });
+
+test("a long press that a busy page handles at its end opens the menu", async () => {
+  const page = await app.open();
+  await signIn(page);
+  await openDrawer(page);
+  const { x, y } = await restingPlace(button(page, "Why the sky is blue"));
+  await page.waitForTimeout(SETTLED_MS);
+  const mouse = await page.context().newCDPSession(page);
+  const send = (type: "mousePressed" | "mouseReleased", agoMs: number) =>
+    mouse.send("Input.dispatchMouseEvent", {
+      type,
+      x: x + 30,
+      y: y + 10,
+      button: "left",
+      clickCount: 1,
+      timestamp: (Date.now() - agoMs) / 1000,
+    });
+  await Promise.all([send("mousePressed", 600), send("mouseReleased", 0)]);
+  await button(page, "Rename").waitFor();
+});
