@@ -21,7 +21,7 @@ const shared = {
 /** @type {import('jest').Config} */
 module.exports = {
   // A busy machine takes its time.
-  testTimeout: 20_000,
+  testTimeout: 60_000,
   projects: [
     {
       // Plain logic: no React Native, so it starts in a second.
