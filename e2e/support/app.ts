@@ -66,9 +66,12 @@ export function useApp() {
     const { name, passed } = test as TestContext & { passed: boolean };
     const contexts = app.browser.contexts();
     const shown = passed ? [] : contexts.flatMap((context) => context.pages());
-    for (const [index, page] of shown.entries()) {
-      await page.screenshot({ path: `e2e/screenshots/${name.replaceAll(/\W+/g, "-")}-${index}.png` });
-    }
+    // A page that doesn't respond can't be photographed. That must not fail the next test as well.
+    await Promise.allSettled(
+      shown.map((page, index) =>
+        page.screenshot({ path: `e2e/screenshots/${name.replaceAll(/\W+/g, "-")}-${index}.png` }),
+      ),
+    );
     // A phone that stays on would send requests that the next test counts, or has told the server to refuse.
     await Promise.all(contexts.map((context) => context.close()));
     await sendToServer("/test/reset", {});
