@@ -16,7 +16,9 @@ type Screen = {
 /** The label that a control has in the language of the pictures, by its name among the texts. */
 type Label = (name: string) => string;
 
-const button = (page: Page, name: string) => page.getByRole("button", { name }).first();
+/** The catalogues hold plain hyphens, of which the app shows some as non-breaking ones. */
+const button = (page: Page, name: string) =>
+  page.getByRole("button", { name: new RegExp(name.replaceAll("-", "[-\u2011]")) }).first();
 const openChat = (id: string, text: string) => async (page: Page) => {
   await page.goto(`/?chatId=${id}`);
   await page.getByText(text).first().waitFor();
