@@ -3,6 +3,7 @@ import { router, useLocalSearchParams } from "expo-router";
 import { useState } from "react";
 import { View } from "react-native";
 
+import { refreshLists } from "@/api/cached-lists";
 import { MO } from "@/api/mutations";
 import { projectKeys, QO } from "@/api/queries";
 import { Chip } from "@/design/controls/chip";
@@ -32,10 +33,10 @@ export function ProjectKnowledgeScreen() {
   const { available, value, shown } = filterKnowledge(files, filter);
   const uploads = useAttachmentUploads({
     projectId: id,
-    onUploaded: () =>
-      Promise.all(
-        [QO.ProjectById(id).queryKey, projectKeys.lists()].map((queryKey) => client.invalidateQueries({ queryKey })),
-      ),
+    onUploaded: () => {
+      refreshLists(client, projectKeys.lists());
+      return client.invalidateQueries({ queryKey: QO.ProjectById(id).queryKey });
+    },
   });
   const removal = useMutation(MO.ProjectAttachmentsDelete);
   const selection = useAttachmentSelection({
