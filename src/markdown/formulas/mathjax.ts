@@ -44,6 +44,8 @@ const MACROS = {
 const STEPS_PER_CHARACTER = 5;
 const FREE_STEPS = 200;
 const MOST_NESTING = 150;
+/** Side by side. More would be wider than any formula that is shown, and MathJax compares each with all others. */
+const MOST_PARTS = 1000;
 let stepsLeft = 0;
 let nesting = 0;
 
@@ -63,6 +65,7 @@ const { setInheritedAttributes } = AbstractMmlNode.prototype;
 AbstractMmlNode.prototype.setInheritedAttributes = function (...attributes) {
   takeStep();
   if (++nesting > MOST_NESTING) throw new RangeError("The formula is nested too deeply");
+  if (this.childNodes.length > MOST_PARTS) throw new RangeError("The formula is too long");
   setInheritedAttributes.apply(this, attributes);
   nesting--;
 };
