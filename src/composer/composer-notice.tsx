@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { router } from "expo-router";
 import TriangleAlert from "lucide-react-native/icons/triangle-alert";
 import X from "lucide-react-native/icons/x";
+import { useEffect } from "react";
 import { Pressable, View } from "react-native";
 
 import type { UsagePeriod } from "@/account/usage";
@@ -10,6 +11,7 @@ import { IconButton } from "@/design/controls/icon-button";
 import { Icon } from "@/design/text/icon";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
+import { announce } from "@/platform/interaction/announce";
 import { accountStore } from "@/utils/stores";
 
 import { usageRefetchInterval, type UsageNotice, usageNoticeOf } from "./usage-notice";
@@ -22,6 +24,8 @@ const TONES = {
 type ComposerNoticeProps = {
   title: string;
   tone: keyof typeof TONES;
+  /** Screen readers say it whenever it appears. */
+  isLive?: boolean;
   accessibilityHint?: string;
   /** Says on a second line what a press does. */
   action?: string;
@@ -32,7 +36,15 @@ type ComposerNoticeProps = {
 const CONTENT = "flex-1 flex-row items-center gap-2.5 py-3 pr-3 pl-4";
 
 /** A short line above the composer. */
-export function ComposerNotice({ title, tone, accessibilityHint, action, onPress, onDismiss }: ComposerNoticeProps) {
+export function ComposerNotice({
+  title,
+  tone,
+  isLive = false,
+  accessibilityHint,
+  action,
+  onPress,
+  onDismiss,
+}: ComposerNoticeProps) {
   const t = useText();
   const look = TONES[tone];
   const content = (
@@ -57,14 +69,14 @@ export function ComposerNotice({ title, tone, accessibilityHint, action, onPress
           <Pressable
             className={`${CONTENT} active:opacity-70`}
             role="button"
-            aria-live="polite"
+            aria-live={isLive ? "assertive" : undefined}
             accessibilityHint={accessibilityHint}
             onPress={onPress}
           >
             {content}
           </Pressable>
         ) : (
-          <View className={CONTENT} role="alert" aria-live="assertive">
+          <View className={CONTENT} {...(isLive && { role: "alert", "aria-live": "assertive" })}>
             {content}
           </View>
         )}
@@ -84,12 +96,24 @@ export function ComposerNotice({ title, tone, accessibilityHint, action, onPress
   );
 }
 
-type DismissedUsageNotices = { periods: ReadonlySet<UsagePeriod>; dismiss(period: UsagePeriod): void };
+type ShownUsageNotices = {
+  dismissed: ReadonlySet<UsagePeriod>;
+  /** What screen readers have said last. Every chat shows the notice again, but need not read it out again. */
+  announced: string;
+  dismiss: (period: UsagePeriod) => void;
+  announceOnce: (title: string) => void;
+};
 
 /** Not stored: a dismissed notice returns when the app is started again. */
-const useDismissedUsageNotices = accountStore<DismissedUsageNotices>()((set) => ({
-  periods: new Set(),
-  dismiss: (period) => set(({ periods }) => ({ periods: new Set([...periods, period]) })),
+const useShownUsageNotices = accountStore<ShownUsageNotices>()((set, get) => ({
+  dismissed: new Set(),
+  announced: "",
+  dismiss: (period) => set(({ dismissed }) => ({ dismissed: new Set([...dismissed, period]) })),
+  announceOnce(title) {
+    if (title === get().announced) return;
+    set({ announced: title });
+    announce(title);
+  },
 }));
 
 function useTitle(notice: UsageNotice | null): string {
@@ -109,13 +133,16 @@ function useTitle(notice: UsageNotice | null): string {
 /** Warns that a usage limit is near or reached. */
 export function ComposerUsageNotice() {
   const t = useText();
-  const { periods, dismiss } = useDismissedUsageNotices();
+  const { dismissed, dismiss, announceOnce } = useShownUsageNotices();
   const { data: status } = useQuery({
     ...QO.UserStatus,
     refetchInterval: ({ state }) => usageRefetchInterval(state.data?.data, Date.now()),
   });
-  const notice = usageNoticeOf(status, periods);
+  const notice = usageNoticeOf(status, dismissed);
   const title = useTitle(notice);
+  useEffect(() => {
+    if (title) announceOnce(title);
+  }, [announceOnce, title]);
   if (!notice) return null;
   return (
     <ComposerNotice

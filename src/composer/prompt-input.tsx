@@ -66,6 +66,7 @@ export function PromptInput({ ref, strip, accessory, addButton }: PromptInputPro
         <ComposerNotice
           title={error}
           tone="critical"
+          isLive
           action={openSettings && t("attachments.openSettings")}
           onPress={openSettings}
           onDismiss={dismissError}
