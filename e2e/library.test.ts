@@ -45,7 +45,7 @@ test("the vault takes files, keeps a failed upload until the user comes back, an
   await button(page, "Vault").click();
   // The next try succeeds, and only its response is lost.
   await app.server("/test/next", { path: "/v2/user/upload", isResponseLost: true });
-  await page.getByText("Something went wrong. Please try again.").click();
+  await page.getByText("Couldn't process · Tap to retry").click();
   await page.getByText("PNG · 70 B").waitFor();
 
   // An open file stays in view when another one comes before it.

@@ -735,6 +735,7 @@ export const bg: TextCatalogue = {
       failed: "Обработката не успя",
     },
     pendingLabel: "{{fileName}}, {{status}}",
+    tapToRetry: "{{status}} · Докосни тук",
     dock: {
       selected_one: "{{count}} избран",
       selected_other: "{{count}} избрани",

@@ -763,6 +763,7 @@ export const cs: TextCatalogue = {
       failed: "Nepodařilo se zpracovat",
     },
     pendingLabel: "{{fileName}}, {{status}}",
+    tapToRetry: "{{status}} · Klepněte sem",
     dock: {
       selected_one: "Vybráno: {{count}}",
       selected_few: "Vybráno: {{count}}",

@@ -733,6 +733,7 @@ export const da: TextCatalogue = {
       failed: "Kunne ikke behandles",
     },
     pendingLabel: "{{fileName}}, {{status}}",
+    tapToRetry: "{{status}} · Tryk her",
     dock: {
       selected_one: "{{count}} markeret",
       selected_other: "{{count}} markerede",

@@ -744,6 +744,7 @@ export const de: TextCatalogue = {
       failed: "Verarbeitung fehlgeschlagen",
     },
     pendingLabel: "{{fileName}}, {{status}}",
+    tapToRetry: "{{status}} · Hier tippen",
     dock: {
       selected_one: "{{count}} ausgewählt",
       selected_other: "{{count}} ausgewählt",

@@ -735,6 +735,7 @@ export const en = {
       failed: "Couldn't process",
     },
     pendingLabel: "{{fileName}}, {{status}}",
+    tapToRetry: "{{status}} · Tap to retry",
     dock: {
       selected_one: "{{count}} selected",
       selected_other: "{{count}} selected",

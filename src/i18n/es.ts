@@ -751,6 +751,7 @@ export const es: TextCatalogue = {
       failed: "No se pudo procesar",
     },
     pendingLabel: "{{fileName}}, {{status}}",
+    tapToRetry: "{{status}} · Toca aquí",
     dock: {
       selected_one: "{{count}} seleccionado",
       selected_many: "{{count}} seleccionados",

@@ -734,6 +734,7 @@ export const fi: TextCatalogue = {
       failed: "Käsittely epäonnistui",
     },
     pendingLabel: "{{fileName}}, {{status}}",
+    tapToRetry: "{{status}} · Napauta tästä",
     dock: {
       selected_one: "{{count}} valittu",
       selected_other: "{{count}} valittua",

@@ -741,6 +741,7 @@ export const fil: TextCatalogue = {
       failed: "Hindi maproseso",
     },
     pendingLabel: "{{fileName}}, {{status}}",
+    tapToRetry: "{{status}} · I-tap dito",
     dock: {
       selected_one: "{{count}} ang napili",
       selected_other: "{{count}} ang napili",

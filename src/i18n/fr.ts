@@ -759,6 +759,7 @@ export const fr: TextCatalogue = {
       failed: "Échec du traitement",
     },
     pendingLabel: "{{fileName}}, {{status}}",
+    tapToRetry: "{{status}} · Touchez ici",
     dock: {
       selected_one: "{{count}} sélectionné",
       selected_many: "{{count}} sélectionnés",

@@ -733,6 +733,7 @@ export const hi: TextCatalogue = {
       failed: "प्रोसेस नहीं हो सका",
     },
     pendingLabel: "{{fileName}}, {{status}}",
+    tapToRetry: "{{status}} · यहाँ टैप करें",
     dock: {
       selected_one: "{{count}} चुना गया",
       selected_other: "{{count}} चुने गए",

@@ -739,6 +739,7 @@ export const hu: TextCatalogue = {
       failed: "Nem sikerült feldolgozni",
     },
     pendingLabel: "{{fileName}}, {{status}}",
+    tapToRetry: "{{status}} · Koppints ide",
     dock: {
       selected_one: "{{count}} kijelölve",
       selected_other: "{{count}} kijelölve",

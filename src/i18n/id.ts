@@ -735,6 +735,7 @@ export const id: TextCatalogue = {
       failed: "Tidak dapat diproses",
     },
     pendingLabel: "{{fileName}}, {{status}}",
+    tapToRetry: "{{status}} · Ketuk di sini",
     dock: {
       selected_one: "{{count}} dipilih",
       selected_other: "{{count}} dipilih",

@@ -754,6 +754,7 @@ export const it: TextCatalogue = {
       failed: "Elaborazione non riuscita",
     },
     pendingLabel: "{{fileName}}, {{status}}",
+    tapToRetry: "{{status}} · Tocca qui",
     dock: {
       selected_one: "{{count}} selezionato",
       selected_many: "{{count}} selezionati",

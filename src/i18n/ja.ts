@@ -739,6 +739,7 @@ export const ja: TextCatalogue = {
       failed: "処理できませんでした",
     },
     pendingLabel: "{{fileName}}、{{status}}",
+    tapToRetry: "{{status}} · ここをタップ",
     dock: {
       selected_one: "{{count}}件を選択中",
       selected_other: "{{count}}件を選択中",

@@ -734,6 +734,7 @@ export const ko: TextCatalogue = {
       failed: "처리할 수 없음",
     },
     pendingLabel: "{{fileName}}, {{status}}",
+    tapToRetry: "{{status}} · 여기를 탭하세요",
     dock: {
       selected_one: "{{count}}개 선택됨",
       selected_other: "{{count}}개 선택됨",

@@ -736,6 +736,7 @@ export const nb: TextCatalogue = {
       failed: "Kunne ikke behandles",
     },
     pendingLabel: "{{fileName}}, {{status}}",
+    tapToRetry: "{{status}} · Trykk her",
     dock: {
       selected_one: "{{count}} valgt",
       selected_other: "{{count}} valgt",

@@ -741,6 +741,7 @@ export const nl: TextCatalogue = {
       failed: "Verwerken mislukt",
     },
     pendingLabel: "{{fileName}}, {{status}}",
+    tapToRetry: "{{status}} · Tik hier",
     dock: {
       selected_one: "{{count}} geselecteerd",
       selected_other: "{{count}} geselecteerd",

@@ -768,6 +768,7 @@ export const pl: TextCatalogue = {
       failed: "Nie udało się przetworzyć",
     },
     pendingLabel: "{{fileName}}, {{status}}",
+    tapToRetry: "{{status}} · Dotknij tutaj",
     dock: {
       selected_one: "Zaznaczono: {{count}}",
       selected_few: "Zaznaczono: {{count}}",

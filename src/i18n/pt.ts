@@ -753,6 +753,7 @@ export const pt: TextCatalogue = {
       failed: "Não foi possível processar",
     },
     pendingLabel: "{{fileName}}, {{status}}",
+    tapToRetry: "{{status}} · Toque aqui",
     dock: {
       selected_one: "{{count}} selecionado",
       selected_many: "{{count}} selecionados",

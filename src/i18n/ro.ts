@@ -753,6 +753,7 @@ export const ro: TextCatalogue = {
       failed: "Nu s-a putut procesa",
     },
     pendingLabel: "{{fileName}}, {{status}}",
+    tapToRetry: "{{status}} · Atinge aici",
     dock: {
       selected_one: "{{count}} selectat",
       selected_few: "{{count}} selectate",

@@ -764,6 +764,7 @@ export const ru: TextCatalogue = {
       failed: "Не удалось обработать",
     },
     pendingLabel: "{{fileName}}, {{status}}",
+    tapToRetry: "{{status}} · Нажмите здесь",
     dock: {
       selected_one: "Выбран {{count}}",
       selected_few: "Выбрано {{count}}",

@@ -736,6 +736,7 @@ export const sv: TextCatalogue = {
       failed: "Kunde inte bearbetas",
     },
     pendingLabel: "{{fileName}}, {{status}}",
+    tapToRetry: "{{status}} · Tryck här",
     dock: {
       selected_one: "{{count}} markerad",
       selected_other: "{{count}} markerade",

@@ -734,6 +734,7 @@ export const th: TextCatalogue = {
       failed: "ประมวลผลไม่ได้",
     },
     pendingLabel: "{{fileName}}, {{status}}",
+    tapToRetry: "{{status}} · แตะที่นี่",
     dock: {
       selected_one: "เลือก {{count}} รายการ",
       selected_other: "เลือก {{count}} รายการ",

@@ -737,6 +737,7 @@ export const tr: TextCatalogue = {
       failed: "İşlenemedi",
     },
     pendingLabel: "{{fileName}}, {{status}}",
+    tapToRetry: "{{status}} · Buraya dokun",
     dock: {
       selected_one: "{{count}} seçildi",
       selected_other: "{{count}} seçildi",

@@ -766,6 +766,7 @@ export const uk: TextCatalogue = {
       failed: "Не вдалося обробити",
     },
     pendingLabel: "{{fileName}}, {{status}}",
+    tapToRetry: "{{status}} · Торкніться тут",
     dock: {
       selected_one: "Вибрано {{count}}",
       selected_few: "Вибрано {{count}}",

@@ -736,6 +736,7 @@ export const vi: TextCatalogue = {
       failed: "Không thể xử lý",
     },
     pendingLabel: "{{fileName}}, {{status}}",
+    tapToRetry: "{{status}} · Chạm vào đây",
     dock: {
       selected_one: "Đã chọn {{count}}",
       selected_other: "Đã chọn {{count}}",

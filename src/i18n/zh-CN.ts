@@ -733,6 +733,7 @@ export const zhCN: TextCatalogue = {
       failed: "无法处理",
     },
     pendingLabel: "{{fileName}}，{{status}}",
+    tapToRetry: "{{status}} · 轻点此处",
     dock: {
       selected_one: "已选择 {{count}} 项",
       selected_other: "已选择 {{count}} 项",

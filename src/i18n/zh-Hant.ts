@@ -733,6 +733,7 @@ export const zhHant: TextCatalogue = {
       failed: "無法處理",
     },
     pendingLabel: "{{fileName}}，{{status}}",
+    tapToRetry: "{{status}} · 點一下這裡",
     dock: {
       selected_one: "已選取 {{count}} 項",
       selected_other: "已選取 {{count}} 項",

@@ -201,7 +201,8 @@ export function PendingAttachmentCard({ pending, width, onRetry, onRemove }: Pen
     >
       <Caption
         title={pending.fileName}
-        detail={status}
+        // A known reason says itself what to do.
+        detail={hasFailed && !pending.error ? t("attachments.tapToRetry", { status }) : status}
         // The reason of a failure is never cut short.
         detailLines={hasFailed ? undefined : 1}
         tone={hasFailed ? "destructive" : "muted"}

@@ -1,5 +1,6 @@
 import { normalisePickedImage, uploadAttachment, type UploadedFile, type UploadStatus } from "@/api/attachments";
 import { describeRefusal } from "@/design/dialogs/show-failure";
+import { t } from "@/i18n";
 import { pickFiles, pickPhotos, type PickedFile, type PickedPhoto } from "@/platform/media/pickers";
 import { randomUUID } from "@/platform/device/random-uuid";
 import { logger } from "@/utils/logger";
@@ -47,7 +48,8 @@ export function useAttachmentUploads({ projectId, onUploaded }: Target) {
       update(id, { fileName, mimeType, uri });
       await uploadAttachment({ id, fileName, mimeType, uri }, { projectId }, (status) => update(id, status));
     } catch (failure) {
-      update(id, { status: "failed", error: describeRefusal(failure) });
+      const reason = describeRefusal(failure);
+      update(id, { status: "failed", error: reason === t("errors.generic") ? undefined : reason });
       return;
     }
     // The file is uploaded, even if the list can't be loaded again.
