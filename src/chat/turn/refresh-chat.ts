@@ -1,6 +1,6 @@
 import { onlineManager } from "@tanstack/react-query";
 
-import { refreshLists } from "@/api/cached-lists";
+import { refreshExtendedLists } from "@/api/cached-lists";
 import { QOI } from "@/api/paged-queries";
 import { QO } from "@/api/queries";
 import type { ChatThread } from "@/api/records";
@@ -26,11 +26,9 @@ export async function loadThread({ chatId, queryClient }: ChatSession): Promise<
   return queryClient.getQueryData(query.queryKey)?.data.thread;
 }
 
-export async function refreshChatList({ projectId, queryClient }: ChatSession): Promise<void> {
+export function refreshChatList({ projectId, queryClient }: ChatSession): Promise<void> {
   const { queryKey } = projectId ? QOI.ProjectChats(projectId, "MY_THREADS") : QOI.ChatHistory;
-  // The response to an earlier request would lack the change.
-  await queryClient.cancelQueries({ queryKey });
-  refreshLists(queryClient, queryKey);
+  return refreshExtendedLists(queryClient, queryKey);
 }
 
 /** Call it when the server has the chat. If that is new, the list of chats is loaded again. */
