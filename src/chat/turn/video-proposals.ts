@@ -42,7 +42,7 @@ export type VideoProposals = {
 const CONFIRMATION_MS = { accepted: 5000, declined: 1500 };
 /** A video that has not arrived this long after it was accepted won't come any more. */
 const MAX_WORK_MS = 15 * 60_000;
-/** By the device's clock, the server may end an answer so long before the time for its question is over. */
+/** The device's clock may be behind the server's by so much. A question then ends before its time seems to be over. */
 const CLOCK_TOLERANCE_MS = 10_000;
 
 type Choices = Readonly<Record<string, ConsentChoice | undefined>>;

@@ -103,15 +103,14 @@ type StepProps = Omit<StepGroupProps, "steps"> & {
 /** Memoized, so that it isn't rendered again with each update of the text below it. */
 const Step = memo(function Step({ part, isSuperseded, isAnswering, video, ...disclosure }: StepProps) {
   const isCurrent = isAnswering && !isSuperseded;
-  const isVideoBusy = video && video === "making";
   return part.type === "reasoning" ? (
     <ReasoningStep part={part} active={isCurrent && part.state !== "done"} {...disclosure} />
   ) : (
     <ProgressStep
       part={part}
       video={video}
-      active={isVideoBusy ?? isCurrent}
-      isStreaming={isVideoBusy ?? isAnswering}
+      active={video ? video === "making" : isCurrent}
+      isStreaming={video ? video === "making" : isAnswering}
       {...disclosure}
     />
   );
