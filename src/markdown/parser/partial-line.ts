@@ -1,8 +1,18 @@
 import type { BlockReader } from "./block-reader";
 
-/** A line of nothing but markup: the next character decides what it becomes. */
-const UNDECIDED =
-  /^[ \t>]*(?:(?:[-*+]|\d{1,9}[.)])[ \t]+)?(?:[-*+_=#|:~`$[\]!\\ \t]+|\[[xX]\]?[ \t]*|\[\^[^\]\s]*\]?:?[ \t]*|\d{1,9}[.)]?[ \t]*|\\[a-z]+(?:\{[a-z*]*)?)?$/;
+/** The beginnings of markup that look like text, or like other markup, until the next characters arrive. */
+const BEGINNINGS = {
+  marks: /[-*+_=#|:~`$[\]!\\ \t]+/,
+  checkbox: /\[[xX]\]?[ \t]*/,
+  number: /\d{1,9}[.)]?[ \t]*/,
+  footnote: /\[\^[^\]\s]*\]?:?[ \t]*/,
+  formula: /\\[a-z]+(?:\{[a-z*]*)?/,
+};
+const BEGINNING = Object.values(BEGINNINGS)
+  .map(({ source }) => source)
+  .join("|");
+/** A line of nothing but markup, which may be in a quote or list item. */
+const UNDECIDED = new RegExp(`^[ \\t>]*(?:(?:[-*+]|\\d{1,9}[.)])[ \\t]+)?(?:${BEGINNING})?$`);
 const LONGEST_UNDECIDED = 100;
 
 const PARTIAL_FENCE = /^[ \t>]*(?:`+|~+)[ \t]*$/;
