@@ -26,7 +26,7 @@ const READABLE = {
   red: "#ed1e1e",
   teal: "#0f8686",
   violet: "#9e50ec",
-  white: "currentColor",
+  white: "none",
   yellow: "#937600",
 };
 Object.entries(READABLE).forEach(([name, color]) => COLORS.set(name, color));

@@ -23,6 +23,15 @@ test.each([
   expect(xml).not.toContain("<a ");
 });
 
+test("the lines and the frame of a table are drawn as lines", () => {
+  const { xml } = readSvg(
+    toSvg("\\begin{array}{|c|c|} \\hline a & b \\\\ \\hline c & d \\\\ \\hline \\end{array}", true),
+  );
+  const lines = xml.match(/<(?:line|rect) [^>]*>/g);
+  expect(lines).toHaveLength(3);
+  lines?.forEach((line) => expect(line).toMatch(/fill="none" stroke-width="70"/));
+});
+
 const nest = (command: string, levels: number) => command.repeat(levels) + "x" + "}".repeat(levels);
 
 test.each([

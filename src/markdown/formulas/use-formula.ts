@@ -21,6 +21,9 @@ const LARGEST_AREA = 2000;
 /** MathJax gives lengths in "ex", the height of an "x". This is its share of the font size. */
 const EX = 0.47;
 
+/** The lines and frames of tables. MathJax leaves their look to a style sheet, which a phone doesn't have. */
+const TABLE_LINES = / data-(?:line|frame)="\w+"/g;
+
 const formulas = new Map<string, TypesetFormula | null>();
 const listeners = new Set<() => void>();
 let toSvg: ToSvg | undefined;
@@ -44,7 +47,9 @@ export function readSvg(svg: string): TypesetFormula {
     throw new RangeError("The formula is too large");
   }
   return {
-    xml: svg.replace(/ (?:data-[\w-]+|style|role|focusable)="[^"]*"/g, ""),
+    xml: svg
+      .replace(TABLE_LINES, ' fill="none" stroke-width="70"')
+      .replace(/ (?:data-[\w-]+|style|role|focusable)="[^"]*"/g, ""),
     width,
     height,
     depth: -length(/vertical-align: (-?[\d.]+)ex/),
