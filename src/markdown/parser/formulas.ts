@@ -19,6 +19,9 @@ const isLetterOrDigit = (character: string | undefined) =>
 /** A suffix that may follow a formula directly: "the $n$th". */
 const SUFFIX = /(?:st|nd|rd|th|s|D)(?![\p{L}\p{N}])/uy;
 
+/** A formula that may stand within a word: "CO$_2$", "25$^\circ$C". */
+const WITHIN_WORD = /\$((?:\\[a-zA-Z]|[\^_][^$\s])[^$\s]*)\$/y;
+
 function canEndAt(text: string, end: number): boolean {
   return (!isLetterOrDigit(text[end]) && text[end] !== "{") || matchAt(SUFFIX, text, end) !== null;
 }
@@ -63,6 +66,8 @@ function readDollars(text: string, start: number, findNext: ForwardSearch): Form
       ? { text: content.trim(), isDisplay: true, end: end + 2 }
       : undefined;
   }
+  const withinWord = matchAt(WITHIN_WORD, text, start);
+  if (withinWord) return { text: withinWord[1]!, isDisplay: false, end: start + withinWord[0].length };
   if (isLetterOrDigit(text[start - 1])) return undefined;
   let end = findNext("$", start + 1);
   while (end > 0 && isEscaped(text, end)) end = findNext("$", end + 1);
@@ -92,7 +97,7 @@ const VARIABLE = /^\p{L}\s*[=<>+\-*/^_(|']/u;
 
 /** Whether the text after a single dollar sign can only be a formula. */
 function isClearlyFormula(content: string): boolean {
-  const [start = ""] = content.split(/\\[a-zA-Z]|\^/, 1);
+  const [start = ""] = content.split(/\\[a-zA-Z]|(?<!\[)\^|^_[\d{]/, 1);
   const hasTex = start.length < content.length && !TWO_WORDS.test(start) && (start === " " || !/^\s/.test(start));
   return (hasTex || VARIABLE.test(content)) && beginsFormula(content);
 }
