@@ -1,7 +1,7 @@
 import assert from "node:assert/strict";
 import { test } from "node:test";
 
-import { ask, choose, restingPlace, signIn, useApp } from "./support/app.ts";
+import { ask, button, choose, restingPlace, signIn, useApp } from "./support/app.ts";
 
 const SURVEY = "/v1/user/survey/collect-survey-data";
 
@@ -14,15 +14,15 @@ test("an answer shows its steps and sources, and can be copied and rated", async
   await app.server("/test/pace", { times: 4 });
   await ask(page, "sources");
 
-  await page.getByRole("button", { name: "Copy message" }).click();
-  await page.getByRole("button", { name: "Copied" }).waitFor();
+  await button(page, "Copy message").click();
+  await button(page, "Copied").waitFor();
   const copied = await page.evaluate(() => navigator.clipboard.readText());
   assert.match(copied, /electricity\. \[1\]/);
 
   await page.getByRole("button", { name: "Searched the web · 4 results", expanded: false }).click();
   await page.getByRole("link", { name: "Heat pumps in old houses: a field study, example.org" }).waitFor();
 
-  await page.getByRole("button", { name: "4 sources" }).click();
+  await button(page, "4 sources").click();
   await page.context().route("https://www.example.org/**", (route) => route.fulfill({ body: "A field study" }));
   const [source] = await Promise.all([
     page.context().waitForEvent("page"),
@@ -33,15 +33,15 @@ test("an answer shows its steps and sources, and can be copied and rated", async
   await page.goBack();
 
   const rate = async () => {
-    await page.getByRole("button", { name: "Rate response" }).click();
+    await button(page, "Rate response").click();
     await choose(page, "Bad response");
     await page.getByPlaceholder("What could we do better? (optional)").fill(" Too short ");
-    await page.getByRole("button", { name: "Submit" }).click();
+    await button(page, "Submit").click();
   };
   await app.server("/test/next", { path: SURVEY, status: 500 });
   await rate();
   await page.getByText("Couldn't send feedback").waitFor();
-  await page.getByRole("button", { name: "OK" }).click();
+  await button(page, "OK").click();
   await rate();
   await page.getByLabel("Rated bad").waitFor();
   const ratings = await app.sentBodies<Record<string, unknown>>(SURVEY);
@@ -53,8 +53,8 @@ test("the steps of a stored answer open below the line that was pressed", async 
   const page = await app.open();
   await signIn(page);
   await page.goto("/?chatId=heat-pump");
-  const steps = page.getByRole("button", { name: "Thought and searched the web · 4 results" });
-  await page.getByRole("button", { name: "Copy message" }).click();
+  const steps = button(page, "Thought and searched the web · 4 results");
+  await button(page, "Copy message").click();
   const before = await restingPlace(steps);
   await steps.click();
   await page.getByRole("link", { name: /^Which renovation steps pay off first/ }).waitFor();
@@ -69,7 +69,7 @@ test("what an answer needs for its formulas and crafts is fetched once there is 
   const code = /\/(?:mathjax|craft-frame)-\w+\.js$/;
   await page.route(code, (route) => route.abort());
   await ask(page, "Echo: - [x] Find $a^2$");
-  await page.getByRole("button", { name: "Copy message" }).waitFor();
+  await button(page, "Copy message").waitFor();
   await page.getByText("a^2", { exact: true }).waitFor();
   await page.unroute(code);
   await page.getByRole("img", { name: "a²" }).waitFor();
@@ -78,7 +78,7 @@ test("what an answer needs for its formulas and crafts is fetched once there is 
   await page.route(code, (route) => route.abort());
   const failure = page.waitForEvent("requestfailed", (request) => code.test(request.url()));
   await page.goto("/?chatId=breathing");
-  await page.getByRole("button", { name: /Web page/ }).click();
+  await button(page, /Web page/).click();
   await failure;
   await page.unroute(code);
   await page.locator("iframe").waitFor();

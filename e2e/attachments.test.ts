@@ -6,7 +6,7 @@ import { test } from "node:test";
 
 import type { Page } from "playwright-core";
 
-import { ask, button, eventually, holdBack, photo, promptField, restingPlace, signIn, useApp } from "./support/app.ts";
+import { ask, button, eventually, photo, holdBack, promptField, restingPlace, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
@@ -53,8 +53,8 @@ test("a photo and a file show their upload, go with the prompt and are there whe
   await button(page, "Send message").waitFor();
   await page.goto(`/?chatId=${turn.chatId}`);
   await page.getByText("report.pdf", { exact: true }).first().waitFor();
-  const photo = button(page, "Open sunset.png").locator("img");
-  await page.waitForFunction((image) => (image as HTMLImageElement).naturalWidth > 0, await photo.elementHandle());
+  const picture = button(page, "Open sunset.png").locator("img");
+  await page.waitForFunction((image) => (image as HTMLImageElement).naturalWidth > 0, await picture.elementHandle());
 });
 
 test("once a photo with a long prompt is sent, the composer covers no more than before", async () => {

@@ -1,9 +1,19 @@
 import assert from "node:assert/strict";
 import { test } from "node:test";
 
-import type { Locator, Page } from "playwright-core";
+import type { Page } from "playwright-core";
 
-import { ask, button, eventually, promptField, restingPlace, signIn, useApp } from "./support/app.ts";
+import {
+  ask,
+  button,
+  eventually,
+  HELD,
+  promptField,
+  restingPlace,
+  signIn,
+  useApp,
+  waitForValue,
+} from "./support/app.ts";
 import { installRecogniser, say } from "./support/voice.ts";
 
 const app = useApp();
@@ -12,14 +22,12 @@ const lines = (count: number) => Array.from({ length: count }, (_, index) => `Li
 
 const fieldIsHigh = (page: Page, height: number) =>
   eventually(async () => assert.equal((await promptField(page).boundingBox())?.height, height));
-/** Waits until a field holds this text, since dictated and stored texts arrive later than their buttons. */
-const holds = (field: Locator, text: string) => eventually(async () => assert.equal(await field.inputValue(), text));
 
 test("the prompt grows to five lines, outlives a reload, and is finished and sent on a page of its own", async () => {
   const page = await app.open();
   await signIn(page);
   const field = promptField(page);
-  const expand = page.getByRole("button", { name: "Edit prompt full screen" });
+  const expand = button(page, "Edit prompt full screen");
 
   const { height: one } = await restingPlace(field);
   await field.fill(lines(4));
@@ -29,7 +37,7 @@ test("the prompt grows to five lines, outlives a reload, and is finished and sen
   await fieldIsHigh(page, one + 4 * 22);
 
   await page.reload();
-  await holds(field, lines(40));
+  await waitForValue(field, lines(40));
 
   await expand.click();
   const editor = page.getByRole("dialog");
@@ -37,7 +45,7 @@ test("the prompt grows to five lines, outlives a reload, and is finished and sen
   await page.keyboard.type(" and the last words");
   await editor.getByRole("button", { name: "Send message" }).click();
   await page.getByText("Line 40 and the last words").waitFor();
-  await holds(field, "");
+  await waitForValue(field, "");
   await fieldIsHigh(page, one);
 });
 
@@ -48,27 +56,27 @@ test("dictated text follows typed text, also in a new chat, and a cancelled dict
   await page.reload();
   await signIn(page);
   const field = promptField(page);
-  const dictate = page.getByRole("button", { name: "Dictate message" });
+  const dictate = button(page, "Dictate message");
 
   await field.fill("Remind me ");
   await dictate.click();
   await say(page, "to wat", false);
   await say(page, "to water the plants", true);
-  await page.getByRole("button", { name: "Stop dictation" }).click();
-  await holds(field, "Remind me to water the plants");
+  await button(page, "Stop dictation").click();
+  await waitForValue(field, "Remind me to water the plants");
 
   await dictate.click();
   await say(page, "never mind", true);
-  await page.getByRole("button", { name: "Cancel dictation" }).click();
-  await page.getByRole("button", { name: "Send message" }).waitFor();
-  await holds(field, "Remind me to water the plants");
+  await button(page, "Cancel dictation").click();
+  await button(page, "Send message").waitFor();
+  await waitForValue(field, "Remind me to water the plants");
 
   await dictate.click();
   await say(page, "and the herbs", true);
   await button(page, "Open menu").click();
   await button(page, "Chat").click();
   await button(page, "Close drawer").waitFor({ state: "detached" });
-  await holds(field, "Remind me to water the plants and the herbs");
+  await waitForValue(field, "Remind me to water the plants and the herbs");
 });
 
 test("the edit of a sent prompt ends dictation, keeps what was heard and has the focus", async () => {
@@ -77,27 +85,27 @@ test("the edit of a sent prompt ends dictation, keeps what was heard and has the
   await page.addInitScript(installRecogniser);
   await page.reload();
   await signIn(page);
-  await page.getByRole("button", { name: "Dictate message" }).click();
+  await button(page, "Dictate message").click();
   await say(page, "And of Chile", true);
-  await page.locator(".legend-list-content-container").getByText("And the capital of Cuba?").click({ delay: 700 });
-  await page.getByRole("button", { name: "Edit", exact: true }).click();
-  await page.getByRole("button", { name: "Stop dictation" }).waitFor({ state: "detached" });
+  await page.locator(".legend-list-content-container").getByText("And the capital of Cuba?").click(HELD);
+  await button(page, "Edit").click();
+  await button(page, "Stop dictation").waitFor({ state: "detached" });
   const edited = page.getByRole("textbox", { name: "Edit", exact: true });
   await edited.and(page.locator(":focus")).waitFor();
   await page.keyboard.type("!");
-  await holds(edited, "And the capital of Cuba?!");
+  await waitForValue(edited, "And the capital of Cuba?!");
   await page.keyboard.press("Escape");
-  await holds(promptField(page), "And of Chile");
+  await waitForValue(promptField(page), "And of Chile");
 });
 
 test("back ends the edit of a sent prompt and leaves everything else open", async () => {
   const page = await app.open({ reducedMotion: "no-preference" });
   await signIn(page);
   await ask(page, "Tell me about tides");
-  await page.getByRole("button", { name: "Copy message" }).waitFor();
+  await button(page, "Copy message").waitFor();
   const prompt = page.locator(".legend-list-content-container").getByText("Tell me about tides", { exact: true });
-  await prompt.click({ delay: 700 });
-  await page.getByRole("button", { name: "Edit", exact: true }).click();
+  await prompt.click(HELD);
+  await button(page, "Edit").click();
   const edited = page.getByRole("textbox", { name: "Edit", exact: true });
   await edited.fill("Tell me about");
   await page.keyboard.press("Escape");
@@ -113,9 +121,9 @@ test("on a small phone, the buttons below an edited prompt stay above the keyboa
   await page.setViewportSize({ width: 360, height: 640 });
   await signIn(page);
   await ask(page, lines(20));
-  await page.getByRole("button", { name: "Copy message" }).waitFor();
-  await page.getByText("Line 20").last().click({ delay: 700 });
-  await page.getByRole("button", { name: "Edit", exact: true }).click();
-  const { y, height } = await restingPlace(page.getByRole("button", { name: "Send edited message" }));
+  await button(page, "Copy message").waitFor();
+  await page.getByText("Line 20").last().click(HELD);
+  await button(page, "Edit").click();
+  const { y, height } = await restingPlace(button(page, "Send edited message"));
   assert.ok(y + height < 350);
 });

@@ -2,7 +2,7 @@ import assert from "node:assert/strict";
 import { readFileSync } from "node:fs";
 import { test } from "node:test";
 
-import { ask, choose, eventually, signIn, useApp } from "./support/app.ts";
+import { ask, button, choose, eventually, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
@@ -17,29 +17,29 @@ test("a craft is watched while it is written, runs when it is done, and is share
       return found;
     });
   const chooseOption = async (option: string) => {
-    await page.getByRole("button", { name: "Craft options" }).click();
+    await button(page, "Craft options").click();
     await choose(page, option);
   };
   await signIn(page);
   await app.server("/test/pace", { times: 0.1 });
   await ask(page, "Make a web page to breathe by");
 
-  await page.getByRole("button", { name: /Generating craft/ }).click();
+  await button(page, /Generating craft/).click();
   await page.getByText("<!doctype html>").waitFor();
   assert.equal(await page.locator("iframe").count(), 0);
   await app.server("/test/pace", { times: 20 });
 
   const craft = page.frameLocator("iframe").frameLocator("iframe");
   await craft.getByRole("button", { name: "Breathe in" }).waitFor();
-  await page.getByRole("button", { name: "Show code" }).click();
+  await button(page, "Show code").click();
   await page.getByText("<!doctype html>").waitFor();
   await page.context().setOffline(true);
-  await page.getByRole("button", { name: "Show preview" }).click();
+  await button(page, "Show preview").click();
   await page.getByText("This craft couldn't be previewed.").waitFor();
   await page.context().setOffline(false);
-  await page.getByRole("button", { name: "Try again" }).click();
+  await button(page, "Try again").click();
   await craft.getByRole("button", { name: "Breathe in" }).waitFor();
-  await page.getByRole("button", { name: "Show code" }).click();
+  await button(page, "Show code").click();
   await chooseOption("Copy code");
   await copied(/^<!doctype html>[^]*<\/html>$/);
 
@@ -47,8 +47,8 @@ test("a craft is watched while it is written, runs when it is done, and is share
   const address = await copied(/^http.*\/shared\/.+$/);
   // A browser without a share sheet copies the link, and says so.
   await page.getByRole("alertdialog", { name: "Link copied." }).getByRole("button", { name: "OK" }).click();
-  await page.getByRole("button", { name: "Close", exact: true }).click();
-  await page.getByRole("button", { name: "Breathe with me Web page" }).waitFor();
+  await button(page, "Close").click();
+  await button(page, "Breathe with me Web page").waitFor();
   await page.goto(address);
   await page.frameLocator("iframe").getByRole("button", { name: "Breathe in" }).waitFor();
 });

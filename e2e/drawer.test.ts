@@ -2,7 +2,19 @@ import assert from "node:assert/strict";
 import { test } from "node:test";
 import { setTimeout as pause } from "node:timers/promises";
 
-import { ask, button, choose, drag, eventually, hold, menuRows, promptField, signIn, useApp } from "./support/app.ts";
+import {
+  ask,
+  button,
+  choose,
+  confirm,
+  drag,
+  eventually,
+  hold,
+  menuRows,
+  promptField,
+  signIn,
+  useApp,
+} from "./support/app.ts";
 
 const app = useApp();
 
@@ -22,7 +34,7 @@ test("a chat is opened, renamed, pinned, moved, found and deleted from the drawe
   await choose(page, "Rename");
   await hold(page, "Light in the air");
   await choose(page, "Pin");
-  const topmost = page.getByRole("button", { name: /^(Light in the air|Three days in Lisbon)$/ }).first();
+  const topmost = button(page, /^(Light in the air|Three days in Lisbon)$/).first();
   await topmost.and(button(page, "Light in the air")).waitFor();
   await hold(page, "Light in the air");
   await button(page, "Unpin").waitFor();
@@ -30,7 +42,7 @@ test("a chat is opened, renamed, pinned, moved, found and deleted from the drawe
   await choose(page, "New folder…");
   await page.getByRole("textbox", { name: "New folder" }).fill("Physics");
   // A double tap must not make two folders.
-  await page.getByRole("button", { name: "Create", exact: true }).dblclick();
+  await button(page, "Create").dblclick();
 
   await button(page, "Folders").click();
   await button(page, /^Physics/).click();
@@ -40,14 +52,14 @@ test("a chat is opened, renamed, pinned, moved, found and deleted from the drawe
   await button(page, "Open menu").click();
   await button(page, "Search chats").click();
   await page.getByRole("searchbox", { name: "Search" }).fill("light IN");
-  await page.getByRole("button", { name: /^Light in the air/ }).click();
+  await button(page, /^Light in the air/).click();
   await page.getByText("Why is the sky blue and the sunset red?").waitFor();
 
   await button(page, "Open menu").click();
   await hold(page, "Light in the air");
   await choose(page, "Delete");
   await page.getByText("“Light in the air” will be deleted permanently.").waitFor();
-  await page.getByRole("alertdialog").getByRole("button", { name: "Delete" }).click();
+  await confirm(page, "Delete");
   await page.waitForURL(/newChat=/);
   await button(page, "Open menu").click();
   await button(page, "Running in the morning").waitFor();
@@ -61,7 +73,7 @@ test("a refused change is undone, with a notice", async () => {
   await button(page, "Open menu").click();
   await hold(page, "Running in the morning");
   await choose(page, "Delete");
-  await page.getByRole("alertdialog").getByRole("button", { name: "Delete" }).click();
+  await confirm(page, "Delete");
   await page.getByText("Could not delete this chat").waitFor();
   await button(page, "OK").click();
   await button(page, "Running in the morning").waitFor();
@@ -180,7 +192,7 @@ test("changes whose response is lost are made, and no notice says otherwise", as
   await loseNext("/v1/user/folders/pin-chat");
   await hold(page, "Why the sky is blue");
   await choose(page, "Pin");
-  const topmost = page.getByRole("button", { name: /^(Why the sky is blue|Three days in Lisbon)$/ }).first();
+  const topmost = button(page, /^(Why the sky is blue|Three days in Lisbon)$/).first();
   await topmost.and(button(page, "Why the sky is blue")).waitFor();
   await loseNext("/v1/user/folders/update-folder-tree");
   await hold(page, "Running in the morning");
@@ -200,14 +212,14 @@ test("changes whose response is lost are made, and no notice says otherwise", as
   await loseNext("/v1/user/folders/delete-folder-tree");
   await hold(page, /^Sport/);
   await choose(page, "Delete");
-  await page.getByRole("alertdialog").getByRole("button", { name: "Delete" }).click();
+  await confirm(page, "Delete");
   await button(page, /^Sport/).waitFor({ state: "detached" });
   await button(page, "Back").click();
   await button(page, "Open menu").click();
   await loseNext("/v1/user/history/sky");
   await hold(page, "Why the sky is blue");
   await choose(page, "Delete");
-  await page.getByRole("alertdialog").getByRole("button", { name: "Delete" }).click();
+  await confirm(page, "Delete");
   await button(page, /^(Running|Why the sky is blue)$/)
     .first()
     .waitFor({ state: "detached" });
@@ -222,7 +234,7 @@ test("deleted chats stay deleted, though the app ends or their first prompt arri
   const remove = async (name: string) => {
     await hold(page, name);
     await choose(page, "Delete");
-    await page.getByRole("alertdialog").getByRole("button", { name: "Delete" }).click();
+    await confirm(page, "Delete");
     await button(page, name).waitFor({ state: "detached" });
   };
   await app.server("/test/next", { path: "/v1/user/history/*", method: "DELETE", delay: 5000, times: 2 });
@@ -236,7 +248,7 @@ test("deleted chats stay deleted, though the app ends or their first prompt arri
   await ask(page, "Echo: late");
   await button(page, "Chat options").click();
   await choose(page, "Delete");
-  await page.getByRole("alertdialog").getByRole("button", { name: "Delete" }).click();
+  await confirm(page, "Delete");
   await page.waitForTimeout(3500);
   await page.reload();
   await button(page, "Open menu").click();

@@ -1,7 +1,7 @@
 import assert from "node:assert/strict";
 import { test } from "node:test";
 
-import { ask, drag, eventually, signIn, useApp } from "./support/app.ts";
+import { ask, button, drag, eventually, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
@@ -9,9 +9,9 @@ test("an answer's pictures open in the viewer, are swiped through, saved, and dr
   const page = await app.open();
   await signIn(page);
   await ask(page, "Draw two hills at dusk");
-  await page.getByRole("button", { name: "Save to photos" }).nth(1).waitFor();
+  await button(page, "Save to photos").nth(1).waitFor();
 
-  const picture = page.getByRole("button", { name: /^Open Hills/ }).first();
+  const picture = button(page, /^Open Hills/).first();
   await picture.click();
   const viewer = page.getByRole("dialog", { name: "Image" });
   await viewer.getByText("1 of 2").waitFor();
@@ -63,7 +63,7 @@ test("what an answer's text names elsewhere is asked for only once it is tapped"
   const own = page.waitForResponse("**/content/pictures/dawn.png");
   await ask(page, `Echo: ${text}`);
   await own;
-  const tiles = page.getByRole("button", { name: "Open evil.test" });
+  const tiles = button(page, "Open evil.test");
   await tiles.first().waitFor();
   assert.deepEqual(asked, []);
   await tiles.last().click();
@@ -85,5 +85,5 @@ test("a picture that failed without a connection loads once it is back", async (
   await page.context().setOffline(true);
   await page.unroute(pictures);
   await page.context().setOffline(false);
-  await page.getByRole("button", { name: "Save to photos" }).nth(1).waitFor();
+  await button(page, "Save to photos").nth(1).waitFor();
 });

@@ -3,7 +3,7 @@ import { test } from "node:test";
 
 import type { Page } from "playwright-core";
 
-import { button, choose, holdBack, photo, restingPlace, signIn, useApp } from "./support/app.ts";
+import { button, choose, confirm, HELD, holdBack, photo, restingPlace, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
@@ -13,7 +13,7 @@ const report = { name: "report.txt", mimeType: "text/plain", buffer: Buffer.from
 const file = (page: Page, name: string) => page.getByText(name, { exact: true }).filter({ visible: true });
 const failUpload = (status: number) => app.server("/test/next", { path: "/files/uploads/*/*", method: "PUT", status });
 const UPLOADS = "**/files/uploads/**";
-const hold = (page: Page, name: string) => file(page, name).click({ delay: 700 });
+const hold = (page: Page, name: string) => file(page, name).click(HELD);
 
 async function add(page: Page, kind: "Photo" | "File", picked: typeof harbour): Promise<void> {
   await button(page, /Photo, File$/).click();
@@ -100,9 +100,9 @@ test("a project's knowledge is narrowed, and of two files the one that can't be 
   await file(page, "report.txt").click();
   await app.server("/test/next", { path: "/v2/user/attachments/delete/single", method: "DELETE", status: 500 });
   await button(page, "Delete").click();
-  await page.getByRole("alertdialog").getByRole("button", { name: "Delete" }).click();
+  await confirm(page, "Delete");
   await page.getByText("Couldn't remove these files").waitFor();
-  await page.getByRole("button", { name: "OK" }).click();
+  await button(page, "OK").click();
   await page.getByText("1 selected").waitFor();
   const left = await page.getByText(/^(harbour\.png|report\.txt)$/).count();
   assert.equal(left, 1);

@@ -3,18 +3,24 @@ import { test } from "node:test";
 
 import type { Page } from "playwright-core";
 
-import { button, choose, eventually, hold, holdBack, menuRows, promptField, signIn, useApp } from "./support/app.ts";
+import {
+  button,
+  choose,
+  confirm,
+  eventually,
+  hold,
+  holdBack,
+  menuRows,
+  promptField,
+  signIn,
+  useApp,
+  waitForValue,
+} from "./support/app.ts";
 
 const app = useApp();
 
 const BEN = { email: "ben@zephal.test", password: "zephal-demo" };
 
-async function confirm(page: Page, name: string): Promise<void> {
-  // Until this dialog has faded, the next step could press a button of it.
-  const choice = page.getByRole("alertdialog").getByRole("button", { name, exact: true });
-  await choice.click();
-  await choice.waitFor({ state: "detached" });
-}
 /** Two taps so close that the first has changed nothing on screen yet. */
 const tapTwice = (page: Page, name: string) =>
   button(page, name).evaluate((target: HTMLElement) => [1, 2].forEach(() => target.click()));
@@ -205,7 +211,7 @@ test("a chat becomes a project, which is published and taken back", async () => 
   await button(page, "Create").click();
   await page.getByRole("heading", { name: /Three days in Lisbon/ }).waitFor();
   // A new chat is beneath the project, and the old one is no longer among the pinned chats.
-  await page.getByRole("button", { name: /back/i }).click();
+  await button(page, /back/i).click();
   await promptField(page).waitFor();
   await button(page, "Open menu").click();
   await button(page, "A small search engine").waitFor();
@@ -249,7 +255,7 @@ test("a project's chats are begun, renamed, shared, taken back and deleted", asy
   await button(page, /Corner bakery/).click();
   await button(page, "New chat in project").click();
   const prompt = promptField(page);
-  await eventually(async () => assert.equal(await prompt.inputValue(), ""));
+  await waitForValue(prompt, "");
   await prompt.fill("How much salt?");
   await button(page, "Send message").click();
   await button(page, "Chat options").waitFor();
@@ -299,9 +305,9 @@ test("a project's chats are begun, renamed, shared, taken back and deleted", asy
   await prompt.last().fill("How much flour, slow please");
   await button(page, "Send message").last().click();
   await button(page, "Chat options").waitFor();
-  await page.getByRole("button", { name: /back/i }).click();
+  await button(page, /back/i).click();
   await button(page, "Chat options").waitFor({ state: "detached" });
-  await eventually(async () => assert.equal(await prompt.inputValue(), "A draft at home"));
+  await waitForValue(prompt, "A draft at home");
 });
 
 test("what can't be loaded says so, and can be tried again", async () => {
@@ -341,7 +347,7 @@ test("what is made though its response is lost opens, and is there once", async 
   await option(page, "Save as project").click();
   await button(page, "Create").click();
   await page.getByRole("heading", { name: /Three days in Lisbon/ }).waitFor();
-  await page.getByRole("button", { name: /back/i }).click();
+  await button(page, /back/i).click();
 
   await openProjects(page);
   await button(page, "1 project invitation").click();
@@ -426,9 +432,7 @@ test("a user who may no longer write keeps the text, and is told why", async () 
   await button(ada, "Invite").click();
   await ada.getByText("Couldn't send this invitation").waitFor();
   await confirm(ada, "OK");
-  await eventually(async () =>
-    assert.equal(await ada.getByRole("textbox", { name: /email/i }).inputValue(), "eve@zephal.test"),
-  );
+  await waitForValue(ada.getByRole("textbox", { name: /email/i }), "eve@zephal.test");
   await button(ada, /^Ben/).click();
   await choose(ada, "View only");
   await button(ada, /^Ben .* Can view/).waitFor();

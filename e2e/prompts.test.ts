@@ -1,7 +1,7 @@
 import assert from "node:assert/strict";
 import { test } from "node:test";
 
-import { ask, button, eventually, promptField, signIn, useApp } from "./support/app.ts";
+import { ask, button, promptField, signIn, useApp, waitForValue } from "./support/app.ts";
 
 const app = useApp();
 
@@ -11,7 +11,7 @@ test("a prompt is answered, can be stopped, and its chat opens again from its ad
   const page = await app.open();
   await signIn(page);
   await ask(page, PROMPT);
-  await eventually(async () => assert.equal(await promptField(page).inputValue(), ""));
+  await waitForValue(promptField(page), "");
 
   await page.getByText(/^Test yourself/).waitFor();
   await button(page, "Stop generating").click();

@@ -3,7 +3,7 @@ import { test } from "node:test";
 
 import type { Locator } from "playwright-core";
 
-import { ask, drag, restingPlace, signIn, useApp } from "./support/app.ts";
+import { ask, button, drag, restingPlace, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
@@ -30,8 +30,8 @@ test("results stand side by side with their top pick, and an advertisement below
   assert.equal(await addressOf(topPick), "https://shop.example.com/ridge-30");
 
   const last = page.getByRole("link", { name: /Old Town Rucksack/ });
-  await page.getByRole("button", { name: "Next results" }).click();
-  await page.getByRole("button", { name: "Next results" }).waitFor({ state: "detached" });
+  await button(page, "Next results").click();
+  await button(page, "Next results").waitFor({ state: "detached" });
   const { x, width } = await restingPlace(last);
   assert.ok(x + width <= 412 - 15);
   assert.equal(await addressOf(last), "https://shop.example.com/old-town");

@@ -3,7 +3,7 @@ import { test } from "node:test";
 
 import type { Page } from "playwright-core";
 
-import { answerFinished, ask, eventually, signIn, useApp } from "./support/app.ts";
+import { answerFinished, ask, button, eventually, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
@@ -87,10 +87,10 @@ for (const prompt of ["refusal", "failure"]) {
     await ask(page, "What is the capital of France?");
     await answerFinished(page);
     await ask(page, prompt);
-    await page.getByRole("button", { name: "Try again" }).waitFor();
+    await button(page, "Try again").waitFor();
     await promptArrives(page, prompt);
     const places = placesOf(page, prompt, 3000);
-    await page.getByRole("button", { name: "Try again" }).click();
+    await button(page, "Try again").click();
     assert.deepEqual(await places, [PROMPT_TOP]);
   });
 }
@@ -99,9 +99,9 @@ test("in a chat that is opened again, the end of an answer is followed while its
   const page = await openChat(1, "/?chatId=sky");
   await app.server("/test/next", { path: "/v2/thread/unified", status: 500 });
   await ask(page, "search the web for heat pumps");
-  await page.getByRole("button", { name: "Try again" }).waitFor();
+  await button(page, "Try again").waitFor();
   await page.reload();
-  await page.getByRole("button", { name: "Try again" }).click();
+  await button(page, "Try again").click();
   await page.getByText("So the test costs nothing").waitFor();
   await answerFinished(page);
   await listIsAtEnd(page);
@@ -127,7 +127,7 @@ test("a reader stays with the text while the answer grows and ends, and follows 
   );
   await eventually(async () => assert.equal((await placesOf(page, text!, 300)).length, 1));
   assert.equal((await placesOf(page, text!, 2000)).length, 1);
-  await page.getByRole("button", { name: "Scroll to latest message" }).click();
+  await button(page, "Scroll to latest message").click();
   await answerFinished(page);
   await listIsAtEnd(page);
 });
@@ -135,10 +135,10 @@ test("a reader stays with the text while the answer grows and ends, and follows 
 for (const chat of ["capitals", "arithmetic"]) {
   test(`a long saved chat opens at its end and comes back to it: ${chat}`, async () => {
     const page = await openChat(4, `/?chatId=${chat}`);
-    const latest = page.getByRole("button", { name: "Scroll to latest message" });
+    const latest = button(page, "Scroll to latest message");
     const scrollToTop = () =>
       page.locator(".legend-list-content-container").evaluate((content) => content.parentElement!.scrollTo(0, 0));
-    await page.getByRole("button", { name: "Copy message" }).first().waitFor();
+    await button(page, "Copy message").first().waitFor();
     await listIsAtEnd(page);
 
     await scrollToTop();

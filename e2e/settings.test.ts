@@ -3,7 +3,7 @@ import { test } from "node:test";
 
 import type { Page } from "playwright-core";
 
-import { button, eventually, holdBack, signIn, useApp } from "./support/app.ts";
+import { button, eventually, holdBack, logIn, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
@@ -36,7 +36,7 @@ test("answers come in the chosen language, until the server refuses the next", a
   await signIn(page);
   await openSettings(page);
   await page.getByText("Language preferences").click();
-  const row = page.getByRole("button", { name: /^Response language/ });
+  const row = button(page, /^Response language/);
   await row.filter({ hasText: "Auto" }).click();
   const saved = page.waitForResponse(
     (response) => response.url().endsWith("/v2/user/settings") && response.request().method() === "POST",
@@ -87,9 +87,6 @@ test("a user deletes the account, and it is gone", async () => {
   await remove.click();
   await page.getByRole("alertdialog", { name: "Account deleted successfully" }).getByText("OK").click();
 
-  await button(page, "Log in").click();
-  await page.getByLabel("Email", { exact: true }).fill(account.email);
-  await page.getByLabel("Password", { exact: true }).fill(account.password);
-  await button(page, "Continue").click();
+  await logIn(page, account);
   await page.getByText(/The user account was not found|The provided credential is invalid/).waitFor();
 });

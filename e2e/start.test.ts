@@ -3,38 +3,36 @@ import { test } from "node:test";
 
 import type { Page } from "playwright-core";
 
-import { ask, choose, DEMO, eventually, promptField, signIn, useApp } from "./support/app.ts";
+import { ask, button, choose, confirm, DEMO, logIn, promptField, signIn, useApp, waitForValue } from "./support/app.ts";
 
 const app = useApp();
 const MIRA = { email: "mira@zephal.test", password: DEMO.password };
 
-const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).click();
-
 test("a new user signs up, confirms the address and later starts without the server", async () => {
   const page = await app.open();
-  await press(page, "Sign up");
+  await button(page, "Sign up").click();
   await page.getByLabel("Name", { exact: true }).fill("Nora Vance");
   await page.getByLabel("Email", { exact: true }).fill(DEMO.email);
   await page.getByLabel("Password", { exact: true }).fill("a long password");
-  await press(page, "Create account");
+  await button(page, "Create account").click();
   await page.getByText("The email address is already in use").waitFor();
   assert.equal(await page.getByLabel("Password", { exact: true }).inputValue(), "a long password");
 
   await page.getByLabel("Email", { exact: true }).fill("nora@zephal.test");
-  await press(page, "Create account");
+  await button(page, "Create account").click();
   await page.getByText("We sent a verification link to").waitFor();
-  await press(page, "I've verified my email");
+  await button(page, "I've verified my email").click();
   await page.getByText("Your email isn't verified yet.").waitFor();
 
   await confirmAddress(page);
-  await press(page, "Let's go");
+  await button(page, "Let's go").click();
   await page.waitForFunction(() => document.activeElement?.getAttribute("placeholder") === "Ask anything");
 
   await page.waitForFunction(() => Object.keys(localStorage).some((key) => key.startsWith("query-cache")));
   await page.route("http://localhost:8787/**", (route) => route.abort());
   await page.reload();
   await promptField(page).waitFor();
-  await page.getByRole("button", { name: "Account settings, signed in as Nora Vance" }).waitFor();
+  await button(page, "Account settings, signed in as Nora Vance").waitFor();
 });
 
 async function confirmAddress(page: Page) {
@@ -44,37 +42,34 @@ async function confirmAddress(page: Page) {
   await mail.getByRole("link", { name: "Confirm your e-mail address" }).click();
   await mail.getByText("is confirmed").waitFor();
   await mail.close();
-  await press(page, "I've verified my email");
+  await button(page, "I've verified my email").click();
 }
 
 test("a sign-up that the connection cuts short is finished by the next one, or after a restart by logging in", async () => {
   const page = await app.open();
   const signUp = async (email: string, cutAt: string) => {
     await page.route(cutAt, (route) => route.abort(), { times: 1 });
-    await press(page, "Sign up");
+    await button(page, "Sign up").click();
     await page.getByLabel("Name", { exact: true }).fill("Iris Bell");
     await page.getByLabel("Email", { exact: true }).fill(email);
     await page.getByLabel("Password", { exact: true }).fill("a long password");
-    await press(page, "Create account");
+    await button(page, "Create account").click();
     await page.getByText(/Connection lost|network error/).waitFor();
   };
   await signUp("iris@zephal.test", "**/initFirebaseUser?*");
-  await press(page, "Create account");
+  await button(page, "Create account").click();
   await page.getByText("We sent a verification link to").waitFor();
-  await press(page, "Use a different account");
+  await button(page, "Use a different account").click();
 
   // The connection breaks before the name is stored.
   await signUp("iris.bell@zephal.test", "**/accounts:update?*");
   await page.reload();
-  await press(page, "Log in");
-  await page.getByLabel("Email", { exact: true }).fill("iris.bell@zephal.test");
-  await page.getByLabel("Password", { exact: true }).fill("a long password");
-  await press(page, "Continue");
-  await press(page, "Send verification email");
+  await logIn(page, { email: "iris.bell@zephal.test", password: "a long password" });
+  await button(page, "Send verification email").click();
   await page.getByText("We sent a verification link to").waitFor();
   await confirmAddress(page);
-  await press(page, "Let's go");
-  await page.getByRole("button", { name: "Account settings, signed in as Iris Bell" }).waitFor();
+  await button(page, "Let's go").click();
+  await button(page, "Account settings, signed in as Iris Bell").waitFor();
 });
 
 test("a password changed elsewhere ends the session, keeps what was unsent, and deletes no account", async () => {
@@ -92,25 +87,22 @@ test("a password changed elsewhere ends the session, keeps what was unsent, and 
   };
   const signInAgain = async () => {
     await page.getByText("Your session has expired.").waitFor();
-    await press(page, "Log in");
-    await page.getByLabel("Email", { exact: true }).fill(MIRA.email);
-    await page.getByLabel("Password", { exact: true }).fill(password);
-    await press(page, "Continue");
+    await logIn(page, { email: MIRA.email, password });
     await promptField(page).waitFor();
   };
 
   await changePassword("another password");
   await ask(page, "Where do tides come from?");
   await signInAgain();
-  await eventually(async () => assert.equal(await promptField(page).inputValue(), "Where do tides come from?"));
+  await waitForValue(promptField(page), "Where do tides come from?");
 
-  await page.getByRole("button", { name: /^Account settings/ }).click();
+  await button(page, /^Account settings/).click();
   await page.getByText(MIRA.email).click();
   await page.getByText("Delete account").click();
   await page.getByRole("radio", { name: "There are bugs" }).click();
-  await press(page, "Continue");
+  await button(page, "Continue").click();
   await page.getByLabel("Tell us more").fill("It ate my homework");
-  await press(page, "Proceed");
+  await button(page, "Proceed").click();
   await page.getByLabel("Type “DELETE” to proceed").fill("DELETE");
   await changePassword("a third password");
   await page.getByRole("dialog").getByRole("button", { name: "Delete account" }).click();
@@ -129,7 +121,7 @@ test("a returning user is in at once, even if the sign-in service is down, unles
     await page.reload();
     // Firebase gives up after 30 seconds, which the app must not wait for.
     await promptField(page).waitFor({ timeout: 25_000 });
-    await eventually(async () => assert.equal(await promptField(page).inputValue(), "Half a thought"));
+    await waitForValue(promptField(page), "Half a thought");
     await page.waitForTimeout(500);
     assert.ok(await promptField(page).isVisible(), "a refusal doesn't sign the user out");
     await page.unroute(signInCalls);
@@ -138,7 +130,7 @@ test("a returning user is in at once, even if the sign-in service is down, unles
   const body = JSON.stringify({ error: { code: 400, message: "USER_DISABLED" } });
   await page.route(signInCalls, (route) => route.fulfill({ status: 400, contentType: "application/json", body }));
   await page.reload();
-  await page.getByRole("button", { name: "Log in", exact: true }).waitFor();
+  await button(page, "Log in").waitFor();
 });
 
 test("a tab that slept through a change of user wakes with nothing of the earlier one", async () => {
@@ -150,33 +142,30 @@ test("a tab that slept through a change of user wakes with nothing of the earlie
 
   const other = await page.context().newPage();
   await other.goto("/");
-  await other.getByRole("button", { name: /^Account settings/ }).click();
-  await press(other, "Log out");
-  await other.getByRole("alertdialog").getByRole("button", { name: "Log out" }).click();
-  await press(other, "Log in");
-  await other.getByLabel("Email", { exact: true }).fill("ben@zephal.test");
-  await other.getByLabel("Password", { exact: true }).fill(DEMO.password);
-  await press(other, "Continue");
-  await other.getByRole("button", { name: "Account settings, signed in as Ben Okafor" }).waitFor();
+  await button(other, /^Account settings/).click();
+  await button(other, "Log out").click();
+  await confirm(other, "Log out");
+  await logIn(other, { email: "ben@zephal.test", password: DEMO.password });
+  await button(other, "Account settings, signed in as Ben Okafor").waitFor();
 
   await sleeping.send("Page.setWebLifecycleState", { state: "active" });
   await page.bringToFront();
-  await page.getByRole("button", { name: "Account settings, signed in as Ben Okafor" }).waitFor();
-  await eventually(async () => assert.equal(await promptField(page).inputValue(), ""));
+  await button(page, "Account settings, signed in as Ben Okafor").waitFor();
+  await waitForValue(promptField(page), "");
   await page.getByText("Ada").waitFor({ state: "detached" });
 });
 
 test("the sign-in sheet leaves the focus where it was put, and the welcome comes once, after the splash", async () => {
   const page = await app.open({ reducedMotion: "no-preference" });
-  await press(page, "Log in");
+  await button(page, "Log in").click();
   const password = page.getByLabel("Password", { exact: true });
   await password.focus();
   await password.pressSequentially(DEMO.password, { delay: 60 });
   assert.equal(await password.inputValue(), DEMO.password);
   await page.getByLabel("Email", { exact: true }).fill(DEMO.email);
-  await press(page, "Continue");
+  await button(page, "Continue").click();
 
-  const welcome = page.getByRole("button", { name: "Let's go" });
+  const welcome = button(page, "Let's go");
   await welcome.waitFor();
   await page.reload();
   await welcome.waitFor();
@@ -190,14 +179,11 @@ test("the sign-in sheet leaves the focus where it was put, and the welcome comes
 test("a first start says that the server is down and goes on when it is back", async () => {
   const page = await app.open();
   await page.route("**/v1/user/status", (route) => route.abort());
-  await press(page, "Log in");
-  await page.getByLabel("Email", { exact: true }).fill(DEMO.email);
-  await page.getByLabel("Password", { exact: true }).fill(DEMO.password);
-  await press(page, "Continue");
+  await logIn(page);
   await page.getByText("Connection lost.").waitFor();
   await page.unroute("**/v1/user/status");
-  await press(page, "Try again");
-  await press(page, "Let's go");
+  await button(page, "Try again").click();
+  await button(page, "Let's go").click();
   await promptField(page).waitFor();
 });
 
@@ -205,20 +191,20 @@ test("the open chat is renamed and deleted from its header, and its user logs ou
   const page = await app.open({ scheme: "dark" });
   await signIn(page);
   await ask(page, "Hello");
-  await press(page, "Chat options");
+  await button(page, "Chat options").click();
   await choose(page, "Rename");
   await page.getByRole("dialog").getByRole("textbox").fill("Tides and moons");
-  await press(page, "Rename");
-  await press(page, "Chat options");
+  await button(page, "Rename").click();
+  await button(page, "Chat options").click();
   await page.getByRole("heading", { name: "Tides and moons" }).waitFor();
   await choose(page, "Delete");
   await page.getByText("“Tides and moons” will be deleted permanently.").waitFor();
-  await press(page, "Delete");
+  await button(page, "Delete").click();
 
-  await page.getByRole("button", { name: /^Account settings/ }).click();
-  await press(page, "Log out");
-  await page.getByRole("alertdialog").getByRole("button", { name: "Log out" }).click();
-  await press(page, "Log in");
+  await button(page, /^Account settings/).click();
+  await button(page, "Log out").click();
+  await confirm(page, "Log out");
+  await button(page, "Log in").click();
   await page.getByText("Welcome back").waitFor();
 });
 
@@ -233,7 +219,7 @@ test("a stored copy that can't be drawn is dropped with the next try", async () 
   });
   await page.goto("/");
   await page.getByText("Something went wrong").waitFor();
-  await page.getByRole("button", { name: "Try again" }).click();
-  await page.getByRole("button", { name: "Open menu" }).click();
-  await page.getByRole("button", { name: "Three days in Lisbon" }).waitFor();
+  await button(page, "Try again").click();
+  await button(page, "Open menu").click();
+  await button(page, "Three days in Lisbon").waitFor();
 });

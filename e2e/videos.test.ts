@@ -3,7 +3,7 @@ import { test } from "node:test";
 
 import type { Page } from "playwright-core";
 
-import { answerFinished, ask, restingPlace, signIn, useApp } from "./support/app.ts";
+import { answerFinished, ask, button, restingPlace, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
@@ -19,13 +19,13 @@ test("a video is made as the user wants it, and plays while it is in view", asyn
 
   await card(page).waitFor();
   await page.locator("textarea").first().fill("A stormy sea at night, with a lighthouse.");
-  await page.getByRole("button", { name: "Duration: 5s" }).click();
-  await page.getByRole("button", { name: "8s", exact: true }).click();
-  await page.getByRole("button", { name: "Aspect ratio: 16:9" }).click();
-  await page.getByRole("button", { name: "9:16", exact: true }).click();
+  await button(page, "Duration: 5s").click();
+  await button(page, "8s").click();
+  await button(page, "Aspect ratio: 16:9").click();
+  await button(page, "9:16").click();
   await page.getByRole("switch", { name: "Generate audio" }).click();
   await page.getByText("48", { exact: true }).waitFor();
-  await page.getByRole("button", { name: "Generate video" }).dblclick();
+  await button(page, "Generate video").dblclick();
 
   await whenPlaying(page, true);
   const { width, height } = await restingPlace(page.locator("video"));
@@ -44,10 +44,7 @@ test("a video is made as the user wants it, and plays while it is in view", asyn
     ],
   );
   await card(page).waitFor({ state: "hidden" });
-  const [saved] = await Promise.all([
-    page.waitForEvent("download"),
-    page.getByRole("button", { name: "Save video" }).click(),
-  ]);
+  const [saved] = await Promise.all([page.waitForEvent("download"), button(page, "Save video").click()]);
   assert.equal(saved.suggestedFilename(), "sea-9x16.mp4");
 
   await ask(page, "A plain answer about tides");
@@ -59,8 +56,8 @@ test("a video is made as the user wants it, and plays while it is in view", asyn
 });
 
 const openChat = async (page: Page, title: string) => {
-  await page.getByRole("button", { name: "Open menu" }).click();
-  await page.getByRole("button", { name: title, exact: true }).first().click();
+  await button(page, "Open menu").click();
+  await button(page, title).first().click();
 };
 
 test("a proposal waits as it was left, and can be declined, which ends the answer", async () => {
@@ -75,9 +72,9 @@ test("a proposal waits as it was left, and can be declined, which ends the answe
   await page.getByText("A calm sea, as the gulls see it at noon.").waitFor();
   await page.getByRole("switch", { name: "Generate audio", checked: true }).waitFor();
 
-  await page.getByRole("button", { name: "Cancel" }).click();
+  await button(page, "Cancel").click();
   await page.getByText("Video generation cancelled.").waitFor();
-  await page.getByRole("button", { name: "Stop" }).waitFor({ state: "detached" });
+  await answerFinished(page);
   await page.getByText("Video generation cancelled.").waitFor({ state: "hidden" });
 });
 
@@ -94,8 +91,8 @@ test("a proposal outlives its stream: it can be accepted after a restart, and a 
     await openChat(phone, "Make a video of the waves");
     await card(phone).waitFor();
   }
-  await page.getByRole("button", { name: "Generate video" }).click();
-  await late.getByRole("button", { name: "Generate video" }).click();
+  await button(page, "Generate video").click();
+  await button(late, "Generate video").click();
   for (const phone of [page, late]) {
     await whenPlaying(phone, true);
     await card(phone).waitFor({ state: "hidden" });
@@ -107,10 +104,10 @@ test("an answer may propose a second video, and Stop declines it", async () => {
   const page = await app.open();
   await signIn(page);
   await ask(page, "Make two videos of the sea");
-  await page.getByRole("button", { name: "Generate video" }).click();
+  await button(page, "Generate video").click();
   await whenPlaying(page, true);
-  await page.getByRole("button", { name: "Generate video" }).waitFor();
-  await page.getByRole("button", { name: "Stop generating" }).click();
+  await button(page, "Generate video").waitFor();
+  await button(page, "Stop generating").click();
   await page.getByText("Video generation cancelled.").waitFor();
   const replies = await app.sentBodies<{ event: { status: string } }>("/v1/thread/message");
   assert.equal(replies.at(-1)!.event.status, "DECLINED");
@@ -122,7 +119,7 @@ test("two videos can be asked for at once, and each question is answered by itse
   await signIn(page);
   await ask(page, "Make two videos at once");
   await page.getByText("Waiting for your confirmation").first().waitFor();
-  const generate = page.getByRole("button", { name: "Generate video" });
+  const generate = button(page, "Generate video");
   await generate.nth(1).click();
   await whenPlaying(page, true);
   await generate.click();
@@ -136,14 +133,14 @@ test("a refused video gives its reason, also after a restart", async () => {
   const page = await app.open();
   await signIn(page);
   await ask(page, "Refused video");
-  await page.getByRole("button", { name: "Generate video" }).click();
+  await button(page, "Generate video").click();
   for (const restart of [false, true]) {
     if (restart) {
       await page.reload();
       await openChat(page, "Refused video");
     }
     await page.getByText("Zephal can't help with this request. Try rephrasing it.").waitFor();
-    await page.getByRole("button", { name: "Try again" }).waitFor();
+    await button(page, "Try again").waitFor();
     await page.getByText("Video generation", { exact: true }).waitFor();
     assert.equal(await page.getByRole("progressbar", { name: "Generating video" }).count(), 0, "nothing is being made");
   }
@@ -156,13 +153,13 @@ test("a video that is stopped or left while it is made comes as soon as the serv
   const beginVideo = async (prompt: string) => {
     await app.server("/test/pace", { times: 4 });
     await ask(page, prompt);
-    await page.getByRole("button", { name: "Generate video" }).waitFor();
+    await button(page, "Generate video").waitFor();
     await app.server("/test/pace", { times: 0 });
-    await page.getByRole("button", { name: "Generate video" }).click();
+    await button(page, "Generate video").click();
     await page.getByText("Generating video…").waitFor();
   };
   await beginVideo("Make a video of the tide");
-  await page.getByRole("button", { name: "Stop generating" }).click();
+  await button(page, "Stop generating").click();
   await page.getByText("Video generation", { exact: true }).waitFor();
   await app.server("/test/pace", { times: 4 });
   await whenPlaying(page, true);

@@ -109,13 +109,18 @@ export function useApp() {
   };
 }
 
-export async function signIn(page: Page, { email, password } = DEMO): Promise<void> {
-  await page.getByRole("button", { name: "Log in", exact: true }).first().click();
+/** Fills in the form of the sign-in sheet. */
+export async function logIn(page: Page, { email, password } = DEMO): Promise<void> {
+  await button(page, "Log in").click();
   await page.getByLabel("Email", { exact: true }).fill(email);
   await page.getByLabel("Password", { exact: true }).fill(password);
-  await page.getByRole("button", { name: "Continue", exact: true }).click();
-  // The welcome, which a new phone shows once.
-  const welcome = page.getByRole("button", { name: "Let's go" });
+  await button(page, "Continue").click();
+}
+
+/** Signs in on a new phone, which shows the welcome first. */
+export async function signIn(page: Page, account = DEMO): Promise<void> {
+  await logIn(page, account);
+  const welcome = button(page, "Let's go");
   await welcome.click();
   await welcome.waitFor({ state: "detached" });
   await promptField(page).waitFor();
@@ -124,8 +129,11 @@ export async function signIn(page: Page, { email, password } = DEMO): Promise<vo
 /** Finds a button by its whole name, or by a pattern. */
 export const button = (page: Page, name: string | RegExp) => page.getByRole("button", { name, exact: true });
 
-/** Presses a button for so long that its menu opens. */
-export const hold = (page: Page, name: string | RegExp) => button(page, name).click({ delay: 700 });
+/** Makes a click a long press. */
+export const HELD = { delay: 700 };
+
+/** Opens the menu of a button. */
+export const hold = (page: Page, name: string | RegExp) => button(page, name).click(HELD);
 
 /** The rows of the open menu. */
 export const menuRows = (page: Page) => page.getByRole("dialog").getByRole("button").filter({ hasText: /./ });
@@ -133,6 +141,13 @@ export const menuRows = (page: Page) => page.getByRole("dialog").getByRole("butt
 /** Presses a button of the menu or dialog that is open. */
 export const choose = (page: Page, name: string) =>
   page.getByRole("dialog").getByRole("button", { name, exact: true }).click();
+
+/** Presses a button of the question or notice that is open, and waits until that has faded away. */
+export async function confirm(page: Page, name: string): Promise<void> {
+  const choice = page.getByRole("alertdialog").getByRole("button", { name, exact: true });
+  await choice.click();
+  await choice.waitFor({ state: "detached" });
+}
 
 /** Waits until no answer is under way. */
 export const answerFinished = (page: Page) =>
@@ -148,6 +163,10 @@ export async function eventually<Result>(check: () => Result | Promise<Result>):
     }
   }
 }
+
+/** Waits until a field holds this text. */
+export const waitForValue = (field: Locator, text: string) =>
+  eventually(async () => assert.equal(await field.inputValue(), text));
 
 /** The place of an element that may still be moving, once it has come to rest. */
 export async function restingPlace(element: Locator) {
