@@ -23,15 +23,13 @@ function onPath() {
 /** The browser of the setting CHROMIUM, else one on PATH, else null. */
 export const findChromium = () => process.env.CHROMIUM || onPath();
 
-const succeeds = (command, args) => spawnSync(command, args, { stdio: ["ignore", "ignore", "inherit"] }).status === 0;
-
 /** Like findChromium, but installs one with the system's package manager where there is none. */
 export function ensureChromium() {
   const found = findChromium();
   if (found) return found;
   console.log("There is no Chromium on PATH or in the setting CHROMIUM: installing the system's own.");
   const asRoot = process.getuid?.() === 0 ? [] : ["sudo", "-n"];
-  const run = (...words) => succeeds(words[0], words.slice(1));
+  const run = (command, ...args) => spawnSync(command, args, { stdio: ["ignore", "ignore", "inherit"] }).status === 0;
   const installed =
     process.platform === "darwin"
       ? run("brew", "install", "--cask", "chromium")

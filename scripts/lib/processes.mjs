@@ -54,14 +54,19 @@ export const endAll = () => Promise.all([...running].map(end));
 export function isPortBusy(port) {
   return new Promise((resolve) => {
     const socket = connect({ port, host: "127.0.0.1" });
-    socket.on("connect", () => resolve(true) || socket.destroy());
+    socket.on("connect", () => {
+      socket.destroy();
+      resolve(true);
+    });
     socket.on("error", () => resolve(false));
   });
 }
 
+const START_SECONDS = 120;
+
 /** Waits until a request succeeds; throws when the program behind the address ends first or the time is up. */
-export async function waitForResponse(url, program, seconds = 120) {
-  const deadline = Date.now() + seconds * 1000;
+export async function waitForResponse(url, program) {
+  const deadline = Date.now() + START_SECONDS * 1000;
   let ended;
   program.ended.then((reason) => (ended = reason));
   while (Date.now() < deadline) {
@@ -70,5 +75,5 @@ export async function waitForResponse(url, program, seconds = 120) {
     if (response?.ok) return response;
     await pause(150);
   }
-  throw new Error(`${url} did not respond within ${seconds} seconds`);
+  throw new Error(`${url} did not respond within ${START_SECONDS} seconds`);
 }

@@ -1,1 +1,1 @@
-export function serveWeb(root: string, port?: number): Promise<{ url: string; stop: () => Promise<void> }>;
+export function serveWeb(root: string): Promise<{ url: string; stop: () => Promise<void> }>;

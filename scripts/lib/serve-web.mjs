@@ -14,8 +14,8 @@ const TYPES = {
   ".ttf": "font/ttf",
 };
 
-/** Port 0 takes any free one. */
-export function serveWeb(root, port = 0) {
+/** Takes any free port. */
+export function serveWeb(root) {
   const server = createServer((request, response) => {
     const path = normalize(decodeURIComponent(new URL(request.url ?? "/", "http://x").pathname));
     let file = join(root, path);
@@ -28,8 +28,12 @@ export function serveWeb(root, port = 0) {
   });
   return new Promise((resolve, reject) => {
     server.on("error", reject);
-    server.listen(port, "127.0.0.1", () => {
-      const stop = () => new Promise((done) => server.close(done) && server.closeAllConnections());
+    server.listen(0, "127.0.0.1", () => {
+      const stop = () =>
+        new Promise((resolveStop) => {
+          server.close(resolveStop);
+          server.closeAllConnections();
+        });
       resolve({ url: `http://localhost:${server.address().port}`, stop });
     });
   });
