@@ -5,11 +5,11 @@ export const { modules: turboSpecs, expo: expoSpecs, settings } = globalThis.pho
 
 export const report = (kind, text) => send(JSON.stringify({ kind, text: String(text) }));
 
-const told = new Set();
+const reported = new Set();
 /** For problems that would be reported again at every call. */
 export function reportOnce(kind, text) {
-  if (told.has(text)) return;
-  told.add(text);
+  if (reported.has(text)) return;
+  reported.add(text);
   report(kind, text);
 }
 

@@ -31,7 +31,11 @@ function openStore({ id }) {
     getNumber: typed("number"),
     getBoolean: typed("boolean"),
     contains: (key) => values.has(key),
-    remove: (key) => values.delete(key) && (notifyListeners(key), true),
+    remove(key) {
+      const isRemoved = values.delete(key);
+      if (isRemoved) notifyListeners(key);
+      return isRemoved;
+    },
     getAllKeys: () => [...values.keys()],
     clearAll: () => values.clear(),
     addOnValueChangedListener(listener) {
