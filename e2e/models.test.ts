@@ -38,7 +38,7 @@ test("the chosen models answer, and automatic choice can have them back", async 
   await button(page, "Use Claude Sonnet 5.5").waitFor({ state: "hidden" });
   await button(page, "Use Claude Opus 5.5").click();
   await button(page, "Image").click();
-  await page.getByText("No models match “opus”.").first().waitFor();
+  await page.getByText("No models match “opus”.").waitFor();
   await page.getByPlaceholder("Search models").fill("");
   await button(page, "Use Nano Banana 2").click();
   await page.getByText("Claude Opus 5.5 with Nano Banana 2").waitFor();

@@ -47,7 +47,7 @@ test("a project is made, found, edited, copied and archived", async () => {
   await button(page, "Use 🚀 as the project icon").click();
   await tapTwice(page, "Create");
   await page.getByRole("heading", { name: "🚀 Boat house" }).waitFor();
-  await page.getByText("No chats in this project yet.").first().waitFor();
+  await page.getByText("No chats in this project yet.").waitFor();
   assert.equal((await app.sentBodies("/v1/projects/create")).length, 1);
 
   // The form is closed while it is being saved. When that fails, the text is still there.
@@ -77,7 +77,7 @@ test("a project is made, found, edited, copied and archived", async () => {
   await confirm(page, "Archive");
   await button(page, /Copy of Boat house Archived/).waitFor();
   await page.getByRole("searchbox", { name: "Search projects" }).fill("submarine");
-  await page.getByText("No projects match your search.").first().waitFor();
+  await page.getByText("No projects match your search.").waitFor();
 });
 
 test("two users share a project, and each sees what the other has changed", async () => {
@@ -298,7 +298,7 @@ test("a project's chats are begun, renamed, shared, taken back and deleted", asy
   await option(page, "Delete all chats").click();
   await confirm(page, "Delete");
   await page.getByRole("tab", { name: "Chats 0" }).click();
-  await page.getByText("No chats in this project yet.").first().waitFor();
+  await page.getByText("No chats in this project yet.").waitFor();
 
   // A link opens the project's chat above the one at home.
   await page.goto("/project/bakery/chat");
