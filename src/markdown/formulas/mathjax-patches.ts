@@ -5,13 +5,16 @@ import { Symbol as TexSymbol } from "mathjax-full/js/input/tex/Symbol.js";
 import type { MacroMap } from "mathjax-full/js/input/tex/SymbolMap.js";
 import { TextBaseConfiguration } from "mathjax-full/js/input/tex/textmacros/TextMacrosConfiguration.js";
 import type { TextParser } from "mathjax-full/js/input/tex/textmacros/TextParser.js";
+import { SVGmtext } from "mathjax-full/js/output/svg/Wrappers/mtext.js";
+import { unicodeChars } from "mathjax-full/js/util/string.js";
 
 // MathJax throws at a character between its ranges, such as "€", so each range reaches up to the next.
 RANGES.forEach((range, index) => {
   range[1] = (RANGES[index + 1]?.[0] ?? Infinity) - 1;
 });
 
-// The pure colours can't be read in one of the colour schemes, as blue on black. These can be in both.
+// The pure colours can't be read in one of the colour schemes, as blue on black. These can be in both. Black is the
+// colour of the text, white that of the ground.
 const READABLE = {
   black: "currentColor",
   blue: "#2b70fa",
@@ -44,4 +47,24 @@ fallback.macro = (parser, name) => {
   if (!(symbol instanceof TexSymbol)) return readTextCommand(parser, name);
   parser.string = `$\\${symbol.symbol}$${parser.string.slice(parser.i)}`;
   parser.i = 0;
+};
+
+type TextWrapper = {
+  variant: string;
+  node: { childNodes: { getText?: () => string }[] };
+  getVariant: () => void;
+  getVariantChar: (variant: string, character: number) => [unknown, unknown, unknown, { unknown?: boolean }];
+  explicitVariant: (family: string, weight: string, style: string) => string;
+};
+
+// MathJax's font has no "ö", no Cyrillic and no Arabic letters, and MathJax would set each of them apart. So a text with
+// such letters is drawn as a whole, in a font of the system.
+const textWrapper = SVGmtext.prototype as unknown as TextWrapper;
+const { getVariant } = textWrapper;
+textWrapper.getVariant = function () {
+  getVariant.call(this);
+  const characters = this.node.childNodes.flatMap((child) => unicodeChars(child.getText?.() ?? ""));
+  if (characters.some((character) => this.getVariantChar(this.variant, character)[3].unknown)) {
+    this.variant = this.explicitVariant("serif", "", "");
+  }
 };

@@ -32,6 +32,14 @@ test("the lines and the frame of a table are drawn as lines", () => {
   lines?.forEach((line) => expect(line).toMatch(/fill="none" stroke-width="70"/));
 });
 
+test("a word with letters that MathJax's font lacks is drawn as a whole", () => {
+  const { xml } = readSvg(toSvg("\\text{Größe} = \\text{путь}", true));
+  expect(xml.match(/<text [^>]*font-family="serif"[^>]*>[^<]*/g)?.map((text) => text.split(">")[1])).toEqual([
+    "Größe",
+    "путь",
+  ]);
+});
+
 const nest = (command: string, levels: number) => command.repeat(levels) + "x" + "}".repeat(levels);
 
 test.each([

@@ -70,7 +70,8 @@ AbstractMmlNode.prototype.setInheritedAttributes = function (...attributes) {
   nesting--;
 };
 
-const adaptor = liteAdaptor();
+// The average width of a letter in Android's serif font, relative to its size.
+const adaptor = liteAdaptor({ unknownCharWidth: 0.53 });
 RegisterHTMLHandler(adaptor);
 
 const page = mathjax.document("", {
@@ -85,9 +86,12 @@ const page = mathjax.document("", {
   OutputJax: new SVG({ fontCache: "none" }),
 });
 
+/** The font size, and the height of an "x" in MathJax's font. By them, letters of other fonts get the same size. */
+const METRICS = { em: 16, ex: 16 * 0.442 };
+
 /** Draws a formula as an SVG text. Throws if it can't be read. */
 export function toSvg(tex: string, isDisplay: boolean): string {
   stepsLeft = FREE_STEPS + STEPS_PER_CHARACTER * tex.length;
   nesting = 0;
-  return adaptor.innerHTML(page.convert(tex, { display: isDisplay }));
+  return adaptor.innerHTML(page.convert(tex, { display: isDisplay, ...METRICS }));
 }

@@ -21,7 +21,7 @@ const LARGEST_AREA = 2000;
 /** MathJax gives lengths in "ex", the height of an "x". This is its share of the font size. */
 const EX = 0.47;
 
-/** The lines and frames of tables. MathJax leaves their look to a style sheet, which a phone doesn't have. */
+/** The lines and frames of tables. MathJax leaves their look to a style sheet, which an SVG alone doesn't have. */
 const TABLE_LINES = / data-(?:line|frame)="\w+"/g;
 
 const formulas = new Map<string, TypesetFormula | null>();
@@ -49,6 +49,7 @@ export function readSvg(svg: string): TypesetFormula {
   return {
     xml: svg
       .replace(TABLE_LINES, ' fill="none" stroke-width="70"')
+      .replaceAll('data-variant="-explicitFont"', 'font-family="serif"')
       .replace(/ (?:data-[\w-]+|style|role|focusable)="[^"]*"/g, ""),
     width,
     height,
