@@ -140,6 +140,7 @@ test.each([
   { name: "the spaces after a link's target", text: repeat(" ", "[a]: x", '"') },
   { name: "the spaces before a formula's number", text: repeat(" ", "$$\n\\tag", "x\n$$") },
   { name: "the empty lines of a formula", text: repeat("\n", "$$\n", "x\n$$") },
+  { name: "one word below dollar signs", text: repeat("A", "$$\n", "\n") },
   { name: "the rows of an HTML table", text: repeat("<tr><td>\n", "<table>\n") },
   { name: "the items of an HTML list", text: repeat("<li>a</li>", "<ul>", "</ul>") },
 ])("a text of nothing but $name is read quickly", ({ text }) => {

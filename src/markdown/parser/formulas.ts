@@ -39,8 +39,8 @@ const BEFORE_PRICE = /(?:[•·–—(]|~~|\d ?[-/])\s*$/;
 const TEX_CHARACTER = /[\\^_{}]|\S\s*=/;
 const COMMAND = /\\[a-zA-Z]/;
 /** A word that isn't part of a formula, as "AB" for a length or "sin(" for a function may be. */
-const PLAIN_WORD = /(?!\p{Lu}+(?!\p{L}))\p{L}{2,}(?![\p{L}(])/u;
-const TWO_WORDS = /\p{L}{2,}\s+\p{L}{2,}/u;
+const PLAIN_WORD = /(?<!\p{L})(?!\p{Lu}+(?!\p{L}))\p{L}{2,}(?![\p{L}(])/u;
+const TWO_WORDS = /(?<!\p{L})\p{L}{2,}\s+\p{L}{2,}/u;
 
 /** Whether the text after a dollar sign, as far as it goes, is the beginning of a formula. */
 export function beginsFormula(content: string): boolean {
