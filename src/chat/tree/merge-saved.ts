@@ -16,7 +16,6 @@ import {
   newestOf,
   nodesOf,
   ROOT_ID,
-  type MessageNode,
   type MessageTree,
   type ThreadMessage,
 } from "./message-tree";
@@ -86,24 +85,21 @@ function settleAnswered(conversation: Conversation): Conversation {
   const shownElsewhere = new Set(buildThread(saved).map(({ id }) => id));
   const outsideIds = idsOutsideChain(conversation);
   const branch = buildThread(saved, outsideIds);
-  const newest = branch.findLast(({ usage }) => usage);
+  const branchIds = new Set(branch.map(({ id }) => id));
+  // NaN is neither newer nor older than any time.
+  const newestTime = branch.findLast(({ usage }) => usage)?.timestamp ?? NaN;
+  // Another device is still waiting for an answer, which will replace this branch.
+  const hasRival = [...saved.values()].some(
+    ({ id, role, timestamp }) => role === "user" && timestamp > newestTime && !branchIds.has(id) && !outsideIds.has(id),
+  );
 
-  /** Another device has sent a prompt at the same moment, and its answer may still become the newest. */
-  function hasRival({ id, parentId }: MessageNode): boolean {
-    const siblings = nodesOf(saved, saved.get(parentId ?? "")?.childrenId ?? []);
-    const later = siblings.slice(siblings.findIndex((sibling) => sibling.id === id) + 1);
-    const isAnswered = ({ childrenId }: MessageNode) => nodesOf(saved, childrenId).some(({ usage }) => usage);
-    return later.some((sibling) => !outsideIds.has(sibling.id) && !isAnswered(sibling));
-  }
   function settle(exchange: Exchange): Exchange {
-    const [prompt, answer] = [saved.get(exchange.prompt.id), saved.get(exchange.answer.id)];
-    if (exchange.delivery !== "answered" || !prompt || !answer) return exchange;
-    const isInBranch = branch.some(({ id }) => id === prompt.id);
-    if (!isInBranch && newest && newest.timestamp > answer.timestamp) return { ...exchange, delivery: "overtaken" };
+    const answer = saved.get(exchange.answer.id);
+    if (exchange.delivery !== "answered" || !answer) return exchange;
+    const isInBranch = branchIds.has(exchange.prompt.id);
+    if (!isInBranch && newestTime > answer.timestamp) return { ...exchange, delivery: "overtaken" };
     const isWhole = lengthOf(answer) >= lengthOf(exchange.answer);
-    return isWhole && shownElsewhere.has(answer.id) && !hasRival(prompt)
-      ? { ...exchange, delivery: "saved" }
-      : exchange;
+    return isWhole && shownElsewhere.has(answer.id) && !hasRival ? { ...exchange, delivery: "saved" } : exchange;
   }
   return { ...conversation, local: local.map(settle) };
 }
