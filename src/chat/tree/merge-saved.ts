@@ -87,7 +87,8 @@ function settleAnswered(conversation: Conversation): Conversation {
   const branch = buildThread(saved, outsideIds);
   const branchIds = new Set(branch.map(({ id }) => id));
   // NaN is neither newer nor older than any time.
-  const newestTime = branch.findLast(({ usage }) => usage)?.timestamp ?? NaN;
+  const newestTime =
+    branch.findLast((message) => message.role === "assistant" && hasContent(message))?.timestamp ?? NaN;
   // Another device is still waiting for an answer, which will replace this branch.
   const hasRival = [...saved.values()].some(
     ({ id, role, timestamp }) => role === "user" && timestamp > newestTime && !branchIds.has(id) && !outsideIds.has(id),

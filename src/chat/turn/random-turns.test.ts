@@ -75,6 +75,7 @@ function createModel() {
   }
   return {
     exchanges: () => exchanges,
+    hidden: () => hidden,
     findPending,
     /**
      * The prompt that the next one has to follow on the server: the last answered one that is shown, or one that was
@@ -100,9 +101,13 @@ function createModel() {
       latest = { prompt, answer: "Yes", state: "good", tries: [] };
       exchanges.push(latest);
     },
-    /** Another device has sent a prompt while the latest one was being answered. The next prompt follows the other's. */
-    addSimultaneous(prompt: string) {
+    /**
+     * Another device has sent a prompt while the latest one was being answered. The next prompt follows the other's, and
+     * what an edited one was going to replace stays.
+     */
+    addSimultaneous(prompt: string, kept: Exchange[]) {
       Object.assign(exchanges.at(-1)!, { isLate: true, isOvertaken: true });
+      exchanges.push(...kept.filter(({ state, isLate }) => state === "good" && !isLate));
       this.addOther(prompt);
     },
     /** Failed exchanges stay, as the other device doesn't have them. An edit among them has nothing left to replace. */
@@ -174,9 +179,11 @@ function createServer() {
       store(`p-${text}`, server.shown().at(-1)!.id, "user", text);
       store(`a-${text}`, `p-${text}`, "assistant", "Yes", true);
     },
-    /** Another device, which doesn't have the running turn's prompt yet, sends one after the same answer. */
-    sendBeside(text: string, { input: { promptId } }: Turn) {
-      store(`p-${text}`, thread[promptId]!.parentId!, "user", text);
+    /** What a device shows that doesn't have the running turn's prompt yet. */
+    shownWithout: ({ input }: Turn) => buildThread(treeFromThread(server.copy()), new Set([input.promptId])),
+    /** Such a device sends a prompt. Returns a function that completes its answer. */
+    sendBeside(text: string, turn: Turn) {
+      store(`p-${text}`, server.shownWithout(turn).at(-1)!.id, "user", text);
       store(`a-${text}`, `p-${text}`, "assistant", "Y");
       return () => store(`a-${text}`, `p-${text}`, "assistant", "Yes", true);
     },
@@ -275,6 +282,10 @@ async function play(seed: number): Promise<string | undefined> {
     const failed = pick(expectation.exchanges().filter((exchange) => exchange.state === "failed"));
     const cut = failed?.tries.findLast(({ isReceived }) => isReceived);
     const late = pick(server.late);
+    const lastHidden = expectation.hidden().findLast(({ state, isLate }) => state === "good" && !isLate);
+    const lastBeside = turn && server.shownWithout(turn).findLast(({ role }) => role === "user");
+    const isKnownBeside =
+      lastBeside && getTextFromParts(lastBeside.parts) === (lastHidden?.prompt ?? expectation.lastKnown());
     const isElsewhere = (text?: string) => server.shown().some(({ parts }) => getTextFromParts(parts) === text);
     return [
       ["leave", leave, () => leave!()],
@@ -289,13 +300,14 @@ async function play(seed: number): Promise<string | undefined> {
       ["receive the rest", isArriving, () => (receive("Done", true), turn.close(), end("answered"))],
       [
         `receive the rest after ${text} was sent elsewhere`,
-        leave && isArriving && !expectation.findPending()?.isEdit && isElsewhere(expectation.findPending()?.prompt),
+        leave && isArriving && isKnownBeside,
         () => {
+          const kept = expectation.hidden();
           const finish = server.sendBeside(text, turn);
           receive("Done", true);
           turn.close();
           end("answered");
-          expectation.addSimultaneous(text);
+          expectation.addSimultaneous(text, kept);
           setTimeout(() => (finish(), load()), pick([1, 3000]));
         },
       ],
