@@ -79,7 +79,7 @@ function applyToEach(conversation: Conversation, change: Change): Conversation {
   }, conversation);
 }
 
-/** Decides, by the server's copy, whether an answered exchange is saved there, or another device has gone on without it. */
+/** Finds out which answered exchanges are saved on the server, and which ones another device has gone on without. */
 function settleAnswered(conversation: Conversation): Conversation {
   const { saved, local } = conversation;
   const shownElsewhere = new Set(buildThread(saved).map(({ id }) => id));
@@ -89,7 +89,7 @@ function settleAnswered(conversation: Conversation): Conversation {
   // NaN is neither newer nor older than any time.
   const newestTime =
     branch.findLast((message) => message.role === "assistant" && hasContent(message))?.timestamp ?? NaN;
-  // Another device is still waiting for an answer, which will replace this branch.
+  // Another device still waits for an answer that will replace this branch. What was sent here must not disappear then.
   const hasRival = [...saved.values()].some(
     ({ id, role, timestamp }) => role === "user" && timestamp > newestTime && !branchIds.has(id) && !outsideIds.has(id),
   );
