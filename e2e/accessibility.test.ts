@@ -171,8 +171,10 @@ test("the keyboard alone does all that a finger does, and comes back to where it
   await page.keyboard.type("search the web");
   // The buttons that the focus only passes are not where it comes back to.
   for (let passed = 0; passed < 3; passed++) await page.keyboard.press("Shift+Tab");
+  await app.server("/test/pace", { times: 0 });
   await press("Send message");
   await page.getByRole("status").getByText("Zephal is thinking").waitFor();
+  await app.server("/test/pace", { times: 4 });
   await page.getByRole("status").getByText("Answer crafted").waitFor();
   await promptField(page).and(focused).waitFor();
 

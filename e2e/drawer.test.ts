@@ -24,7 +24,7 @@ test("a chat is opened, renamed, pinned, moved, found and deleted from the drawe
   await button(page, "Open menu").click();
   await button(page, "Why the sky is blue").click();
   await page.getByText("Why is the sky blue and the sunset red?").waitFor();
-  assert.match(page.url(), /chatId=sky/);
+  await page.waitForURL(/chatId=sky/);
   await button(page, "Close drawer").waitFor({ state: "detached" });
 
   await button(page, "Open menu").click();

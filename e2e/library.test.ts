@@ -3,7 +3,18 @@ import { test } from "node:test";
 
 import type { Page } from "playwright-core";
 
-import { button, choose, confirm, HELD, holdBack, photo, restingPlace, signIn, useApp } from "./support/app.ts";
+import {
+  button,
+  choose,
+  confirm,
+  eventually,
+  HELD,
+  holdBack,
+  photo,
+  restingPlace,
+  signIn,
+  useApp,
+} from "./support/app.ts";
 
 const app = useApp();
 
@@ -104,6 +115,6 @@ test("a project's knowledge is narrowed, and of two files the one that can't be 
   await page.getByText("Couldn't remove these files").waitFor();
   await button(page, "OK").click();
   await page.getByText("1 selected").waitFor();
-  const left = await page.getByText(/^(harbour\.png|report\.txt)$/).count();
-  assert.equal(left, 1);
+  const left = page.getByText(/^(harbour\.png|report\.txt)$/);
+  await eventually(async () => assert.equal(await left.count(), 1));
 });

@@ -142,7 +142,7 @@ test("a refused video gives its reason, also after a restart", async () => {
     await page.getByText("Zephal can't help with this request. Try rephrasing it.").waitFor();
     await button(page, "Try again").waitFor();
     await page.getByText("Video generation", { exact: true }).waitFor();
-    assert.equal(await page.getByRole("progressbar", { name: "Generating video" }).count(), 0, "nothing is being made");
+    await page.getByRole("progressbar", { name: "Generating video" }).waitFor({ state: "detached" });
   }
 });
 
