@@ -3,7 +3,7 @@ import { test } from "node:test";
 
 import type { Page } from "playwright-core";
 
-import { answerFinished, ask, button, restingPlace, signIn, useApp } from "./support/app.ts";
+import { answerFinished, ask, button, eventually, restingPlace, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
@@ -109,8 +109,10 @@ test("an answer may propose a second video, and Stop declines it", async () => {
   await button(page, "Generate video").waitFor();
   await button(page, "Stop generating").click();
   await page.getByText("Video generation cancelled.").waitFor();
-  const replies = await app.sentBodies<{ event: { status: string } }>("/v1/thread/message");
-  assert.equal(replies.at(-1)!.event.status, "DECLINED");
+  await eventually(async () => {
+    const replies = await app.sentBodies<{ event: { status: string } }>("/v1/thread/message");
+    assert.equal(replies.at(-1)!.event.status, "DECLINED");
+  });
 });
 
 test("two videos can be asked for at once, and each question is answered by itself", async () => {

@@ -23,7 +23,8 @@ export function launch(command, args, { env = {}, onLine } = {}) {
   for (const input of [child.stdout, child.stderr]) createInterface({ input }).on("line", read);
   const ended = new Promise((resolve) => {
     child.on("error", (error) => resolve(error.code === "ENOENT" ? `${command} is missing` : error.message));
-    child.on("exit", (code, signal) => resolve(`it ended with ${signal ?? `code ${code}`}`));
+    // Unlike "exit", this waits for the last lines of the output.
+    child.on("close", (code, signal) => resolve(`it ended with ${signal ?? `code ${code}`}`));
   });
   const started = { child, ended, tail };
   running.add(started);
