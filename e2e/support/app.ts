@@ -97,8 +97,8 @@ export function useApp() {
       });
       const page = await context.newPage();
       const { getByText } = page;
-      // What is announced to screen readers is on the page a second time, for as long as nothing else is announced.
-      page.getByText = (...text) => getByText.apply(page, text).and(page.locator(":not([role=status])"));
+      // What is announced to screen readers is on the page a second time, for a few seconds.
+      page.getByText = (...text) => getByText.apply(page, text).and(page.locator(":not([role=status] *)"));
       await page.goto(path);
       return page;
     },
