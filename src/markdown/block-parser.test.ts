@@ -106,8 +106,12 @@ test("random texts give the same blocks in pieces as at once", () => {
   }
 });
 
-test("a long text costs the same for each update at its end as at its beginning", () => {
-  const text = "Some **words** with `code` and [a link](https://a.b).\n\n".repeat(2000);
+test.each([
+  { name: "text", start: "", end: "\n\n" },
+  { name: "heading", start: "# ", end: " " },
+  { name: "HTML paragraph", start: "<p>", end: " " },
+])("a long $name costs the same for each update at its end as at its beginning", ({ start: opening, end: gap }) => {
+  const text = opening + `Some **words** with \`code\` and [a link](https://a.b).${gap}`.repeat(2000);
   /** Returns a function that reads the next 2,000 characters and returns the time that this takes. */
   const readFrom = (start: number) => {
     const parse = createBlockParser();

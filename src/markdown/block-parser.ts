@@ -1,7 +1,7 @@
 import type { Block } from "./document";
 import { BlockReader } from "./parser/block-reader";
 import { createIncrementalReader } from "./parser/incremental-lines";
-import { createParagraphReader } from "./parser/long-paragraphs";
+import { createParagraphReader, createTextReader } from "./parser/long-paragraphs";
 import { addPartialLine } from "./parser/partial-line";
 import { readBlocks } from "./parser/read-blocks";
 
@@ -15,6 +15,12 @@ const createLineReader = () =>
     addLine: (reader, line) => reader.addLine(line),
   });
 
+const createTextReaders = () => ({
+  readParagraph: createParagraphReader(),
+  readText: createTextReader(),
+  readHtmlText: createTextReader(),
+});
+
 type ParserOptions = {
   /** Joins the lines of a paragraph, as files expect it. Answers keep their line breaks. */
   joinsLines?: boolean;
@@ -25,20 +31,20 @@ type ParserOptions = {
  * can still change.
  */
 export function createBlockParser({ joinsLines = false }: ParserOptions = {}): BlockParser {
-  let readParagraph = createParagraphReader();
+  let textReaders = createTextReaders();
   let readLines = createLineReader();
 
   return (markdown, isStreaming, isCut = false) => {
     let { state: reader, lastLine } = readLines(markdown);
     if (!isStreaming && reader.targets.size > 0) {
       // A link definition may follow the links that use it, so read them again with all definitions.
-      readParagraph = createParagraphReader();
+      textReaders = createTextReaders();
       readLines = createLineReader();
       ({ state: reader, lastLine } = readLines(markdown));
     }
     if (isStreaming) addPartialLine(reader, lastLine);
     else if (lastLine) reader.addLine(lastLine);
-    const context = { targets: reader.targets, joinsLines, isCut, readParagraph };
+    const context = { targets: reader.targets, joinsLines, isCut, ...textReaders };
     return readBlocks(reader.root, isStreaming || isCut, context);
   };
 }

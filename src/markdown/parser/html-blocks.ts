@@ -1,5 +1,5 @@
 import { isVisible, type Block, type TableRow } from "../document";
-import { readText } from "./long-paragraphs";
+import type { TextReader } from "./long-paragraphs";
 import type { SpanOptions } from "./read-spans";
 import { MOST_COLUMNS } from "./table-rows";
 
@@ -9,7 +9,7 @@ const CELL = /<t[hd](?:\s[^<>]*)?>/i;
 const CELL_END = /<\/t[hdr]/i;
 
 /** Reads a block of HTML as tables and the paragraphs around them. */
-export function readHtml(html: string, options: SpanOptions): Block[] {
+export function readHtml(html: string, options: SpanOptions, readText: TextReader): Block[] {
   const read = (text: string) => readText(text, { ...options, isHtml: true, joinsLines: true });
   const readRow = (row: string): TableRow => {
     const cells = row.split(CELL, MOST_COLUMNS + 1).slice(1);

@@ -41,14 +41,17 @@ function toBlocks(spans: Span[]): Block[] {
 
 const isComplete = (piece: string) => !readSpans(piece).hasUnmatched;
 
-/** Reads a text that stays one block, such as a heading or a cell. */
-export function readText(text: string, options: SpanOptions): Span[] {
-  const read = createLongTextReader<Span, SpanOptions>({
+export type TextReader = (text: string, options: SpanOptions) => Span[];
+
+/**
+ * Reads texts that stay one block, such as a heading or a cell. If one begins with the one before it, only its new end
+ * is read.
+ */
+export const createTextReader = (): TextReader =>
+  createLongTextReader<Span, SpanOptions>({
     isComplete,
-    read: (piece, { isLast }) => readSpans(piece, isLast ? options : { ...options, isStreaming: false }).spans,
+    read: (piece, { isLast }, options) => readSpans(piece, isLast ? options : { ...options, isStreaming: false }).spans,
   });
-  return read(text, options);
-}
 
 export type ParagraphReader = (text: string, options: SpanOptions) => Block[];
 

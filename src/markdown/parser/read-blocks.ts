@@ -11,13 +11,20 @@ import {
 import { BlockReader } from "./block-reader";
 import { readHtml } from "./html-blocks";
 import type { LinkTargets } from "./links";
-import { readText, type ParagraphReader } from "./long-paragraphs";
+import type { ParagraphReader, TextReader } from "./long-paragraphs";
 import { splitCells } from "./table-rows";
 
 /** This many children at the end may still be changed by the next lines. All before them are settled. */
 const OPEN_CHILDREN = 3;
 
-export type Context = { targets: LinkTargets; joinsLines: boolean; isCut: boolean; readParagraph: ParagraphReader };
+export type Context = {
+  targets: LinkTargets;
+  joinsLines: boolean;
+  isCut: boolean;
+  readParagraph: ParagraphReader;
+  readText: TextReader;
+  readHtmlText: TextReader;
+};
 
 function memoize<Result extends object>(memo: Memo<Result>, text: string, isStreaming: boolean, read: () => Result) {
   if (memo.text !== text || memo.isStreaming !== isStreaming || !memo.result) {
@@ -57,7 +64,7 @@ function readRow(
   { text, memo }: RowNode,
   columns: number,
   isStreaming: boolean,
-  { targets, isCut }: Context,
+  { targets, isCut, readText }: Context,
 ): TableRow {
   return memoize(memo, text, isStreaming, () => {
     const cells = splitCells(text, columns);
@@ -83,12 +90,12 @@ function readUnclosedFormula(
 function readLeaf(node: Leaf, isStreaming: boolean, context: Context): Block[] {
   const { targets, joinsLines, isCut } = context;
   const options = { targets, joinsLines, isCut, isStreaming };
-  const inline = (text: string) => readText(text, options);
+  const inline = (text: string) => context.readText(text, options);
   switch (node.kind) {
     case "paragraph":
       return context.readParagraph(node.text, options);
     case "html":
-      return readHtml(node.text, options);
+      return readHtml(node.text, options, context.readHtmlText);
     case "heading":
       return [{ kind: "heading", level: node.level, spans: inline(node.text) }];
     case "footnote": {
