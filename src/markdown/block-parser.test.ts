@@ -66,7 +66,7 @@ $$
 f(a) = (a + b)^2
 $$
 
-The end&hellip;
+For $5 it draws $x^2$ at once. The end&hellip;
 `;
 
 test("a text gives the same blocks, however it arrives", () => {
@@ -102,7 +102,11 @@ test("random texts give the same blocks in pieces as at once", () => {
     const text = generateText(random);
     const parse = createBlockParser();
     for (let length = random(12); length < text.length; length += 1 + random(12)) parse(text.slice(0, length), true);
-    expect({ text, blocks: parse(text, false) }).toEqual({ text, blocks: read(text) });
+    const isCut = round % 2 === 0;
+    expect({ text, blocks: parse(text, false, isCut) }).toEqual({
+      text,
+      blocks: createBlockParser()(text, false, isCut),
+    });
   }
 });
 

@@ -184,6 +184,7 @@ test.each([
     "a | b\n<image|https://a.b/c.png> | <image|https://a.b/d.png>",
   ],
   ["|a|b|\n|-|-|\n|`c || d`|$|x|$|\n|`e \\| f`|g|h|", "a | b\n<code|c || d> | <formula||x|>\n<code|e | f> | g"],
+  ["|a|b|\n|-|-|\n| $5 | $6 | $7 |", "a | b\n$5 | $6"],
   ["|a|b|\n|-|-|\n|x<br>y|<ul><li>c</li><li>d</li></ul>|", "a | b\nx\ny | • c\n• d"],
   ["<ol>\n  <li>a</li>\n  <li>b</li>\n</ol>\n\nthen", "1. a\n2. b\nthen"],
   [

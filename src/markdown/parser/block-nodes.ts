@@ -2,7 +2,7 @@ import type { Block, CellAlignment, ListItem, TableRow } from "../document";
 import type { Fence } from "./fences";
 
 /** The last result for a node's text. Forked readers share it, so that an unchanged text is read only once. */
-export type Memo<Result> = { text?: string; isStreaming?: boolean; result?: Result };
+export type Memo<Result> = { text?: string; isStreaming?: boolean; isCut?: boolean; result?: Result };
 
 export type RowNode = { text: string; memo: Memo<TableRow> };
 

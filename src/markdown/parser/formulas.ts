@@ -95,8 +95,9 @@ const UNDECIDED = /^\s*\p{L}?\s*$/u;
 /** A variable and what is done with it: "x = 5", "f(". */
 const VARIABLE = /^\p{L}\s*[=<>+\-*/^_(|']/u;
 
-/** Whether the text after a single dollar sign can only be a formula. */
+/** Whether the text after a single dollar sign can only be a formula. After a price, another dollar sign may follow. */
 function isClearlyFormula(content: string): boolean {
+  if (PRICE.test(content) || /(?<!\\)\$/.test(content)) return false;
   const [start = ""] = content.split(/\\[a-zA-Z]|(?<!\[)\^|^_[\d{]/, 1);
   const hasTex = start.length < content.length && !TWO_WORDS.test(start) && (start === " " || !/^\s/.test(start));
   return (hasTex || VARIABLE.test(content)) && beginsFormula(content);

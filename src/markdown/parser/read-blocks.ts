@@ -26,9 +26,15 @@ export type Context = {
   readHtmlText: TextReader;
 };
 
-function memoize<Result extends object>(memo: Memo<Result>, text: string, isStreaming: boolean, read: () => Result) {
-  if (memo.text !== text || memo.isStreaming !== isStreaming || !memo.result) {
-    Object.assign(memo, { text, isStreaming, result: read() });
+function memoize<Result extends object>(
+  memo: Memo<Result>,
+  text: string,
+  isStreaming: boolean,
+  { isCut }: Context,
+  read: () => Result,
+) {
+  if (memo.text !== text || memo.isStreaming !== isStreaming || memo.isCut !== isCut || !memo.result) {
+    Object.assign(memo, { text, isStreaming, isCut, result: read() });
   }
   return memo.result!;
 }
@@ -60,13 +66,9 @@ function readGrowing<Part, Result>(
   return { settled: settled.results, open };
 }
 
-function readRow(
-  { text, memo }: RowNode,
-  columns: number,
-  isStreaming: boolean,
-  { targets, isCut, readText }: Context,
-): TableRow {
-  return memoize(memo, text, isStreaming, () => {
+function readRow({ text, memo }: RowNode, columns: number, isStreaming: boolean, context: Context): TableRow {
+  const { targets, isCut, readText } = context;
+  return memoize(memo, text, isStreaming, context, () => {
     const cells = splitCells(text, columns);
     return {
       cells: cells.map((cell, index) =>
@@ -151,7 +153,8 @@ function readNode(node: Node, isStreaming: boolean, context: Context): Block[] {
     return reuseIfSame(node.memo, blocks, () => [{ kind: "quote", blocks }]);
   }
   if (node.kind === "table") return readLeaf(node, isStreaming, context);
-  return memoize(node.memo, "text" in node ? node.text : "", isStreaming, () => readLeaf(node, isStreaming, context));
+  const text = "text" in node ? node.text : "";
+  return memoize(node.memo, text, isStreaming, context, () => readLeaf(node, isStreaming, context));
 }
 
 /** Reads the blocks within a document, a quote or a list item. */

@@ -20,8 +20,8 @@ export function splitRow(line: string): string[] {
   return cells;
 }
 
-/** Code and formulas in a row. */
-const ENCLOSED = /(?<!`)(`+)[^`]+\1(?!`)|\$[^$]+\$/g;
+/** Code and formulas in a row, but not two prices and what is between them. */
+const ENCLOSED = /(?<!`)(`+)[^`]+\1(?!`)|\$(?!\s)[^$]+(?<!\s)\$(?![\p{L}\p{N}])/gu;
 
 /**
  * Splits a row of a table with this many columns. Models forget to escape the pipes in code and formulas. So if a row
