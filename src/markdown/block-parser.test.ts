@@ -66,7 +66,7 @@ $$
 f(a) = (a + b)^2
 $$
 
-For $5 it draws $x^2$ at once. The end&hellip;
+From $5 to $x^2$. The end&hellip;
 `;
 
 test("a text gives the same blocks, however it arrives", () => {
