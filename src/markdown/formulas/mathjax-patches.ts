@@ -65,6 +65,9 @@ textWrapper.getVariant = function () {
   getVariant.call(this);
   const characters = this.node.childNodes.flatMap((child) => unicodeChars(child.getText?.() ?? ""));
   if (characters.some((character) => this.getVariantChar(this.variant, character)[3].unknown)) {
-    this.variant = this.explicitVariant("serif", "", "");
+    const { variant } = this;
+    const weight = variant.includes("bold") ? "bold" : "";
+    const style = variant.includes("italic") ? "italic" : "";
+    this.variant = this.explicitVariant("serif", weight, style);
   }
 };

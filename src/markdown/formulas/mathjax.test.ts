@@ -33,11 +33,25 @@ test("the lines and the frame of a table are drawn as lines", () => {
 });
 
 test("a word with letters that MathJax's font lacks is drawn as a whole", () => {
-  const { xml } = readSvg(toSvg("\\text{Größe} = \\text{путь}", true));
+  const { xml } = readSvg(toSvg("\\text{Größe} = \\textbf{путь}", true));
   expect(xml.match(/<text [^>]*font-family="serif"[^>]*>[^<]*/g)?.map((text) => text.split(">")[1])).toEqual([
     "Größe",
     "путь",
   ]);
+  expect(xml.match(/font-weight="bold"[^>]*>[^<]*/g)).toEqual([expect.stringContaining("путь")]);
+});
+
+test.each([
+  // As wide as they are in Android's serif font.
+  { word: "Größe", width: 2.94 },
+  { word: "Мощность", width: 5.36 },
+  { word: "Ширина", width: 4.32 },
+  { word: "MÄRKÖ", width: 3.72 },
+  { word: "速度", width: 2 },
+])("there is room for the whole word $word, and not much more", ({ word, width }) => {
+  const [, drawn] = /viewBox="0 \S+ (\d+)/.exec(toSvg(`\\text{${word}}`, true)) ?? [];
+  expect(Number(drawn) / 1000 / width).toBeGreaterThanOrEqual(1);
+  expect(Number(drawn) / 1000 / width).toBeLessThan(1.1);
 });
 
 const nest = (command: string, levels: number) => command.repeat(levels) + "x" + "}".repeat(levels);

@@ -1,3 +1,4 @@
+import type { LiteElement } from "mathjax-full/js/adaptors/lite/Element.js";
 import { liteAdaptor } from "mathjax-full/js/adaptors/liteAdaptor.js";
 import { AbstractMmlNode } from "mathjax-full/js/core/MmlTree/MmlNode.js";
 import { RegisterHTMLHandler } from "mathjax-full/js/handlers/html.js";
@@ -70,9 +71,26 @@ AbstractMmlNode.prototype.setInheritedAttributes = function (...attributes) {
   nesting--;
 };
 
-// The average width of a letter in Android's serif font, relative to its size.
-const adaptor = liteAdaptor({ unknownCharWidth: 0.53 });
+/** The widths of letters in Android's serif font, relative to its size. The first that match count. */
+const LETTER_WIDTHS = [
+  { letters: /\p{M}/u, width: 0 },
+  { letters: /[\s.,:;()fijlrtI-]/, width: 0.36 },
+  { letters: /[mwжмшщыюMWЖМШЩЮ\u2e80-\uffff]|[^\0-\uffff]/u, width: 1 },
+  { letters: /[\p{Lu}ийн]/u, width: 0.72 },
+  { letters: /./u, width: 0.62 },
+];
+const letterWidth = (letter: string) => LETTER_WIDTHS.find(({ letters }) => letters.test(letter))?.width ?? 0;
+
+const adaptor = liteAdaptor();
 RegisterHTMLHandler(adaptor);
+
+const output = new SVG<LiteElement, unknown, unknown>({ fontCache: "none" });
+// MathJax can't measure a text outside a browser. If it is taken for smaller than it is, its edges are cut off.
+output.measureTextNode = (node) => ({
+  w: [...adaptor.textContent(node)].reduce((sum, letter) => sum + letterWidth(letter), 0),
+  h: 0.95,
+  d: 0.25,
+});
 
 const page = mathjax.document("", {
   InputJax: new TeX({
@@ -83,7 +101,7 @@ const page = mathjax.document("", {
       throw error;
     },
   }),
-  OutputJax: new SVG({ fontCache: "none" }),
+  OutputJax: output,
 });
 
 /** The font size, and the height of an "x" in MathJax's font. By them, letters of other fonts get the same size. */

@@ -24,6 +24,9 @@ const EX = 0.47;
 /** The lines and frames of tables. MathJax leaves their look to a style sheet, which an SVG alone doesn't have. */
 const TABLE_LINES = / data-(?:line|frame)="\w+"/g;
 
+/** A text in a font of the system, with the look that MathJax gives to the group around it. */
+const SYSTEM_TEXT = / style="([^"]*)"([^>]*)><text data-variant="-explicitFont"/g;
+
 const formulas = new Map<string, TypesetFormula | null>();
 const listeners = new Set<() => void>();
 let toSvg: ToSvg | undefined;
@@ -49,7 +52,9 @@ export function readSvg(svg: string): TypesetFormula {
   return {
     xml: svg
       .replace(TABLE_LINES, ' fill="none" stroke-width="70"')
-      .replaceAll('data-variant="-explicitFont"', 'font-family="serif"')
+      .replace(SYSTEM_TEXT, (_, style: string, attributes: string) => {
+        return `${attributes}><text ${style.replace(/([\w-]+): (\w+);/g, '$1="$2"')}`;
+      })
       .replace(/ (?:data-[\w-]+|style|role|focusable)="[^"]*"/g, ""),
     width,
     height,
