@@ -47,6 +47,7 @@ test.each([
   { word: "Мощность", width: 5.36 },
   { word: "Ширина", width: 4.32 },
   { word: "MÄRKÖ", width: 3.72 },
+  { word: "ความเร็ว", width: 3.39 },
   { word: "速度", width: 2 },
 ])("there is room for the whole word $word, and not much more", ({ word, width }) => {
   const [, drawn] = /viewBox="0 \S+ (\d+)/.exec(toSvg(`\\text{${word}}`, true)) ?? [];

@@ -77,6 +77,8 @@ const LETTER_WIDTHS = [
   { letters: /[\s.,:;()fijlrtI-]/, width: 0.36 },
   { letters: /[mwжмшщыюMWЖМШЩЮ\u2e80-\uffff]|[^\0-\uffff]/u, width: 1 },
   { letters: /[\p{Lu}ийн]/u, width: 0.72 },
+  // From Arabic to Thai.
+  { letters: /[\u0600-\u0eff]/, width: 0.53 },
   { letters: /./u, width: 0.62 },
 ];
 const letterWidth = (letter: string) => LETTER_WIDTHS.find(({ letters }) => letters.test(letter))?.width ?? 0;
