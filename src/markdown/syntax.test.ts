@@ -87,6 +87,7 @@ describe("formulas", () => {
   test.each([
     ["$x$, the $n$th and 其中$x^2$是", "<formula|x>, the <formula|n>th and 其中<formula|x^2>是"],
     ["CO$_2$ at 25$^\\circ$C", "CO<formula|_2> at 25<formula|^\\circ>C"],
+    ["($5) CO$_2$ and _$x$_", "($5) CO<formula|_2> and <i|<formula|x>>"],
     ["$50\\%$ of \\(a+b\\)", "<formula|50\\%> of <formula|a+b>"],
     ["$ \\frac{a}{b} $ and $ x = 5 $", "<formula|\\frac{a}{b}> and <formula|x = 5>"],
     ["$$ E = mc^2 $$", "formula: E = mc^2"],

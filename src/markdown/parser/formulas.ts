@@ -71,7 +71,8 @@ function readDollars(text: string, start: number, findNext: ForwardSearch): Form
   if (isLetterOrDigit(text[start - 1])) return undefined;
   let end = findNext("$", start + 1);
   while (end > 0 && isEscaped(text, end)) end = findNext("$", end + 1);
-  if (end < 0 || !canEndAt(text, end + 1)) return undefined;
+  // In "($5) CO$_2$", the second dollar sign begins a formula.
+  if (end < 0 || !canEndAt(text, end + 1) || matchAt(WITHIN_WORD, text, end)) return undefined;
   const content = text.slice(start + 1, end);
   const isFormulaText = /^\s|\s$/.test(content)
     ? isPaddedFormula(content)
