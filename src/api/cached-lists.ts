@@ -88,12 +88,13 @@ async function refreshFirstPage(client: QueryClient, query: Query): Promise<void
   const loaded = await client.fetchInfiniteQuery({ ...request, pages: 1 } as never).catch(() => undefined);
   const list = client.getQueryData<CachedList>(queryKey);
   const isReloading = query.state.fetchStatus === "fetching" && !query.state.fetchMeta?.fetchMore;
-  if (!loaded || !list || isReloading) return;
+  if (!loaded || !list || list !== query.state.data || isReloading) return;
   const merged = mergeFirstPage(list, (loaded as CachedList).pages[0]!, list === state.data);
   if (!merged) return client.invalidateQueries({ queryKey, exact: true });
   // A page that is still loading would be added to the list as it was before.
-  await client.cancelQueries({ queryKey, exact: true });
-  client.setQueryData(queryKey, merged);
+  void query.cancel({ revert: true });
+  // Unlike after `setQueryData`, the list counts as loaded: chats being deleted and pending changes are applied to it.
+  query.setData(merged);
 }
 
 /**

@@ -70,9 +70,9 @@ export function rollBackChatChange(client: QueryClient, change?: OptimisticChang
  */
 export async function commitChatChange(client: QueryClient, change: OptimisticChange): Promise<void> {
   const outdated = chatLists().filter(
-    (queryKey) => client.isFetching({ queryKey, exact: true }) > 0 || change.wasReloaded(queryKey),
+    (queryKey) => client.isFetching({ queryKey }) > 0 || change.wasReloaded(queryKey),
   );
-  await Promise.all(outdated.map((queryKey) => client.cancelQueries({ queryKey, exact: true })));
+  await Promise.all(outdated.map((queryKey) => client.cancelQueries({ queryKey })));
   change.commit();
   void reload(client, ...outdated, chatSearches());
 }

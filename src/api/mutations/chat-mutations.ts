@@ -16,7 +16,15 @@ import { QOI } from "../paged-queries";
 import { chatSearches, projectKeys, QO } from "../queries";
 import { shareChat } from "../sharing";
 import { removeDeletedChat, commitChatChange, showChatChange, showPinned, rollBackChatChange } from "./cached-chats";
-import { freshQuery, createOnce, defineMutation, defineDeletion, reload, sendOperation } from "./define-mutation";
+import {
+  freshQuery,
+  createOnce,
+  defineMutation,
+  defineDeletion,
+  reload,
+  sendOperation,
+  sendOrFind,
+} from "./define-mutation";
 import { beginDeletion, cancelDeletion } from "./deleted-chats";
 import type { OptimisticChange as Change } from "./optimistic-change";
 
@@ -156,15 +164,16 @@ export const chatMutations = {
   /** The server deletes the folder's chats too. Their ids are in the result. */
   FolderDelete: defineMutation(
     async (folderId: string, { client }) => {
-      const { data } = await postV1UserFoldersDeleteFolderTree({ body: { folderId, type }, throwOnError: true });
-      return { tree: data, chatIds: chatIdsIn(client, folderId) };
+      // The folders may be loaded again before the response arrives.
+      const chatIds = chatIdsIn(client, folderId);
+      const tree = await sendOrFind(
+        postV1UserFoldersDeleteFolderTree({ body: { folderId, type }, throwOnError: true }).then(({ data }) => data),
+        () => findFolderTree((folders) => folders.every(({ id }) => id !== folderId)),
+      );
+      return { tree, chatIds };
     },
     {
       ...folderChange,
-      find: async (folderId, { client }) => {
-        const tree = await findFolderTree((folders) => folders.every(({ id }) => id !== folderId));
-        return tree && { tree, chatIds: chatIdsIn(client, folderId) };
-      },
       onSuccess: async ({ tree, chatIds }, _folderId, _snapshot, { client }) => {
         for (const id of chatIds) removeDeletedChat(client, id);
         await writeFolderTree(client, tree);

@@ -18,7 +18,7 @@ type Options<Result, Variables, Snapshot> = Omit<Mutation<Result, Variables, Sna
   /** The queries that the change affects. They are reloaded, also when it has failed. */
   invalidates?: (variables: Variables) => readonly QueryKey[];
   /** The same for lists that may have many pages. All pages are only reloaded when the change has failed. */
-  updates?: (variables: Variables) => ListChange;
+  updates?: (variables: Variables) => ListChange | readonly ListChange[];
   /** Sending the change twice does no harm. It is sent again when its response was lost. */
   isRepeatable?: boolean;
   /** For other changes whose response was lost: asks the server whether the change was made, and returns its result. */
@@ -33,7 +33,7 @@ export const defineMutation = <Result, Variables, Snapshot>(
   mutationFn: MutationFunction<Result, Variables>,
   {
     invalidates = () => [],
-    updates,
+    updates = () => [],
     isRepeatable = false,
     find,
     ...options
@@ -49,14 +49,14 @@ export const defineMutation = <Result, Variables, Snapshot>(
   onSuccess: async (...event) => {
     await options.onSuccess?.(...event);
     const [, variables, , { client }] = event;
-    const lists = updates?.(variables);
-    await Promise.all([reload(client, ...invalidates(variables)), lists && updateLists(client, lists)]);
+    const lists = [updates(variables)].flat();
+    await Promise.all([reload(client, ...invalidates(variables)), ...lists.map((list) => updateLists(client, list))]);
   },
   onSettled: async (...event) => {
     await options.onSettled?.(...event);
     const [, failure, variables, , { client }] = event;
-    const lists = updates?.(variables);
-    if (failure) await reload(client, ...invalidates(variables), ...(lists ? [lists.queryKey] : []));
+    const lists = [updates(variables)].flat();
+    if (failure) await reload(client, ...invalidates(variables), ...lists.map(({ queryKey }) => queryKey));
   },
 });
 
@@ -82,7 +82,7 @@ export async function sendOrRepeat<Result>(send: () => Promise<Result>): Promise
  * Waits for a change. If its request fails, looks for the change on the server: perhaps only the response was lost, or
  * another device has made the same change.
  */
-async function sendOrFind<Result>(
+export async function sendOrFind<Result>(
   change: Promise<Result>,
   find: () => Promise<Result | false | undefined>,
 ): Promise<Result> {

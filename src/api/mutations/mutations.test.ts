@@ -9,11 +9,12 @@ import {
 
 import { resetAccountStores } from "@/utils/stores";
 
+import { refreshLists } from "../cached-lists";
 import { describeError, ServiceError, TimeoutError } from "../errors";
 import { QOI } from "../paged-queries";
 import { QO } from "../queries";
 import { refusal, serveRequests, success, type SentRequest } from "../test-support";
-import { trimChatHistory, MO, withCallbacks } from ".";
+import { trimChatHistory, MO, watchForDeletedChats, withCallbacks } from ".";
 import { folderMoveBody } from "./chat-mutations";
 import { defineMutation, defineDeletion } from "./define-mutation";
 
@@ -31,6 +32,7 @@ beforeEach(() => {
 afterEach(() => {
   stops.forEach((stop) => stop());
   client.clear();
+  resetAccountStores();
   jest.restoreAllMocks();
 });
 
@@ -225,6 +227,50 @@ test.each([
   expect(shown).toEqual(stored.map(({ id }) => id));
 });
 
+test.each([
+  { name: "that ends before it", isSlow: false },
+  { name: "that ends after it", isSlow: true },
+])("a chat that is renamed or deleted stays so after a refresh of a long history $name", async ({ isSlow }) => {
+  watchForDeletedChats(client);
+  let stored = Array.from({ length: 70 }, (_, index) => item(`chat-${index}`));
+  const [page, renaming, deletion] = [held(), held(), held()];
+  let waitForPage: (() => Promise<unknown>) | undefined;
+  serveRequests({
+    "POST /v1/user/history": async ({ body }) => {
+      const { limit, page: number } = body as { limit: number; page: number };
+      const response = success({ history: stored.slice((number - 1) * limit, number * limit) });
+      await waitForPage?.();
+      return response;
+    },
+    [RENAME]: renaming.wait,
+    "DELETE /v1/user/history/chat-2": deletion.wait,
+  });
+  const history = new InfiniteQueryObserver(client, QOI.ChatHistory);
+  stops.push(history.subscribe(() => {}));
+  for (let number = 0; number < 3; number++) await history.fetchNextPage();
+
+  const changes = [
+    run(MO.ChatRename, { chatId: "chat-1", title: "New" }),
+    run(MO.ChatDelete, { path: { chatId: "chat-2" } }),
+  ];
+  if (isSlow) waitForPage = page.wait;
+  refreshLists(client, QOI.ChatHistory.queryKey);
+  await settle();
+  expect(titles().history?.slice(0, 3)).toEqual(["chat-0", "New", "chat-3"]);
+  waitForPage = undefined;
+  stored = stored
+    .filter(({ id }) => id !== "chat-2")
+    .map((chat) => (chat.id === "chat-1" ? item(chat.id, "New") : chat));
+  renaming.respond(success({ tree: [] }));
+  deletion.respond(success(null));
+  await Promise.all(changes);
+  page.respond(success(null));
+  await settle();
+  while (history.getCurrentResult().hasNextPage) await history.fetchNextPage();
+  const shown = history.getCurrentResult().data?.pages.flatMap((loaded) => loaded.history.map(({ title }) => title));
+  expect(shown).toEqual(stored.map(({ title }) => title));
+});
+
 test("an older open chat keeps its title, also a changed one, when the history drops its later pages", async () => {
   fillLists([[item("a")], [item("b", "Tides"), item("c")]], []);
   watch(QO.ChatTitle("b"));
@@ -262,6 +308,43 @@ test.each([
   await remove();
   expect(client.getQueryData(QO.ChatHistoryById("a").queryKey)).toBeUndefined();
   expect(client.getQueryData(QO.ChatHistoryById("other").queryKey)).toBeDefined();
+});
+
+test("a deleted folder's chats are known, also if the folders were loaded again before the response", async () => {
+  const deletion = held();
+  let tree = [{ id: "f", name: "Work", chats: [item("a")] }];
+  serveRequests({ "POST /v1/user/folders/delete-folder-tree": deletion.wait, [FOLDERS]: () => success({ tree }) });
+  await client.prefetchQuery(QO.ChatFolders);
+  const done = run(MO.FolderDelete, "f");
+  await settle();
+  tree = [];
+  await client.refetchQueries({ queryKey: QO.ChatFolders.queryKey });
+  deletion.respond(success({ tree }));
+  expect(await done).toMatchObject({ chatIds: ["a"] });
+});
+
+test("a chat that is no longer shared leaves the list of shared ones, however far down it is", async () => {
+  const chats = Array.from({ length: 70 }, (_, index) => ({ ...item(`chat-${index}`), type: "SHARED" }));
+  serveRequests({
+    "POST /v2/projects/history/p": ({ body }) => {
+      const { limit, offset } = body as { limit: number; offset: number };
+      const pagination = { limit, offset, hasMore: true };
+      return success({
+        threads: chats.slice(offset, offset + limit),
+        counts: { my_threads: 0, shared_threads: 70 },
+        pagination,
+      });
+    },
+    "POST /v1/projects/chat/unshare": () => success(null),
+  });
+  const shared = new InfiniteQueryObserver(client, QOI.ProjectChats("p", "SHARED_THREADS"));
+  stops.push(shared.subscribe(() => {}));
+  for (let page = 0; page < 3; page++) await shared.fetchNextPage();
+  await run(MO.ProjectChatUnshare, { body: { chatId: "chat-45", projectId: "p" } });
+  await settle();
+  const shown = shared.getCurrentResult().data?.threads.map(({ id }) => id);
+  expect(shown).toContain("chat-44");
+  expect(shown).not.toContain("chat-45");
 });
 
 test("a search repeated after a change finds no deleted chat and no old title", async () => {

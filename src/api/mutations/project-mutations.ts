@@ -72,10 +72,10 @@ function makeProject<Details extends { name: string }, Result>(
 }
 
 const shareInProject = (isShared: boolean) => ({
-  updates: ({ body: { chatId, projectId } }: { body: { chatId: string; projectId: string } }) => ({
-    queryKey: projectKeys.chats(projectId),
-    changed: { id: chatId, isShared },
-  }),
+  updates: ({ body: { chatId, projectId } }: { body: { chatId: string; projectId: string } }) => [
+    { queryKey: QOI.ProjectChats(projectId, "MY_THREADS").queryKey, changed: { id: chatId, isShared } },
+    { queryKey: QOI.ProjectChats(projectId, "SHARED_THREADS").queryKey, removed: isShared ? [] : [chatId] },
+  ],
   find: async (
     { body: { chatId, projectId } }: { body: { chatId: string; projectId: string } },
     { client }: MutationFunctionContext,
