@@ -27,10 +27,13 @@ test("regenerated answers and edited prompts take the place of the older ones, w
   expect(edited.get("a1")).toMatchObject({ parentId: "p1", childrenId: ["p2", "p3"], timestamp: 1000 });
 });
 
-test("an edited prompt whose answer was stopped replaces the older one on other devices too", () => {
+test("an incomplete answer to an edited prompt replaces the last exchange, but hides no more than that", () => {
   const parts = [{ type: "text" as const, text: "Yes" }];
   const usage = { totals: {}, tools: {} };
-  const complete = insertMessages(createTree(), ROOT_ID, [prompt("p1"), answer("a1", { parts, usage })], 1000);
-  const edited = insertMessages(complete, ROOT_ID, [prompt("p2"), answer("a2", { parts })], 2000);
-  expect(shown(edited)).toEqual(["p2", "a2"]);
+  const first = insertMessages(createTree(), ROOT_ID, [prompt("p1"), answer("a1", { parts, usage })], 1000);
+  const edit = [prompt("p3"), answer("a3", { parts })];
+  expect(shown(insertMessages(first, ROOT_ID, edit, 3000))).toEqual(["p3", "a3"]);
+  const second = insertMessages(first, "a1", [prompt("p2"), answer("a2", { parts, usage })], 2000);
+  expect(shown(insertMessages(second, "a1", edit, 3000))).toEqual(["p1", "a1", "p3", "a3"]);
+  expect(shown(insertMessages(second, ROOT_ID, edit, 3000))).toEqual(["p1", "a1", "p2", "a2"]);
 });

@@ -85,21 +85,31 @@ type Content = { parts: readonly MessagePart[]; attachments?: readonly ChatAttac
 export const hasContent = ({ parts, attachments = [] }: Content): boolean =>
   attachments.length > 0 || parts.some(isContent);
 
+/** A message and all above it. */
+function pathTo(tree: MessageTree, node: MessageNode | undefined): ReadonlySet<MessageNode> {
+  const path = new Set<MessageNode>();
+  for (let above = node; above && !path.has(above); above = tree.get(above.parentId ?? "")) path.add(above);
+  return path;
+}
+
 /**
  * The branch with the newest answer, oldest message first. The newest prompt doesn't decide: if it has no answer, it
  * may have reached the server late, and would hide later messages. Nor do the ignored prompts.
+ *
+ * An incomplete answer replaces at most the last exchange. It may belong to an edited prompt that was refused after the
+ * first words, and would hide the conversation below.
  */
 export function buildThread(tree: MessageTree, ignored: ReadonlySet<string> = new Set()): ThreadMessage[] {
   const isIgnored = ({ id, parentId }: MessageNode) => ignored.has(id) || ignored.has(parentId ?? "");
   const answers = [...tree.values()].filter(
     (node) => node.role === "assistant" && hasContent(node) && !isIgnored(node),
   );
-  const towardsNewest = new Set<MessageNode>();
-  let above = newestOf(answers);
-  while (above && !towardsNewest.has(above)) {
-    towardsNewest.add(above);
-    above = tree.get(above.parentId ?? "");
-  }
+  // Only complete answers have a usage. Above the answer are its prompt and the message before that.
+  const [complete, , before] = pathTo(tree, newestOf(answers.filter(({ usage }) => usage)));
+  const deciding = complete
+    ? answers.filter((answer) => timeOf(answer) >= timeOf(complete) && pathTo(tree, answer).has(before ?? complete))
+    : answers;
+  const towardsNewest = pathTo(tree, newestOf(deciding));
 
   const branch: ThreadMessage[] = [];
   const visited = new Set<string>();
