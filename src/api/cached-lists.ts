@@ -88,6 +88,7 @@ async function refreshFirstPage(client: QueryClient, query: Query): Promise<void
   const loaded = await client.fetchInfiniteQuery({ ...request, pages: 1 } as never).catch(() => undefined);
   const list = client.getQueryData<CachedList>(queryKey);
   const isReloading = query.state.fetchStatus === "fetching" && !query.state.fetchMeta?.fetchMore;
+  // After a sign-out, the list is gone or belongs to the next user.
   if (!loaded || !list || list !== query.state.data || isReloading) return;
   const merged = mergeFirstPage(list, (loaded as CachedList).pages[0]!, list === state.data);
   if (!merged) return client.invalidateQueries({ queryKey, exact: true });
