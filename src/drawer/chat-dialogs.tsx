@@ -7,7 +7,7 @@ import type { ChatInFolder } from "./folder-actions";
 
 export type ChatDialog =
   | { kind: "chat-rename" | "chat-delete"; chat: { id: string; title?: string } }
-  | { kind: "folder-rename" | "folder-delete"; folder: Pick<ChatFolder, "id" | "name"> }
+  | { kind: "folder-rename" | "folder-delete"; folder: ChatFolder }
   /** Makes a folder and moves the chat into it. */
   | { kind: "folder-create"; chat: ChatInFolder };
 

@@ -1,4 +1,4 @@
-import { MO, withCallbacks } from "@/api/mutations";
+import { MO, UnseenChatsError, withCallbacks } from "@/api/mutations";
 import { useMutationWithAlert } from "@/design/dialogs/use-mutation-with-alert";
 import { logger } from "@/utils/logger";
 
@@ -14,11 +14,17 @@ const logFailure =
   (failure: unknown, _variables: Variables) =>
     logger.error(failure, "ERROR/DRAWER/FOLDER_MUTATION_FAILED", { action });
 
+type FolderActionsOptions = {
+  onDeleted: (chatIds: readonly string[]) => void;
+  /** The folder wasn't deleted, because it holds chats that the user hasn't seen. */
+  onUnseenChats: (folderId: string) => void;
+};
+
 /**
- * What can be done to folders. Each call returns at once. The folders change once the server has responded; if that
- * fails, the user gets a notice.
+ * What can be done to folders. Each call returns at once. A new name and a moved chat show at once; if a change fails,
+ * the user gets a notice.
  */
-export function useFolderActions({ onDeleted }: { onDeleted: (chatIds: readonly string[]) => void }) {
+export function useFolderActions({ onDeleted, onUnseenChats }: FolderActionsOptions) {
   const move = useMutationWithAlert(
     withCallbacks(MO.FolderMove, { onError: logFailure("move") }),
     "drawer.folderActionFailed.move",
@@ -35,7 +41,12 @@ export function useFolderActions({ onDeleted }: { onDeleted: (chatIds: readonly 
     "drawer.folderActionFailed.rename",
   );
   const remove = useMutationWithAlert(
-    withCallbacks(MO.FolderDelete, { onError: logFailure("delete") }),
+    withCallbacks(MO.FolderDelete, {
+      onError: (failure, folder) => {
+        if (failure instanceof UnseenChatsError) onUnseenChats(folder.id);
+        else logFailure("delete")(failure, folder);
+      },
+    }),
     "drawer.folderActionFailed.delete",
     ({ chatIds }) => onDeleted(chatIds),
   );

@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 
 import { QO } from "@/api/queries";
+import type { ChatFolder } from "@/api/records";
 import { useCurrentChat } from "@/chat/store/current-chat";
 import { forgetChat } from "@/chat/turn/open-chat";
 import { useDrawer } from "@/design/panels/drawer-state";
@@ -25,6 +26,7 @@ export function useDrawerListActions({ onDeleteCurrentChat }: { onDeleteCurrentC
       chatIds.forEach(forgetChat);
       if (chatIds.some((id) => id === useCurrentChat.getState().chatId)) onDeleteCurrentChat();
     },
+    onUnseenChats: (openFolderId) => useDrawer.setState({ openFolderId }),
   });
 
   function submitName(name: string) {
@@ -35,7 +37,7 @@ export function useDrawerListActions({ onDeleteCurrentChat }: { onDeleteCurrentC
 
   function confirmDelete() {
     if (dialog?.kind === "chat-delete") deleteChat(dialog.chat.id);
-    if (dialog?.kind === "folder-delete") deleteFolder(dialog.folder.id);
+    if (dialog?.kind === "folder-delete") deleteFolder(dialog.folder);
   }
 
   function deleteChat(id: string) {
@@ -43,9 +45,9 @@ export function useDrawerListActions({ onDeleteCurrentChat }: { onDeleteCurrentC
     if (useCurrentChat.getState().chatId === id) onDeleteCurrentChat();
   }
 
-  function deleteFolder(folderId: string) {
-    useDrawer.getState().closeFolder(folderId);
-    folderActions.remove(folderId);
+  function deleteFolder({ id, chats }: ChatFolder) {
+    useDrawer.getState().closeFolder(id);
+    folderActions.remove({ id, chats });
   }
 
   return {

@@ -204,6 +204,7 @@ export const cs: TextCatalogue = {
     deleteChatMessage: "Chat „{{title}}“ bude trvale smazán.",
     deleteUntitledChatMessage: "Tento chat bude trvale smazán.",
     deleteFolderMessage: "Složka „{{name}}“ a chaty v ní budou trvale smazány.",
+    folderHasMoreChats: "Mezitím v ní přibyly další chaty. Nejdřív si je prohlédněte.",
     chatActionFailed: {
       delete: "Chat se nepodařilo smazat",
       pin: "Chat se nepodařilo připnout",

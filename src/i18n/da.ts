@@ -203,6 +203,7 @@ export const da: TextCatalogue = {
     deleteChatMessage: "“{{title}}” slettes permanent.",
     deleteUntitledChatMessage: "Denne chat slettes permanent.",
     deleteFolderMessage: "“{{name}}” og chattene i den slettes permanent.",
+    folderHasMoreChats: "Der er kommet flere chats i den. Se dem igennem først.",
     chatActionFailed: {
       delete: "Kunne ikke slette denne chat",
       pin: "Kunne ikke fastgøre denne chat",

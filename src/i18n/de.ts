@@ -208,6 +208,7 @@ export const de: TextCatalogue = {
     deleteChatMessage: "„{{title}}“ wird endgültig gelöscht.",
     deleteUntitledChatMessage: "Dieser Chat wird endgültig gelöscht.",
     deleteFolderMessage: "„{{name}}“ und die Chats darin werden endgültig gelöscht.",
+    folderHasMoreChats: "Inzwischen sind weitere Chats darin. Sieh sie dir zuerst an.",
     chatActionFailed: {
       delete: "Chat konnte nicht gelöscht werden",
       pin: "Chat konnte nicht angepinnt werden",

@@ -204,6 +204,7 @@ export const en = {
     deleteChatMessage: "“{{title}}” will be deleted permanently.",
     deleteUntitledChatMessage: "This chat will be deleted permanently.",
     deleteFolderMessage: "“{{name}}” and the chats in it will be deleted permanently.",
+    folderHasMoreChats: "It holds more chats now. Take a look at them first.",
     chatActionFailed: {
       delete: "Could not delete this chat",
       pin: "Could not pin this chat",

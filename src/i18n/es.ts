@@ -204,6 +204,7 @@ export const es: TextCatalogue = {
     deleteChatMessage: "«{{title}}» se eliminará de forma permanente.",
     deleteUntitledChatMessage: "Este chat se eliminará de forma permanente.",
     deleteFolderMessage: "«{{name}}» y los chats que contiene se eliminarán de forma permanente.",
+    folderHasMoreChats: "Ahora contiene más chats. Échales un vistazo primero.",
     chatActionFailed: {
       delete: "No se pudo eliminar este chat",
       pin: "No se pudo fijar este chat",

@@ -204,6 +204,7 @@ export const fi: TextCatalogue = {
     deleteChatMessage: "”{{title}}” poistetaan pysyvästi.",
     deleteUntitledChatMessage: "Tämä chat poistetaan pysyvästi.",
     deleteFolderMessage: "”{{name}}” ja sen chatit poistetaan pysyvästi.",
+    folderHasMoreChats: "Siihen on tullut lisää chatteja. Katso ne ensin läpi.",
     chatActionFailed: {
       delete: "Chatin poistaminen epäonnistui",
       pin: "Chatin kiinnittäminen epäonnistui",

@@ -204,6 +204,7 @@ export const fil: TextCatalogue = {
     deleteChatMessage: "Permanenteng made-delete ang “{{title}}”.",
     deleteUntitledChatMessage: "Permanenteng made-delete ang chat na ito.",
     deleteFolderMessage: "Permanenteng made-delete ang “{{name}}” at ang mga chat dito.",
+    folderHasMoreChats: "May mga nadagdag na chat dito. Tingnan mo muna ang mga iyon.",
     chatActionFailed: {
       delete: "Hindi ma-delete ang chat na ito",
       pin: "Hindi ma-pin ang chat na ito",

@@ -209,6 +209,7 @@ export const fr: TextCatalogue = {
     deleteChatMessage: "« {{title}} » sera définitivement supprimé.",
     deleteUntitledChatMessage: "Cette discussion sera définitivement supprimée.",
     deleteFolderMessage: "« {{name}} » et les discussions qu’il contient seront définitivement supprimés.",
+    folderHasMoreChats: "Il contient maintenant d’autres discussions. Consultez-les d’abord.",
     chatActionFailed: {
       delete: "Impossible de supprimer cette discussion",
       pin: "Impossible d’épingler cette discussion",

@@ -203,6 +203,7 @@ export const hi: TextCatalogue = {
     deleteChatMessage: "“{{title}}” हमेशा के लिए मिट जाएगी।",
     deleteUntitledChatMessage: "यह चैट हमेशा के लिए मिट जाएगी।",
     deleteFolderMessage: "“{{name}}” और उसमें मौजूद चैट हमेशा के लिए मिट जाएँगी।",
+    folderHasMoreChats: "इसमें अब और चैट हैं। पहले उन्हें देख लें।",
     chatActionFailed: {
       delete: "यह चैट मिटाई नहीं जा सकी",
       pin: "यह चैट पिन नहीं हो सकी",

@@ -205,6 +205,7 @@ export const hu: TextCatalogue = {
     deleteChatMessage: "„{{title}}” véglegesen törlődik.",
     deleteUntitledChatMessage: "Ez a csevegés véglegesen törlődik.",
     deleteFolderMessage: "„{{name}}” és a benne lévő csevegések véglegesen törlődnek.",
+    folderHasMoreChats: "Időközben újabb csevegések kerültek bele. Előbb nézd át őket.",
     chatActionFailed: {
       delete: "Nem sikerült törölni a csevegést",
       pin: "Nem sikerült kitűzni a csevegést",

@@ -204,6 +204,7 @@ export const id: TextCatalogue = {
     deleteChatMessage: "“{{title}}” akan dihapus secara permanen.",
     deleteUntitledChatMessage: "Chat ini akan dihapus secara permanen.",
     deleteFolderMessage: "“{{name}}” dan chat di dalamnya akan dihapus secara permanen.",
+    folderHasMoreChats: "Sekarang ada chat lain di dalamnya. Lihat dulu chat itu.",
     chatActionFailed: {
       delete: "Tidak dapat menghapus chat ini",
       pin: "Tidak dapat menyematkan chat ini",

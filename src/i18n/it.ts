@@ -204,6 +204,7 @@ export const it: TextCatalogue = {
     deleteChatMessage: "“{{title}}” verrà eliminata definitivamente.",
     deleteUntitledChatMessage: "Questa chat verrà eliminata definitivamente.",
     deleteFolderMessage: "“{{name}}” e le chat al suo interno verranno eliminate definitivamente.",
+    folderHasMoreChats: "Ora contiene altre chat. Dai prima un’occhiata.",
     chatActionFailed: {
       delete: "Impossibile eliminare questa chat",
       pin: "Impossibile fissare questa chat",

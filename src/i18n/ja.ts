@@ -205,6 +205,7 @@ export const ja: TextCatalogue = {
     deleteChatMessage: "「{{title}}」は完全に削除されます。",
     deleteUntitledChatMessage: "このチャットは完全に削除されます。",
     deleteFolderMessage: "「{{name}}」とその中のチャットは完全に削除されます。",
+    folderHasMoreChats: "このフォルダにはほかのチャットが追加されています。先にご確認ください。",
     chatActionFailed: {
       delete: "このチャットを削除できませんでした",
       pin: "このチャットをピン留めできませんでした",

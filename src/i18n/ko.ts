@@ -203,6 +203,7 @@ export const ko: TextCatalogue = {
     deleteChatMessage: "“{{title}}”이(가) 영구적으로 삭제됩니다.",
     deleteUntitledChatMessage: "이 채팅이 영구적으로 삭제됩니다.",
     deleteFolderMessage: "“{{name}}” 폴더와 그 안의 채팅이 영구적으로 삭제됩니다.",
+    folderHasMoreChats: "폴더에 다른 채팅이 추가되었습니다. 먼저 확인해 주세요.",
     chatActionFailed: {
       delete: "이 채팅을 삭제할 수 없습니다",
       pin: "이 채팅을 고정할 수 없습니다",

@@ -205,6 +205,7 @@ export const nb: TextCatalogue = {
     deleteChatMessage: "«{{title}}» slettes permanent.",
     deleteUntitledChatMessage: "Denne chatten slettes permanent.",
     deleteFolderMessage: "«{{name}}» og chattene i den slettes permanent.",
+    folderHasMoreChats: "Det har kommet flere chatter i den. Se gjennom dem først.",
     chatActionFailed: {
       delete: "Kunne ikke slette denne chatten",
       pin: "Kunne ikke feste denne chatten",

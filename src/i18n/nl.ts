@@ -207,6 +207,7 @@ export const nl: TextCatalogue = {
     deleteChatMessage: "‘{{title}}’ wordt definitief verwijderd.",
     deleteUntitledChatMessage: "Deze chat wordt definitief verwijderd.",
     deleteFolderMessage: "‘{{name}}’ en de chats erin worden definitief verwijderd.",
+    folderHasMoreChats: "Er staan nu meer chats in. Bekijk die eerst.",
     chatActionFailed: {
       delete: "Kan deze chat niet verwijderen",
       pin: "Kan deze chat niet vastzetten",

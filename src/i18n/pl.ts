@@ -204,6 +204,7 @@ export const pl: TextCatalogue = {
     deleteChatMessage: "Czat „{{title}}” zostanie trwale usunięty.",
     deleteUntitledChatMessage: "Ten czat zostanie trwale usunięty.",
     deleteFolderMessage: "Folder „{{name}}” i znajdujące się w nim czaty zostaną trwale usunięte.",
+    folderHasMoreChats: "Są w nim teraz kolejne czaty. Najpierw je przejrzyj.",
     chatActionFailed: {
       delete: "Nie udało się usunąć czatu",
       pin: "Nie udało się przypiąć czatu",

@@ -204,6 +204,7 @@ export const pt: TextCatalogue = {
     deleteChatMessage: "“{{title}}” será apagado permanentemente.",
     deleteUntitledChatMessage: "Esta conversa será apagada permanentemente.",
     deleteFolderMessage: "“{{name}}” e as conversas nela serão apagadas permanentemente.",
+    folderHasMoreChats: "Agora há mais conversas nela. Veja-as primeiro.",
     chatActionFailed: {
       delete: "Não foi possível apagar esta conversa",
       pin: "Não foi possível fixar esta conversa",

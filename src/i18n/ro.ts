@@ -204,6 +204,7 @@ export const ro: TextCatalogue = {
     deleteChatMessage: "„{{title}}” va fi șters definitiv.",
     deleteUntitledChatMessage: "Acest chat va fi șters definitiv.",
     deleteFolderMessage: "„{{name}}” și chaturile din el vor fi șterse definitiv.",
+    folderHasMoreChats: "Între timp au apărut și alte chaturi în el. Uită-te întâi la ele.",
     chatActionFailed: {
       delete: "Chatul nu a putut fi șters",
       pin: "Chatul nu a putut fi fixat",

@@ -205,6 +205,7 @@ export const ru: TextCatalogue = {
     deleteChatMessage: "Чат «{{title}}» будет удалён без возможности восстановления.",
     deleteUntitledChatMessage: "Этот чат будет удалён без возможности восстановления.",
     deleteFolderMessage: "Папка «{{name}}» и все чаты в ней будут удалены без возможности восстановления.",
+    folderHasMoreChats: "В ней появились новые чаты. Сначала просмотрите их.",
     chatActionFailed: {
       delete: "Не удалось удалить этот чат",
       pin: "Не удалось закрепить этот чат",

@@ -205,6 +205,7 @@ export const sv: TextCatalogue = {
     deleteChatMessage: "”{{title}}” raderas permanent.",
     deleteUntitledChatMessage: "Den här chatten raderas permanent.",
     deleteFolderMessage: "”{{name}}” och chattarna i den raderas permanent.",
+    folderHasMoreChats: "Det har kommit fler chattar i den. Titta igenom dem först.",
     chatActionFailed: {
       delete: "Det gick inte att radera chatten",
       pin: "Det gick inte att fästa chatten",

@@ -204,6 +204,7 @@ export const th: TextCatalogue = {
     deleteChatMessage: "“{{title}}” จะถูกลบอย่างถาวร",
     deleteUntitledChatMessage: "แชทนี้จะถูกลบอย่างถาวร",
     deleteFolderMessage: "“{{name}}” และแชทในโฟลเดอร์นี้จะถูกลบอย่างถาวร",
+    folderHasMoreChats: "ตอนนี้มีแชทอื่นเพิ่มเข้ามาในโฟลเดอร์นี้ ดูแชทเหล่านั้นก่อน",
     chatActionFailed: {
       delete: "ไม่สามารถลบแชทนี้ได้",
       pin: "ไม่สามารถปักหมุดแชทนี้ได้",

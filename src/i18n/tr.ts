@@ -205,6 +205,7 @@ export const tr: TextCatalogue = {
     deleteChatMessage: "“{{title}}” kalıcı olarak silinecek.",
     deleteUntitledChatMessage: "Bu sohbet kalıcı olarak silinecek.",
     deleteFolderMessage: "“{{name}}” ve içindeki sohbetler kalıcı olarak silinecek.",
+    folderHasMoreChats: "İçine başka sohbetler eklenmiş. Önce onlara bir göz at.",
     chatActionFailed: {
       delete: "Bu sohbet silinemedi",
       pin: "Bu sohbet sabitlenemedi",

@@ -204,6 +204,7 @@ export const vi: TextCatalogue = {
     deleteChatMessage: "“{{title}}” sẽ bị xóa vĩnh viễn.",
     deleteUntitledChatMessage: "Cuộc trò chuyện này sẽ bị xóa vĩnh viễn.",
     deleteFolderMessage: "“{{name}}” và các cuộc trò chuyện trong đó sẽ bị xóa vĩnh viễn.",
+    folderHasMoreChats: "Thư mục này hiện có thêm cuộc trò chuyện khác. Hãy xem qua trước đã.",
     chatActionFailed: {
       delete: "Không thể xóa cuộc trò chuyện này",
       pin: "Không thể ghim cuộc trò chuyện này",

@@ -203,6 +203,7 @@ export const zhCN: TextCatalogue = {
     deleteChatMessage: "“{{title}}”将被永久删除。",
     deleteUntitledChatMessage: "此聊天将被永久删除。",
     deleteFolderMessage: "“{{name}}”及其中的聊天将被永久删除。",
+    folderHasMoreChats: "其中新增了一些聊天。请先查看一下。",
     chatActionFailed: {
       delete: "无法删除此聊天",
       pin: "无法置顶此聊天",

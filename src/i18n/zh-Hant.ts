@@ -203,6 +203,7 @@ export const zhHant: TextCatalogue = {
     deleteChatMessage: "「{{title}}」將被永久刪除。",
     deleteUntitledChatMessage: "此聊天將被永久刪除。",
     deleteFolderMessage: "「{{name}}」及其中的聊天將被永久刪除。",
+    folderHasMoreChats: "其中新增了一些聊天。請先查看一下。",
     chatActionFailed: {
       delete: "無法刪除此聊天",
       pin: "無法釘選此聊天",

@@ -10,6 +10,7 @@ import { QO } from "../queries";
 import { sendAsUser } from "../send-as-user";
 import { FrameReader, type StreamFrame } from "./stream-frame";
 import { buildThreadRequest, type ChatTurnInput } from "./thread-request";
+import { trackPrompt } from "./unanswered-prompts";
 
 /**
  * Sends a prompt and calls `onEvent` with each event of the answer. Rejects with a `ServiceError` when the server
@@ -29,6 +30,7 @@ export const createStreamChat =
     const settings = loadSettings(queryClient);
     const turn = await abortable(Promise.all([input, settings]), signal);
     const request = buildThreadRequest(...turn);
+    const markAnswered = trackPrompt(request.message.id, request.chatId);
     const trace = startTrace("chat_stream", { model: request.model });
     const startedAt = Date.now();
     let frames = 0;
@@ -43,6 +45,7 @@ export const createStreamChat =
       try {
         for (let chunk = await stream.read(); !chunk.done; chunk = await stream.read()) frameReader.push(chunk.value);
         frameReader.end();
+        markAnswered();
       } catch (failure) {
         // Closes the connection. Rejects if it is broken.
         stream.cancel().catch(() => {});

@@ -3,15 +3,21 @@ import type { QueryClient } from "@tanstack/react-query";
 import { addShift, onlyFirstPage, shiftOf } from "../cached-lists";
 import { QOI } from "../paged-queries";
 import { chatSearches, QO } from "../queries";
-import type { ChatHistoryItem } from "../records";
+import type { ChatFolder, ChatHistoryItem } from "../records";
 import { reload } from "./define-mutation";
-import { markDeleted } from "./deleted-chats";
 import { cacheUpdate, OptimisticChange } from "./optimistic-change";
 
 /** Returns the changed chat, or undefined to remove it. */
 type ChatChange = (chat: ChatHistoryItem) => ChatHistoryItem | undefined;
 
 const chatLists = () => [QOI.ChatHistory.queryKey, QO.PinnedChats.queryKey];
+
+/** The chats of all cached lists. */
+const listedChats = (client: QueryClient): ChatHistoryItem[] => [
+  ...(client.getQueryData(QOI.ChatHistory.queryKey)?.pages ?? []).flatMap(({ data }) => data.history),
+  ...(client.getQueryData(QO.PinnedChats.queryKey)?.data.pinnedChatHistory ?? []),
+  ...(client.getQueryData(QO.ChatFolders.queryKey)?.data.tree ?? []).flatMap(({ chats = [] }) => chats),
+];
 
 /** Changes or removes a chat in all cached lists. */
 export function showChatChange(client: QueryClient, chatId: string, change: ChatChange): OptimisticChange {
@@ -46,8 +52,7 @@ export function showChatChange(client: QueryClient, chatId: string, change: Chat
  */
 export function showPinned(client: QueryClient, chatId: string, isPinned: boolean): OptimisticChange {
   const isChat = ({ id }: ChatHistoryItem) => id === chatId;
-  const history = client.getQueryData(QOI.ChatHistory.queryKey)?.pages.flatMap(({ data }) => data.history) ?? [];
-  const chat = history.find(isChat);
+  const chat = listedChats(client).find(isChat);
   return new OptimisticChange(client, [
     cacheUpdate(QO.PinnedChats.queryKey, (list) => {
       const pinned = list.data.pinnedChatHistory;
@@ -56,6 +61,28 @@ export function showPinned(client: QueryClient, chatId: string, isPinned: boolea
       return { ...list, data: { ...list.data, pinnedChatHistory: isPinned && chat ? [chat, ...others] : others } };
     }),
   ]);
+}
+
+/** Changes the folders. */
+export const showFolderChange = (client: QueryClient, change: (folders: readonly ChatFolder[]) => ChatFolder[]) =>
+  new OptimisticChange(client, [
+    cacheUpdate(QO.ChatFolders.queryKey, ({ data, ...list }) => ({
+      ...list,
+      data: { ...data, tree: data.tree && change(data.tree) },
+    })),
+  ]);
+
+/** Moves a chat into a folder, or out of all of them. */
+export function showMove(client: QueryClient, { chatId, to }: { chatId: string; to?: string }): OptimisticChange {
+  const isMoved = ({ id }: ChatHistoryItem) => id === chatId;
+  const listed = listedChats(client).find(isMoved);
+  return showFolderChange(client, (folders) => {
+    const moved = folders.flatMap(({ chats = [] }) => chats).find(isMoved) ?? listed;
+    return folders.map((folder) => {
+      const others = (folder.chats ?? []).filter((chat) => !isMoved(chat));
+      return { ...folder, chats: moved && folder.id === to ? [moved, ...others] : others };
+    });
+  });
 }
 
 /** When the server has refused a change. Reloads the lists too, because they may have changed meanwhile. */
@@ -81,8 +108,7 @@ export async function commitChatChange(client: QueryClient, change: OptimisticCh
  * When the server has deleted a chat. Removes its messages from the cache as soon as no screen shows them; they would
  * stay on the device for days.
  */
-export function removeDeletedChat(client: QueryClient, chatId: string): void {
-  markDeleted([chatId]);
+export function removeThread(client: QueryClient, chatId: string): void {
   const cache = client.getQueryCache();
   const entry = cache.find({ queryKey: QO.ChatHistoryById(chatId).queryKey, exact: true });
   if (!entry) return;

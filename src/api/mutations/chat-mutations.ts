@@ -1,7 +1,9 @@
 import type { MutationFunctionContext, QueryClient } from "@tanstack/react-query";
 
+import { t } from "@/i18n";
 import { randomUUID } from "@/platform/device/random-uuid";
 
+import { UserFacingError } from "../errors";
 import type { ChatFolder, FolderTree, FolderTreeChange } from "../generated/types.gen";
 import {
   deleteV1UserHistoryChatIdMutation,
@@ -15,7 +17,15 @@ import {
 import { QOI } from "../paged-queries";
 import { chatSearches, projectKeys, QO } from "../queries";
 import { shareChat } from "../sharing";
-import { removeDeletedChat, commitChatChange, showChatChange, showPinned, rollBackChatChange } from "./cached-chats";
+import {
+  commitChatChange,
+  removeThread,
+  rollBackChatChange,
+  showChatChange,
+  showFolderChange,
+  showMove,
+  showPinned,
+} from "./cached-chats";
 import {
   freshQuery,
   createOnce,
@@ -25,7 +35,7 @@ import {
   sendOperation,
   sendOrFind,
 } from "./define-mutation";
-import { beginDeletion, cancelDeletion } from "./deleted-chats";
+import { beginDeletion, cancelDeletion, isUnchanged, markDeleted } from "./deleted-chats";
 import type { OptimisticChange as Change } from "./optimistic-change";
 
 /** Every change of a folder responds with the whole tree, which replaces the cached one. */
@@ -37,18 +47,28 @@ const type = "chats";
 
 const folderChange = {
   scope,
-  onError: (_error: Error, _change: unknown, _snapshot: unknown, { client }: MutationFunctionContext) =>
-    rollBackChatChange(client),
+  onError: (_error: Error, _folder: unknown, change: Change | undefined, { client }: MutationFunctionContext) =>
+    rollBackChatChange(client, change),
 };
+
+/** Another device has put chats into a folder that is to be deleted. The user must see them first. */
+export class UnseenChatsError extends UserFacingError {
+  constructor() {
+    super(t("drawer.folderHasMoreChats"));
+  }
+}
 
 async function updateFolderTree(body: FolderTreeChange): Promise<FolderTreeResponse> {
   return (await postV1UserFoldersUpdateFolderTree({ body, throwOnError: true })).data;
 }
 
+const loadFolderTree = async (): Promise<FolderTreeResponse> =>
+  (await postV1UserFoldersListFolderTree({ body: { type }, throwOnError: true })).data;
+
 /** Loads the folder tree, and returns it if the change is in it. */
 async function findFolderTree(isChanged: (folders: readonly ChatFolder[]) => boolean) {
-  const { data } = await postV1UserFoldersListFolderTree({ body: { type }, throwOnError: true });
-  return isChanged(data.data.tree ?? []) && data;
+  const tree = await loadFolderTree();
+  return isChanged(tree.data.tree ?? []) && tree;
 }
 
 /**
@@ -63,15 +83,20 @@ async function writeFolderTree(client: QueryClient, tree: FolderTreeResponse): P
   client.getQueryCache().find({ queryKey, exact: true })?.setData(tree);
 }
 
+const showTree = (
+  tree: FolderTreeResponse,
+  _variables: unknown,
+  change: Change,
+  { client }: MutationFunctionContext,
+) => {
+  change.commit();
+  return writeFolderTree(client, tree);
+};
+
 const renameChat = ({ chatId, title }: { chatId: string; title: string }) =>
   updateFolderTree({ action: "rename-chat", itemIds: [chatId], type, updatedName: title });
 
-/** The chats of a folder, as it is in the cache. */
-function chatIdsIn(client: QueryClient, folderId: string): string[] {
-  const folders = client.getQueryData(QO.ChatFolders.queryKey)?.data.tree;
-  const { chats = [] } = folders?.find(({ id }) => id === folderId) ?? {};
-  return chats.map(({ id }) => id);
-}
+const chatIdsIn = ({ chats = [] }: Pick<ChatFolder, "chats">) => chats.map(({ id }) => id);
 
 const folderOf = (chatId: string, folders: readonly ChatFolder[]) =>
   folders.find(({ chats = [] }) => chats.some(({ id }) => id === chatId));
@@ -92,6 +117,7 @@ export function folderMoveBody({ chatId, from, to }: FolderMove): FolderTreeChan
 }
 
 const pinning = (isPinned: boolean) => ({
+  subject: ({ body: { chatId } }: { body: { chatId: string } }) => ["pin", chatId],
   find: async ({ body: { chatId } }: { body: { chatId: string } }, { client }: MutationFunctionContext) => {
     const pinned = await client.query(await freshQuery(client, QO.PinnedChats));
     return pinned.some(({ id }) => id === chatId) === isPinned;
@@ -109,10 +135,11 @@ const pinning = (isPinned: boolean) => ({
 export const chatMutations = {
   ChatDelete: defineDeletion(sendOperation(deleteV1UserHistoryChatIdMutation()), {
     scope,
+    isRepeatable: ({ path: { chatId } }) => isUnchanged(chatId),
     // The chat may be one of a project.
     updates: ({ path: { chatId } }) => ({ queryKey: projectKeys.chats(), removed: [chatId] }),
     onMutate: ({ path: { chatId } }, { client }) => {
-      beginDeletion([chatId]);
+      beginDeletion(client, [chatId]);
       return showChatChange(client, chatId, () => undefined);
     },
     onError: (_error, { path: { chatId } }, change, { client }) => {
@@ -121,7 +148,8 @@ export const chatMutations = {
     },
     onSuccess: async (_result, { path: { chatId } }, change, { client }) => {
       await commitChatChange(client, change);
-      removeDeletedChat(client, chatId);
+      markDeleted([chatId]);
+      removeThread(client, chatId);
       await reload(client, QO.ChatFolders.queryKey);
     },
   }),
@@ -129,6 +157,7 @@ export const chatMutations = {
   ChatUnpin: defineMutation(sendOperation(postV1UserFoldersUnpinChatMutation()), pinning(false)),
   ChatRename: defineMutation(renameChat, {
     scope,
+    subject: ({ chatId }) => ["title", chatId],
     isRepeatable: true,
     updates: ({ chatId, title }) => ({ queryKey: projectKeys.chats(), changed: { id: chatId, title } }),
     onMutate: ({ chatId, title }, { client }) => showChatChange(client, chatId, (chat) => ({ ...chat, title })),
@@ -161,11 +190,21 @@ export const chatMutations = {
       onSuccess: ({ tree }, _variables, _snapshot, { client }) => writeFolderTree(client, tree),
     },
   ),
-  /** The server deletes the folder's chats too. Their ids are in the result. */
+  /**
+   * Deletes a folder with the chats in it. `chats` are those that the user has seen there; if it holds others, nothing is
+   * deleted. The ids of the deleted ones are in the result.
+   */
   FolderDelete: defineMutation(
-    async (folderId: string, { client }) => {
-      // The folders may be loaded again before the response arrives.
-      const chatIds = chatIdsIn(client, folderId);
+    async ({ id: folderId, ...seen }: Pick<ChatFolder, "id" | "chats">, { client }) => {
+      const loaded = await loadFolderTree();
+      const folder = loaded.data.tree?.find(({ id }) => id === folderId);
+      // Another device has deleted it. Its former chats may be elsewhere by now.
+      if (!folder) return { tree: loaded, chatIds: [] };
+      const chatIds = chatIdsIn(folder);
+      if (chatIds.some((id) => !chatIdsIn(seen).includes(id))) {
+        await writeFolderTree(client, loaded);
+        throw new UnseenChatsError();
+      }
       const tree = await sendOrFind(
         postV1UserFoldersDeleteFolderTree({ body: { folderId, type }, throwOnError: true }).then(({ data }) => data),
         () => findFolderTree((folders) => folders.every(({ id }) => id !== folderId)),
@@ -174,8 +213,12 @@ export const chatMutations = {
     },
     {
       ...folderChange,
-      onSuccess: async ({ tree, chatIds }, _folderId, _snapshot, { client }) => {
-        for (const id of chatIds) removeDeletedChat(client, id);
+      onSuccess: async ({ tree, chatIds }, _folder, _snapshot, { client }) => {
+        // Before the folder goes: a chat in no folder would show among the others.
+        for (const id of chatIds) {
+          showChatChange(client, id, () => undefined).commit();
+          removeThread(client, id);
+        }
         await writeFolderTree(client, tree);
         void reload(client, QOI.ChatHistory.queryKey, QO.PinnedChats.queryKey, chatSearches());
       },
@@ -183,17 +226,24 @@ export const chatMutations = {
   ),
   FolderMove: defineMutation((move: FolderMove) => updateFolderTree(folderMoveBody(move)), {
     ...folderChange,
+    subject: ({ chatId }) => ["folder of", chatId],
     find: ({ chatId, to }) => findFolderTree((folders) => folderOf(chatId, folders)?.id === to),
-    onSuccess: (tree, _move, _snapshot, { client }) => writeFolderTree(client, tree),
+    onMutate: (move, { client }) => showMove(client, move),
+    onSuccess: showTree,
   }),
   FolderRename: defineMutation(
     ({ folderId, name }: { folderId: string; name: string }) =>
       updateFolderTree({ action: "update-folder-name", folderId, newName: name, type }),
     {
       ...folderChange,
+      subject: ({ folderId }) => ["name of", folderId],
       find: ({ folderId, name }) =>
         findFolderTree((folders) => folders.some((folder) => folder.id === folderId && folder.name === name)),
-      onSuccess: (tree, _variables, _snapshot, { client }) => writeFolderTree(client, tree),
+      onMutate: ({ folderId, name }, { client }) =>
+        showFolderChange(client, (folders) =>
+          folders.map((folder) => (folder.id === folderId ? { ...folder, name } : folder)),
+        ),
+      onSuccess: showTree,
     },
   ),
 };

@@ -11,6 +11,7 @@ import { resetOnSignOut, untilSignOut } from "@/utils/stores";
 
 import { ServiceError } from "../errors";
 import { updateLists, type ListChange } from "../cached-lists";
+import { findLatestChange } from "./latest-change";
 
 export type Mutation<Result, Variables, Snapshot = unknown> = UseMutationOptions<Result, Error, Variables, Snapshot>;
 
@@ -19,10 +20,15 @@ type Options<Result, Variables, Snapshot> = Omit<Mutation<Result, Variables, Sna
   invalidates?: (variables: Variables) => readonly QueryKey[];
   /** The same for lists that may have many pages. All pages are only reloaded when the change has failed. */
   updates?: (variables: Variables) => ListChange | readonly ListChange[];
-  /** Sending the change twice does no harm. It is sent again when its response was lost. */
-  isRepeatable?: boolean;
+  /**
+   * Sending the change twice does no harm. It is sent again when its response was lost. A function is asked at that
+   * time.
+   */
+  isRepeatable?: boolean | ((variables: Variables) => Promise<boolean>);
   /** For other changes whose response was lost: asks the server whether the change was made, and returns its result. */
   find?: (variables: Variables, context: MutationFunctionContext) => Promise<Result | false | undefined>;
+  /** What is changed, for example the title of a chat. The latest change of the same subject wins. */
+  subject?: (variables: Variables) => QueryKey;
 };
 
 /**
@@ -36,14 +42,24 @@ export const defineMutation = <Result, Variables, Snapshot>(
     updates = () => [],
     isRepeatable = false,
     find,
+    subject,
     ...options
   }: Options<Result, Variables, Snapshot> = {},
 ): Mutation<Result, Variables, Snapshot> => ({
   networkMode: "always",
+  meta: { subject },
   ...options,
   mutationFn: (variables, context) => {
-    const send = () => untilSignOut(mutationFn(variables, context));
-    if (isRepeatable) return sendOrRepeat(send);
+    const send = async () => {
+      const [outcome] = await untilSignOut(Promise.allSettled([mutationFn(variables, context)]));
+      const latest = findLatestChange<Result, Variables>(context.client, { meta: { subject } }, variables);
+      // This request may have overtaken that of a later change. In a scope, the later one is yet to be sent.
+      if (latest && latest.state.variables !== variables && !options.scope)
+        return latest.options.mutationFn!(latest.state.variables!, context);
+      if (outcome.status === "rejected") throw outcome.reason;
+      return outcome.value;
+    };
+    if (isRepeatable) return sendOrRepeat(send, async () => isRepeatable === true || isRepeatable(variables));
     return find ? sendOrFind(send(), () => find(variables, context)) : send();
   },
   onSuccess: async (...event) => {
@@ -68,12 +84,16 @@ const NO_RESPONSE = [undefined, 502, 504];
 /** Refusals that mean that the data on the server have changed, perhaps by this very request. */
 const CHANGED = [403, 404, 409];
 
-/** For a request that does no harm when it is sent twice. */
-export async function sendOrRepeat<Result>(send: () => Promise<Result>): Promise<Result> {
+/** For a request that does no harm when it is sent twice, as long as `isRepeatable` says so. */
+export async function sendOrRepeat<Result>(
+  send: () => Promise<Result>,
+  isRepeatable = async () => true,
+): Promise<Result> {
   try {
     return await send();
   } catch (failure) {
-    if (!NO_RESPONSE.includes(statusOf(failure))) throw failure;
+    const isLost = NO_RESPONSE.includes(statusOf(failure));
+    if (!isLost || !(await untilSignOut(isRepeatable().catch(() => false)))) throw failure;
     return send();
   }
 }
@@ -124,14 +144,14 @@ export async function createOnce<Result>(
  */
 export const defineDeletion = <Variables, Snapshot>(
   deletion: MutationFunction<unknown, Variables>,
-  options?: Omit<Options<unknown, Variables, Snapshot>, "isRepeatable" | "find">,
+  options?: Omit<Options<unknown, Variables, Snapshot>, "find">,
 ): Mutation<unknown, Variables, Snapshot> =>
   defineMutation(
     (variables, context) =>
       deletion(variables, context).catch((failure: unknown) => {
         if (!isGone(failure)) throw failure;
       }),
-    { ...options, isRepeatable: true },
+    { isRepeatable: true, ...options },
   );
 
 /** The server refuses to delete several items if one of them is already gone. Then each is deleted by itself. */

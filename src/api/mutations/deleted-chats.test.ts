@@ -2,13 +2,13 @@ import { QueryClient } from "@tanstack/react-query";
 
 import { resetAccountStores } from "@/utils/stores";
 
+import { trackPrompt } from "../chats/unanswered-prompts";
 import { QOI } from "../paged-queries";
 import { QO } from "../queries";
 import { refusal, serveRequests, success } from "../test-support";
 import { beginDeletion, markDeleted, watchForDeletedChats } from "./deleted-chats";
 
 const settle = () => new Promise((resolve) => setTimeout(resolve));
-const item = (id: string) => ({ id, title: id, updatedAt: 1 });
 
 let client: QueryClient;
 beforeEach(() => {
@@ -20,19 +20,32 @@ afterEach(() => {
   resetAccountStores();
 });
 
-/** A server that has the chats "late" and "other". */
-function serve(deletion = () => success(null)) {
-  let stored = [item("late"), item("other")];
-  return serveRequests({
-    "POST /v1/user/history": () => success({ history: stored }),
-    "GET /v1/user/folders/get-pinned-chats": () => success({ pinnedChatHistory: stored }),
-    "POST /v1/user/folders/list-folder-tree": () => success({ tree: [{ id: "f", name: "Work", chats: stored }] }),
-    "DELETE /v1/user/history/late": () => {
+/** A prompt with its answer. */
+const exchange = (id: string, timestamp: number) => ({
+  [id]: { id, role: "user", timestamp },
+  [`answer to ${id}`]: { id: `answer to ${id}`, role: "assistant", timestamp: timestamp + 1 },
+});
+const SEEN = exchange("seen", 1);
+const LATE = exchange("late", 2);
+const FROM_ELSEWHERE = exchange("from elsewhere", 3);
+
+/** A server with two chats, of which "gone" is to be deleted. */
+function serve(thread: object, deletion = () => success(null)) {
+  const item = (id: string, updatedAt: number) => ({ id, title: id, updatedAt });
+  const other = item("other", 1);
+  const state = { thread, stored: [item("gone", 1), other] };
+  const { sent } = serveRequests({
+    "POST /v1/user/history": () => success({ history: state.stored }),
+    "GET /v1/user/folders/get-pinned-chats": () => success({ pinnedChatHistory: state.stored }),
+    "POST /v1/user/folders/list-folder-tree": () => success({ tree: [{ id: "f", name: "Work", chats: state.stored }] }),
+    "GET /v1/user/history/gone": () => success({ thread: state.thread }),
+    "DELETE /v1/user/history/gone": () => {
       const response = deletion();
-      if (response.ok) stored = [item("other")];
+      if (response.ok) state.stored = [other];
       return response;
     },
   });
+  return { state, deletions: () => sent.filter(({ method }) => method === "DELETE").length };
 }
 
 const shown = async () => {
@@ -49,26 +62,38 @@ const shown = async () => {
   ].map((chats) => chats?.map(({ id }) => id).join());
 };
 const NOWHERE = ["other", "other", "other"];
-const EVERYWHERE = ["late,other", "late,other", "late,other"];
+const EVERYWHERE = ["gone,other", "gone,other", "gone,other"];
 
-test("a deleted chat that the server stores afterwards shows in no list, and is deleted again", async () => {
-  const { sent } = serve();
-  markDeleted(["late"]);
-  expect(await shown()).toEqual(NOWHERE);
-  expect(sent.filter(({ method }) => method === "DELETE")).toHaveLength(1);
+test.each([
+  { name: "because a prompt arrived late, shows in no list, and is deleted again", thread: LATE, ends: NOWHERE },
+  { name: "because another device has continued it, is left alone", thread: FROM_ELSEWHERE, ends: EVERYWHERE },
+  { name: "for both reasons is left alone", thread: { ...LATE, ...FROM_ELSEWHERE }, ends: EVERYWHERE },
+])("a deleted chat that the server has again $name", async ({ thread, ends }) => {
+  const { deletions } = serve(thread);
+  trackPrompt("late", "gone");
+  markDeleted(["gone"]);
+  await shown();
+  expect(await shown()).toEqual(ends);
+  expect(deletions()).toBe(ends === NOWHERE ? 1 : 0);
 });
 
 test.each([
-  { name: "is sent with the next loaded list", deletion: () => success(null), ends: NOWHERE },
-  { name: "stays pending if its request fails", deletion: () => refusal(500), ends: NOWHERE },
+  { name: "is sent with the next loaded list", ends: NOWHERE },
+  { name: "is sent, though a prompt has arrived since", added: LATE, ends: NOWHERE },
+  { name: "is dropped if another device has continued the chat", added: FROM_ELSEWHERE, ends: EVERYWHERE, sent: 0 },
+  { name: "stays pending if its request fails", deletion: () => refusal(500), ends: NOWHERE, sent: 2 },
   { name: "brings the chat back if it is no longer allowed", deletion: () => refusal(403), ends: EVERYWHERE },
-])("a deletion interrupted by the end of the app $name", async ({ deletion, ends }) => {
-  const { sent } = serve(deletion);
-  beginDeletion(["late"]);
+])("a deletion interrupted by the end of the app $name", async ({ added, deletion, ends, sent = 1 }) => {
+  const { state, deletions } = serve(SEEN, deletion);
   await shown();
-  expect(sent.filter(({ method }) => method === "DELETE")).toHaveLength(0);
+  trackPrompt("late", "gone");
+  beginDeletion(client, ["gone"]);
+  expect(await shown()).toEqual(NOWHERE);
+  expect(deletions()).toBe(0);
+  state.thread = { ...SEEN, ...added };
   // Forgets what is under way, as the end of the app does.
   resetAccountStores({ keepsUnsent: true });
   await shown();
   expect(await shown()).toEqual(ends);
+  expect(deletions()).toBe(sent);
 });

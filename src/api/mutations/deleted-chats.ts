@@ -1,58 +1,96 @@
 import type { Query, QueryClient } from "@tanstack/react-query";
 import * as v from "valibot";
 
+import { ownValue } from "@/utils/own-value";
 import { accountStore, resetOnSignOut, untilSignOut } from "@/utils/stores";
-import { QUERY_MAX_AGE_MS } from "@/utils/stored-queries";
 
+import { unansweredPrompts } from "../chats/unanswered-prompts";
 import { ServiceError } from "../errors";
 import { addShift } from "../cached-lists";
-import { deleteV1UserHistoryChatId } from "../operations";
-import { isChatList } from "../queries";
+import { deleteV1UserHistoryChatId, getV1UserHistoryChatId } from "../operations";
+import { isChatList, QO } from "../queries";
+import type { ChatThread, HistoryMessage } from "../records";
+
+type Deletion = {
+  /** The prompts that had no answer yet. The server may receive them after the deletion, and then stores the chat again. */
+  sent: string[];
+  /** Until the server confirms the deletion: the time of the latest prompt that the user knew of, by the server's clock. */
+  seenUntil?: number;
+};
 
 /**
- * The chats that the user has deleted, with the time when the server confirmed it, or 0 before that. They are
- * remembered because the app may end before the request is sent, and because a prompt that arrives after the deletion
- * makes the server store the chat again.
+ * The deleted chats that the server may still have: because the app may end before the request is sent, or because a
+ * prompt may arrive after it.
  */
-const useDeletedChats = accountStore<{ deletedAt: Record<string, number> }>()(() => ({ deletedAt: {} }), {
+const useDeletedChats = accountStore<{ deletions: Record<string, Deletion> }>()(() => ({ deletions: {} }), {
   name: "deleted-chats",
   isUnsent: true,
-  kept: { deletedAt: v.record(v.string(), v.number()) },
+  kept: {
+    deletions: v.record(v.string(), v.object({ sent: v.array(v.string()), seenUntil: v.optional(v.number()) })),
+  },
 });
 
 /** The chats with a running request to delete them. */
 const inProgress = new Set<string>();
 resetOnSignOut(() => inProgress.clear());
 
-function setDeletedAt(chatIds: readonly string[], time: number): void {
-  const { deletedAt } = useDeletedChats.getState();
-  // Stored lists are never older than this, so none can contain a chat that was deleted before.
-  const oldest = Date.now() - QUERY_MAX_AGE_MS;
-  const recent = Object.entries(deletedAt).filter(([, deleted]) => deleted === 0 || deleted > oldest);
+const findDeletion = (chatId: string) => ownValue(useDeletedChats.getState().deletions, chatId);
+
+function store(chatIds: readonly string[], deletionOf: (chatId: string) => Deletion | undefined): void {
+  const changed = Object.fromEntries(chatIds.map((id) => [id, deletionOf(id)]));
+  const all = Object.entries({ ...useDeletedChats.getState().deletions, ...changed });
   useDeletedChats.setState({
-    deletedAt: { ...Object.fromEntries(recent), ...Object.fromEntries(chatIds.map((id) => [id, time])) },
+    deletions: Object.fromEntries(all.filter((entry): entry is [string, Deletion] => entry[1] !== undefined)),
   });
 }
 
-export function beginDeletion(chatIds: readonly string[]): void {
+export function beginDeletion(client: QueryClient, chatIds: readonly string[]): void {
+  const listed = client.getQueriesData({ predicate: isChatList }).flatMap(([, list]) => itemsIn(list));
+  const changes = new Map<string, number>();
+  for (const { id, updatedAt } of listed) changes.set(id, Math.max(Number(updatedAt) || 0, changes.get(id) ?? 0));
   for (const id of chatIds) inProgress.add(id);
-  setDeletedAt(chatIds, 0);
+  store(chatIds, (id) => {
+    const thread = client.getQueryData(QO.ChatHistoryById(id).queryKey)?.data.thread;
+    return { sent: unansweredPrompts(id), seenUntil: Math.max(changes.get(id) ?? 0, ...promptsIn(thread).map(timeOf)) };
+  });
 }
 
 /** Call it when the server has deleted the chats, or doesn't have them. */
 export function markDeleted(chatIds: readonly string[]): void {
   for (const id of chatIds) inProgress.delete(id);
-  setDeletedAt(chatIds, Date.now());
+  store(chatIds, (id) => {
+    const sent = findDeletion(id)?.sent ?? unansweredPrompts(id);
+    return sent.length > 0 ? { sent } : undefined;
+  });
 }
 
 export function cancelDeletion(chatIds: readonly string[]): void {
   for (const id of chatIds) inProgress.delete(id);
-  useDeletedChats.setState(({ deletedAt }) => ({
-    deletedAt: Object.fromEntries(Object.entries(deletedAt).filter(([id]) => !chatIds.includes(id))),
-  }));
+  store(chatIds, () => undefined);
 }
 
-/** Removes deleted chats from each list that still contains them, before a screen shows it, and deletes them again. */
+const timeOf = ({ timestamp }: HistoryMessage) => new Date(timestamp).getTime();
+const promptsIn = (thread: ChatThread = {}) => Object.values(thread).filter(({ role }) => role === "user");
+
+/**
+ * Whether a chat may be deleted again: nobody has continued it since the user deleted it. A prompt that was on its way
+ * doesn't count.
+ */
+export async function isUnchanged(chatId: string): Promise<boolean> {
+  const { sent = [], seenUntil = -Infinity } = findDeletion(chatId) ?? {};
+  try {
+    const { data } = await getV1UserHistoryChatId({ path: { chatId }, throwOnError: true });
+    return promptsIn(data.data.thread).every((prompt) => sent.includes(prompt.id) || timeOf(prompt) <= seenUntil);
+  } catch (failure) {
+    if (failure instanceof ServiceError && failure.status === 404) return true;
+    throw failure;
+  }
+}
+
+/**
+ * Removes deleted chats from each list that still contains them, before a screen shows it, and deletes them again. A
+ * chat that was continued since shows again.
+ */
 export function watchForDeletedChats(client: QueryClient): void {
   const cache = client.getQueryCache();
   for (const query of cache.getAll()) hideDeletedChats(client, query);
@@ -60,8 +98,8 @@ export function watchForDeletedChats(client: QueryClient): void {
     if (event.type !== "updated" || event.action.type !== "success" || event.action.manual) return;
     if (!isChatList(event.query)) return;
     const hidden = hideDeletedChats(client, event.query);
-    for (const [id, deleted] of Object.entries(useDeletedChats.getState().deletedAt)) {
-      if ((deleted === 0 || hidden.has(id)) && !inProgress.has(id)) void deleteAgain(client, id);
+    for (const [id, { seenUntil }] of Object.entries(useDeletedChats.getState().deletions)) {
+      if ((seenUntil !== undefined || hidden.has(id)) && !inProgress.has(id)) void deleteAgain(client, id);
     }
   });
 }
@@ -71,8 +109,7 @@ function hideDeletedChats(client: QueryClient, query: Query): Set<string> {
   const hidden = new Set<string>();
   const { data, dataUpdatedAt: updatedAt, isInvalidated } = query.state;
   if (!isChatList(query) || data === undefined) return hidden;
-  const { deletedAt } = useDeletedChats.getState();
-  const others = without(data, (id) => Object.hasOwn(deletedAt, id) && Boolean(hidden.add(id)));
+  const others = without(data, (id) => findDeletion(id) !== undefined && Boolean(hidden.add(id)));
   if (hidden.size === 0) return hidden;
   client.setQueryData(query.queryKey, isPaged(others) ? shiftPages(others, hidden.size) : others, { updatedAt });
   if (isInvalidated) query.invalidate();
@@ -81,6 +118,12 @@ function hideDeletedChats(client: QueryClient, query: Query): Set<string> {
 
 const isPaged = (data: unknown): data is { pages: object[] } => "pages" in Object(data);
 const shiftPages = ({ pages, ...list }: { pages: object[] }, by: number) => ({ ...list, pages: addShift(pages, by) });
+
+/** The items of every array in the data, however deeply nested. */
+function itemsIn(data: unknown): { id: string; updatedAt?: unknown }[] {
+  if (Array.isArray(data)) return data.flatMap((item) => [item, ...itemsIn(item)]);
+  return Object(data) === data ? Object.values(data as object).flatMap(itemsIn) : [];
+}
 
 /** Removes items from every array in the data, however deeply nested. */
 function without(data: unknown, isRemoved: (id: string) => boolean): unknown {
@@ -91,18 +134,21 @@ function without(data: unknown, isRemoved: (id: string) => boolean): unknown {
   return Object.fromEntries(Object.entries(data as object).map(([key, value]) => [key, without(value, isRemoved)]));
 }
 
-/** If this request fails, the next loaded list starts it again. */
+/** If a request fails, the next loaded list starts this again. */
 async function deleteAgain(client: QueryClient, chatId: string): Promise<void> {
   inProgress.add(chatId);
   try {
-    await untilSignOut(deleteV1UserHistoryChatId({ path: { chatId }, throwOnError: true }));
-    markDeleted([chatId]);
+    if (await untilSignOut(isUnchanged(chatId))) {
+      await untilSignOut(deleteV1UserHistoryChatId({ path: { chatId }, throwOnError: true }));
+      markDeleted([chatId]);
+    } else cancelDeletion([chatId]);
   } catch (failure) {
     inProgress.delete(chatId);
     const status = failure instanceof ServiceError && failure.status;
     if (status === 404) markDeleted([chatId]);
-    if (status !== 403) return;
-    cancelDeletion([chatId]);
-    await client.invalidateQueries({ predicate: isChatList });
+    else if (status === 403) cancelDeletion([chatId]);
+    else return;
   }
+  // Other lists may have been requested before.
+  await client.invalidateQueries({ predicate: isChatList });
 }

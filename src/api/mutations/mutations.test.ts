@@ -19,6 +19,7 @@ import { folderMoveBody } from "./chat-mutations";
 import { defineMutation, defineDeletion } from "./define-mutation";
 
 const item = (id: string, title = id) => ({ id, title, updatedAt: 1 });
+const FOLDER = { id: "f", name: "Work", chats: [item("a")] };
 const PINNED = "GET /v1/user/folders/get-pinned-chats";
 const RENAME = "POST /v1/user/folders/update-folder-tree";
 const FOLDERS = "POST /v1/user/folders/list-folder-tree";
@@ -287,7 +288,7 @@ test("an older open chat keeps its title, also a changed one, when the history d
 });
 
 test.each([
-  { name: "with its folder", remove: () => run(MO.FolderDelete, "f") },
+  { name: "with its folder", remove: () => run(MO.FolderDelete, FOLDER) },
   {
     name: "in its project",
     remove: () => run(MO.ProjectChatDelete, { path: { chatId: "a" }, query: { projectId: "p" } }),
@@ -297,10 +298,10 @@ test.each([
     remove: () => run(MO.ProjectChatsDelete, { body: { chatIds: ["b", "a"], projectId: "p" } }),
   },
 ])("a chat deleted $name leaves no messages on the device", async ({ remove }) => {
-  client.setQueryData(QO.ChatFolders.queryKey, { data: { tree: [{ id: "f", name: "Work", chats: [item("a")] }] } });
   client.setQueryData(QO.ChatHistoryById("a").queryKey, { data: { thread: {} } });
   client.setQueryData(QO.ChatHistoryById("other").queryKey, { data: { thread: {} } });
   serveRequests({
+    [FOLDERS]: () => success({ tree: [FOLDER] }),
     "POST /v1/user/folders/delete-folder-tree": () => success({ tree: [] }),
     "DELETE /v1/projects/chat/a": () => success(null),
     "POST /v1/projects/delete-chats-in-bulk": () => success(null),
@@ -310,17 +311,39 @@ test.each([
   expect(client.getQueryData(QO.ChatHistoryById("other").queryKey)).toBeDefined();
 });
 
-test("a deleted folder's chats are known, also if the folders were loaded again before the response", async () => {
-  const deletion = held();
-  let tree = [{ id: "f", name: "Work", chats: [item("a")] }];
-  serveRequests({ "POST /v1/user/folders/delete-folder-tree": deletion.wait, [FOLDERS]: () => success({ tree }) });
+test.each([
+  { name: "takes the chats in it", now: ["a", "b"], deleted: ["a", "b"], left: ["c"] },
+  { name: "leaves alone what was taken out on another device", now: ["a"], deleted: ["a"], left: ["b", "c"] },
+  { name: "that another device has deleted leaves its former chats alone", deleted: [], left: ["a", "b", "c"] },
+  { name: "waits until the user has seen a chat that was added", now: ["b", "c"], left: ["a", "b", "c"] },
+])("deleting a folder $name", async ({ now, deleted, left }) => {
+  watchForDeletedChats(client);
+  const treeWith = (ids?: string[]) =>
+    success({ tree: ids ? [{ id: "f", name: "Work", chats: ids.map((id) => item(id)) }] : [] });
+  const history = held();
+  let tree = treeWith(["a", "b"]);
+  const { sent } = serveRequests({
+    [FOLDERS]: () => tree.clone(),
+    "POST /v1/user/folders/delete-folder-tree": () => treeWith(),
+    "POST /v1/user/history": history.wait,
+    [PINNED]: () => success({ pinnedChatHistory: [] }),
+  });
   await client.prefetchQuery(QO.ChatFolders);
-  const done = run(MO.FolderDelete, "f");
-  await settle();
-  tree = [];
-  await client.refetchQueries({ queryKey: QO.ChatFolders.queryKey });
-  deletion.respond(success({ tree }));
-  expect(await done).toMatchObject({ chatIds: ["a"] });
+  fillLists([[item("a"), item("b"), item("c")]], []);
+  watch(QOI.ChatHistory);
+  const [folder] = client.getQueryData(QO.ChatFolders.queryKey)!.data.tree!;
+  tree = treeWith(now);
+  const result = await run(MO.FolderDelete, folder!).catch(describeError);
+  const chats = client.getQueryData(QO.ChatFolders.queryKey)?.data.tree?.flatMap(({ chats = [] }) => chats);
+  // The history is still being loaded again.
+  expect({ history: titles().history, folders: chats?.map(({ id }) => id) }).toEqual({
+    history: left,
+    folders: deleted ? [] : now,
+  });
+  expect(result).toEqual(
+    deleted ? expect.objectContaining({ chatIds: deleted }) : "It holds more chats now. Take a look at them first.",
+  );
+  expect(sent.filter(({ path }) => /delete/.test(path))).toHaveLength(deleted?.length ? 1 : 0);
 });
 
 test("a chat that is no longer shared leaves the list of shared ones, however far down it is", async () => {
@@ -352,12 +375,13 @@ test("a search repeated after a change finds no deleted chat and no old title", 
   serveRequests({
     "DELETE /v1/user/history/a": () => success(null),
     [RENAME]: () => success({ tree: [] }),
+    [FOLDERS]: () => success({ tree: [FOLDER] }),
     "POST /v1/user/folders/delete-folder-tree": () => success({ tree: [] }),
   });
   for (const change of [
     () => run(MO.ChatDelete, { path: { chatId: "a" } }),
     () => run(MO.ChatRename, { chatId: "a", title: "New" }),
-    () => run(MO.FolderDelete, "f"),
+    () => run(MO.FolderDelete, FOLDER),
   ]) {
     client.setQueryData(queryKey, { data: { history: [item("a")] } });
     await change();

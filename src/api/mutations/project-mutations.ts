@@ -28,8 +28,8 @@ import { convertChatToProject, createProject, updateProjectDetails, type Project
 import { chatSearches, projectKeys, QO } from "../queries";
 import type { Project } from "../records";
 import { LONG_REQUEST } from "../send-as-user";
-import { removeDeletedChat } from "./cached-chats";
-import { beginDeletion, cancelDeletion } from "./deleted-chats";
+import { removeThread } from "./cached-chats";
+import { beginDeletion, cancelDeletion, isUnchanged, markDeleted } from "./deleted-chats";
 import {
   freshQuery,
   createOnce,
@@ -72,6 +72,7 @@ function makeProject<Details extends { name: string }, Result>(
 }
 
 const shareInProject = (isShared: boolean) => ({
+  subject: ({ body: { chatId } }: { body: { chatId: string } }) => ["shared in the project", chatId],
   updates: ({ body: { chatId, projectId } }: { body: { chatId: string; projectId: string } }) => [
     { queryKey: QOI.ProjectChats(projectId, "MY_THREADS").queryKey, changed: { id: chatId, isShared } },
     { queryKey: QOI.ProjectChats(projectId, "SHARED_THREADS").queryKey, removed: isShared ? [] : [chatId] },
@@ -82,6 +83,18 @@ const shareInProject = (isShared: boolean) => ({
   ) => {
     const own = await client.infiniteQuery(await freshQuery(client, QOI.ProjectChats(projectId, "MY_THREADS")));
     return own.threads.some((chat) => chat.id === chatId && chat.isShared === isShared);
+  },
+});
+
+/** What the deletion of chats takes besides its request. */
+const chatDeletion = <Variables>(chatIdsOf: (variables: Variables) => readonly string[]) => ({
+  isRepeatable: async (variables: Variables) =>
+    (await Promise.all(chatIdsOf(variables).map(isUnchanged))).every((isSame) => isSame),
+  onMutate: (variables: Variables, { client }: MutationFunctionContext) => beginDeletion(client, chatIdsOf(variables)),
+  onError: (_error: Error, variables: Variables) => cancelDeletion(chatIdsOf(variables)),
+  onSuccess: (_result: unknown, variables: Variables, _snapshot: unknown, { client }: MutationFunctionContext) => {
+    markDeleted(chatIdsOf(variables));
+    for (const chatId of chatIdsOf(variables)) removeThread(client, chatId);
   },
 });
 
@@ -97,9 +110,7 @@ export const projectMutations = {
     { invalidates: ({ projectId }) => [recordOf(projectId)], updates: projectLists },
   ),
   ProjectChatDelete: defineDeletion(sendOperation(deleteV1ProjectsChatChatIdMutation()), {
-    onMutate: ({ path: { chatId } }) => beginDeletion([chatId]),
-    onError: (_error, { path: { chatId } }) => cancelDeletion([chatId]),
-    onSuccess: (_result, { path: { chatId } }, _snapshot, { client }) => removeDeletedChat(client, chatId),
+    ...chatDeletion(({ path }: { path: { chatId: string } }) => [path.chatId]),
     updates: ({ path: { chatId }, query: { projectId } }) => ({
       queryKey: projectKeys.chats(projectId),
       removed: [chatId],
@@ -123,6 +134,7 @@ export const projectMutations = {
     { updates: ({ projectId }) => ({ queryKey: projectKeys.chats(projectId) }) },
   ),
   ProjectChatRename: defineMutation(sendOperation(postV1ProjectsChatRenameMutation()), {
+    subject: ({ body: { chatId } }) => ["title", chatId],
     isRepeatable: true,
     updates: ({ body: { chatId, newTitle } }) => ({
       queryKey: projectKeys.chats(),
@@ -144,10 +156,7 @@ export const projectMutations = {
           }),
       ),
     {
-      onMutate: ({ body: { chatIds } }) => beginDeletion(chatIds),
-      onError: (_error, { body: { chatIds } }) => cancelDeletion(chatIds),
-      onSuccess: (_result, { body: { chatIds } }, _snapshot, { client }) =>
-        chatIds.forEach((chatId) => removeDeletedChat(client, chatId)),
+      ...chatDeletion(({ body }: { body: { chatIds: string[] } }) => body.chatIds),
       updates: ({ body: { chatIds, projectId } }) => ({ queryKey: projectKeys.chats(projectId), removed: chatIds }),
     },
   ),
@@ -209,6 +218,7 @@ export const projectMutations = {
     invalidates: ({ body: { projectId } }) => membersOf(projectId),
   }),
   ProjectMemberRole: defineMutation(sendOperation(postV1ProjectsMembersUpdateMutation()), {
+    subject: ({ body: { projectId, userId } }) => ["role", projectId, userId],
     invalidates: ({ body: { projectId } }) => membersOf(projectId),
     find: async ({ body: { projectId, userId, role } }, { client }) => {
       const members = await client.query(await freshQuery(client, QO.ProjectMembers(projectId)));
@@ -226,6 +236,7 @@ export const projectMutations = {
     find: async ({ path: { id } }) => (await loadProject(id)).fileIndexStatus !== "REQUIRED" && { status: "STARTED" },
   }),
   ProjectSharingUpdate: defineMutation(sendOperation(postV1ProjectsSharingUpdateMutation()), {
+    subject: ({ body: { projectId, ...wished } }) => ["sharing", projectId, Object.keys(wished)],
     invalidates: ({ body: { projectId } }) => sharingOf(projectId),
     find: async ({ body: { projectId, ...wished } }, { client }) => {
       const sharing = await client.query(await freshQuery(client, QO.ProjectSharing(projectId)));
@@ -233,6 +244,7 @@ export const projectMutations = {
     },
   }),
   ProjectUpdate: defineMutation(updateProjectDetails, {
+    subject: ({ id, ...wished }) => ["details", id, Object.keys(wished)],
     invalidates: ({ id }) => [recordOf(id)],
     updates: (changed) => ({ queryKey: projectKeys.lists(), changed }),
     find: async ({ id, ...wished }) => {

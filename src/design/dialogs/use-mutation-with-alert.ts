@@ -1,6 +1,6 @@
-import { hashKey, useMutation, useQueryClient, type UseMutationOptions } from "@tanstack/react-query";
+import { useMutation, useQueryClient, type UseMutationOptions } from "@tanstack/react-query";
 
-import { withCallbacks } from "@/api/mutations";
+import { findLatestChange, isEqualChange, withCallbacks } from "@/api/mutations";
 import { isAboutProjects } from "@/api/queries";
 import type { TextKey } from "@/i18n";
 
@@ -19,22 +19,23 @@ export function useMutationWithAlert<Result, Variables, Snapshot>(
   const { mutate, isPending } = useMutation(
     withCallbacks(change, {
       onSuccess,
-      onError: (failure) => {
-        showFailure(failureTitle, failure);
+      onError: (failure, variables) => {
+        // The user has changed the same again, so this failure doesn't matter any more.
+        if (findLatestChange(client, change, variables)?.state.variables === variables)
+          showFailure(failureTitle, failure);
         // It may have failed because another member has changed the project or the user's role.
         void client.invalidateQueries({ predicate: isAboutProjects });
       },
     }),
   );
-  const isAlreadyRunning = (variables: Variables) =>
-    client.isMutating({
-      predicate: ({ options, state }) =>
-        options.mutationFn === change.mutationFn && hashKey([state.variables]) === hashKey([variables]),
-    }) > 0;
+  function isDoubleTap(variables: Variables): boolean {
+    const latest = findLatestChange(client, change, variables);
+    return latest?.state.status === "pending" && isEqualChange(latest, change, variables);
+  }
   return {
     isPending,
     mutate(variables: Variables): void {
-      if (!isAlreadyRunning(variables)) mutate(variables);
+      if (!isDoubleTap(variables)) mutate(variables);
     },
   };
 }
