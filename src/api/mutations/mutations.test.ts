@@ -343,7 +343,11 @@ test.each([
   expect(result).toEqual(
     deleted ? expect.objectContaining({ chatIds: deleted }) : "It holds more chats now. Take a look at them first.",
   );
-  expect(sent.filter(({ path }) => /delete/.test(path))).toHaveLength(deleted?.length ? 1 : 0);
+  history.respond(success({ history: left.map((id) => item(id)) }));
+  await settle();
+  expect(sent.filter(({ method, path }) => method === "DELETE" || /delete/.test(path))).toHaveLength(
+    deleted?.length ? 1 : 0,
+  );
 });
 
 test("a chat that is no longer shared leaves the list of shared ones, however far down it is", async () => {
@@ -468,6 +472,71 @@ test.each([
     await ends[index];
   }
   expect(titles().pinned).toEqual(expected);
+});
+
+test.each([
+  { name: "in the order of the taps", order: [0, 1, 2] },
+  { name: "in the opposite order", order: [2, 1, 0] },
+  { name: "but the first last", order: [1, 2, 0] },
+  { name: "but the first last, whose response is lost", order: [1, 2, 0], lost: 0 },
+  { name: "but the first is lost on its way", order: [1, 2, 0], lost: 0, isMade: false },
+  { name: "but the last one's response is lost", order: [2, 0, 1], lost: 2 },
+])(
+  "of several changes of the same the last one wins, if the requests arrive $name",
+  async ({ order, lost, isMade }) => {
+    fillLists([[item("a"), item("b")]], []);
+    let isPinned = false;
+    const first = [held(), held(), held()];
+    const requests = [...first];
+    const set = (pinned: boolean) => async () => {
+      const request = requests.shift();
+      await request?.wait();
+      const isLost = request !== undefined && request === first[lost ?? -1];
+      if (!isLost || isMade !== false) isPinned = pinned;
+      if (isLost) throw OFFLINE;
+      return success(null);
+    };
+    serveRequests({
+      "POST /v1/user/folders/pin-chat": set(true),
+      "POST /v1/user/folders/unpin-chat": set(false),
+      [PINNED]: () => success({ pinnedChatHistory: isPinned ? [item("a")] : [] }),
+    });
+    watch(QO.PinnedChats);
+    const taps = [MO.ChatPin, MO.ChatUnpin, MO.ChatPin].map((change) => run(change, { body: { chatId: "a" } }));
+    await settle();
+    expect(titles().pinned).toEqual(["a"]);
+    for (const index of order) {
+      first[index]!.respond(success(null));
+      await settle();
+      expect(titles().pinned).toEqual(["a"]);
+    }
+    await Promise.all(taps);
+    expect([isPinned, titles().pinned]).toEqual([true, ["a"]]);
+  },
+);
+
+test("a chat that is moved there and back is at once where it was moved last, and stays there", async () => {
+  const folders = (chat?: string) => ["A", "B"].map((id) => ({ id, name: id, chats: id === chat ? [item("a")] : [] }));
+  let inFolder: string | undefined;
+  const slow = held();
+  const waits = [slow.wait];
+  serveRequests({
+    [RENAME]: async ({ body }) => {
+      await waits.shift()?.();
+      const { folderId, moveToFolderId } = body as { folderId?: string; moveToFolderId?: string };
+      inFolder = moveToFolderId ?? folderId;
+      return success({ tree: folders(inFolder) });
+    },
+  });
+  fillLists([[item("a")]], []);
+  client.setQueryData(QO.ChatFolders.queryKey, { data: { tree: folders() } });
+  const shown = () => client.getQueryData(QO.ChatFolders.queryKey)?.data.tree?.find(({ chats }) => chats?.length)?.id;
+  const moves = ["A", "B", "A"].map((to) => run(MO.FolderMove, { chatId: "a", to }));
+  await settle();
+  expect(shown()).toBe("A");
+  slow.respond(success(null));
+  await Promise.all(moves);
+  expect([inFolder, shown()]).toEqual(["A", "A"]);
 });
 
 test("of two quick pins neither vanishes while the list is loaded again", async () => {
