@@ -204,7 +204,7 @@ export const bg: TextCatalogue = {
     deleteChatMessage: "Чатът „{{title}}“ ще бъде изтрит завинаги.",
     deleteUntitledChatMessage: "Този чат ще бъде изтрит завинаги.",
     deleteFolderMessage: "Папката „{{name}}“ и чатовете в нея ще бъдат изтрити завинаги.",
-    folderHasMoreChats: "Вече в нея има още чатове. Първо ги прегледай.",
+    folderHasMoreChats: "В нея вече има още чатове. Първо ги прегледай.",
     chatActionFailed: {
       delete: "Чатът не можа да се изтрие",
       pin: "Чатът не можа да се закачи",

@@ -207,7 +207,7 @@ export const uk: TextCatalogue = {
     deleteChatMessage: "«{{title}}» буде видалено назавжди.",
     deleteUntitledChatMessage: "Цей чат буде видалено назавжди.",
     deleteFolderMessage: "Папку «{{name}}» і всі чати в ній буде видалено назавжди.",
-    folderHasMoreChats: "У ній з’явилися нові чати. Спершу перегляньте їх.",
+    folderHasMoreChats: "У ній з'явилися нові чати. Спершу перегляньте їх.",
     chatActionFailed: {
       delete: "Не вдалося видалити цей чат",
       pin: "Не вдалося закріпити цей чат",

@@ -20,10 +20,7 @@ type Options<Result, Variables, Snapshot> = Omit<Mutation<Result, Variables, Sna
   invalidates?: (variables: Variables) => readonly QueryKey[];
   /** The same for lists that may have many pages. All pages are only reloaded when the change has failed. */
   updates?: (variables: Variables) => ListChange | readonly ListChange[];
-  /**
-   * Sending the change twice does no harm. It is sent again when its response was lost. A function is asked at that
-   * time.
-   */
+  /** Sending the change twice does no harm. It is sent again when its response was lost. A function decides only then. */
   isRepeatable?: boolean | ((variables: Variables) => Promise<boolean>);
   /** For other changes whose response was lost: asks the server whether the change was made, and returns its result. */
   find?: (variables: Variables, context: MutationFunctionContext) => Promise<Result | false | undefined>;
@@ -53,7 +50,7 @@ export const defineMutation = <Result, Variables, Snapshot>(
     const send = async () => {
       const [outcome] = await untilSignOut(Promise.allSettled([mutationFn(variables, context)]));
       const latest = findLatestChange<Result, Variables>(context.client, { meta: { subject } }, variables);
-      // This request may have overtaken that of a later change. In a scope, the later one is yet to be sent.
+      // It may have reached the server after a later change, which is therefore sent again. A scope keeps the order.
       if (latest && latest.state.variables !== variables && !options.scope)
         return latest.options.mutationFn!(latest.state.variables!, context);
       if (outcome.status === "rejected") throw outcome.reason;

@@ -9,25 +9,24 @@ import { ServiceError } from "../errors";
 import { addShift } from "../cached-lists";
 import { deleteV1UserHistoryChatId, getV1UserHistoryChatId } from "../operations";
 import { isChatList, QO } from "../queries";
-import type { ChatThread, HistoryMessage } from "../records";
+import type { ChatHistoryItem, ChatThread, HistoryMessage } from "../records";
 
-type Deletion = {
-  /** The prompts that had no answer yet. The server may receive them after the deletion, and then stores the chat again. */
-  sent: string[];
-  /** Until the server confirms the deletion: the time of the latest prompt that the user knew of, by the server's clock. */
-  seenUntil?: number;
-};
+const DeletionSchema = v.object({
+  /** The ids of prompts without an answer. One that arrives after the deletion makes the server store the chat again. */
+  sent: v.array(v.string()),
+  /** Until the server confirms the deletion: the latest change that the user could see, by the server's clock. */
+  seenUntil: v.optional(v.number()),
+});
+type Deletion = v.InferOutput<typeof DeletionSchema>;
 
 /**
  * The deleted chats that the server may still have: because the app may end before the request is sent, or because a
  * prompt may arrive after it.
  */
-const useDeletedChats = accountStore<{ deletions: Record<string, Deletion> }>()(() => ({ deletions: {} }), {
+const useDeletedChats = accountStore<{ deletions: Record<string, Deletion | undefined> }>()(() => ({ deletions: {} }), {
   name: "deleted-chats",
   isUnsent: true,
-  kept: {
-    deletions: v.record(v.string(), v.object({ sent: v.array(v.string()), seenUntil: v.optional(v.number()) })),
-  },
+  kept: { deletions: v.record(v.string(), v.optional(DeletionSchema)) },
 });
 
 /** The chats with a running request to delete them. */
@@ -36,29 +35,26 @@ resetOnSignOut(() => inProgress.clear());
 
 const findDeletion = (chatId: string) => ownValue(useDeletedChats.getState().deletions, chatId);
 
-function store(chatIds: readonly string[], deletionOf: (chatId: string) => Deletion | undefined): void {
-  const changed = Object.fromEntries(chatIds.map((id) => [id, deletionOf(id)]));
-  const all = Object.entries({ ...useDeletedChats.getState().deletions, ...changed });
-  useDeletedChats.setState({
-    deletions: Object.fromEntries(all.filter((entry): entry is [string, Deletion] => entry[1] !== undefined)),
-  });
-}
+const setDeletions = (chatIds: readonly string[], deletionOf: (chatId: string) => Deletion | undefined) =>
+  useDeletedChats.setState(({ deletions }) => ({
+    deletions: { ...deletions, ...Object.fromEntries(chatIds.map((id) => [id, deletionOf(id)])) },
+  }));
 
 export function beginDeletion(client: QueryClient, chatIds: readonly string[]): void {
-  const listed = client.getQueriesData({ predicate: isChatList }).flatMap(([, list]) => itemsIn(list));
-  const changes = new Map<string, number>();
-  for (const { id, updatedAt } of listed) changes.set(id, Math.max(Number(updatedAt) || 0, changes.get(id) ?? 0));
   for (const id of chatIds) inProgress.add(id);
-  store(chatIds, (id) => {
-    const thread = client.getQueryData(QO.ChatHistoryById(id).queryKey)?.data.thread;
-    return { sent: unansweredPrompts(id), seenUntil: Math.max(changes.get(id) ?? 0, ...promptsIn(thread).map(timeOf)) };
+  const listed = client.getQueriesData({ predicate: isChatList }).flatMap(([, list]) => itemsIn(list));
+  setDeletions(chatIds, (id) => {
+    const changes = listed.filter((item) => item.id === id).map(({ updatedAt }) => updatedAt);
+    const prompts = promptsIn(client.getQueryData(QO.ChatHistoryById(id).queryKey)?.data.thread);
+    const seenUntil = Math.max(0, ...[...changes, ...prompts.map(timeOf)].filter(Boolean));
+    return { sent: unansweredPrompts(id), seenUntil };
   });
 }
 
 /** Call it when the server has deleted the chats, or doesn't have them. */
 export function markDeleted(chatIds: readonly string[]): void {
   for (const id of chatIds) inProgress.delete(id);
-  store(chatIds, (id) => {
+  setDeletions(chatIds, (id) => {
     const sent = findDeletion(id)?.sent ?? unansweredPrompts(id);
     return sent.length > 0 ? { sent } : undefined;
   });
@@ -66,7 +62,7 @@ export function markDeleted(chatIds: readonly string[]): void {
 
 export function cancelDeletion(chatIds: readonly string[]): void {
   for (const id of chatIds) inProgress.delete(id);
-  store(chatIds, () => undefined);
+  setDeletions(chatIds, () => undefined);
 }
 
 const timeOf = ({ timestamp }: HistoryMessage) => new Date(timestamp).getTime();
@@ -98,8 +94,9 @@ export function watchForDeletedChats(client: QueryClient): void {
     if (event.type !== "updated" || event.action.type !== "success" || event.action.manual) return;
     if (!isChatList(event.query)) return;
     const hidden = hideDeletedChats(client, event.query);
-    for (const [id, { seenUntil }] of Object.entries(useDeletedChats.getState().deletions)) {
-      if ((seenUntil !== undefined || hidden.has(id)) && !inProgress.has(id)) void deleteAgain(client, id);
+    for (const [id, deletion] of Object.entries(useDeletedChats.getState().deletions)) {
+      const isPending = deletion?.seenUntil !== undefined;
+      if ((isPending || hidden.has(id)) && !inProgress.has(id)) void deleteAgain(client, id);
     }
   });
 }
@@ -120,7 +117,7 @@ const isPaged = (data: unknown): data is { pages: object[] } => "pages" in Objec
 const shiftPages = ({ pages, ...list }: { pages: object[] }, by: number) => ({ ...list, pages: addShift(pages, by) });
 
 /** The items of every array in the data, however deeply nested. */
-function itemsIn(data: unknown): { id: string; updatedAt?: unknown }[] {
+function itemsIn(data: unknown): ChatHistoryItem[] {
   if (Array.isArray(data)) return data.flatMap((item) => [item, ...itemsIn(item)]);
   return Object(data) === data ? Object.values(data as object).flatMap(itemsIn) : [];
 }
@@ -146,9 +143,8 @@ async function deleteAgain(client: QueryClient, chatId: string): Promise<void> {
     inProgress.delete(chatId);
     const status = failure instanceof ServiceError && failure.status;
     if (status === 404) markDeleted([chatId]);
-    else if (status === 403) cancelDeletion([chatId]);
-    else return;
+    if (status === 403) cancelDeletion([chatId]);
   }
-  // Other lists may have been requested before.
-  await client.invalidateQueries({ predicate: isChatList });
+  // The chat is alive, or lists that were requested before the deletion would now show it.
+  if (!findDeletion(chatId)) await client.invalidateQueries({ predicate: isChatList });
 }

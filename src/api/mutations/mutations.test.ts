@@ -515,6 +515,25 @@ test.each([
   },
 );
 
+test("a change that is sent again, because its response was lost, doesn't undo a later one", async () => {
+  let title = "";
+  const lost = held();
+  const responses = [() => lost.wait().then(() => Promise.reject(OFFLINE))];
+  serveRequests({
+    "POST /v1/projects/chat/rename": ({ body }) => {
+      title = (body as { newTitle: string }).newTitle;
+      return responses.shift()?.() ?? success(null);
+    },
+  });
+  const renamings = ["First", "Second"].map((newTitle) =>
+    run(MO.ProjectChatRename, { body: { chatId: "a", newTitle } }),
+  );
+  await renamings[1];
+  lost.respond(success(null));
+  await Promise.all(renamings);
+  expect(title).toBe("Second");
+});
+
 test("a chat that is moved there and back is at once where it was moved last, and stays there", async () => {
   const folders = (chat?: string) => ["A", "B"].map((id) => ({ id, name: id, chats: id === chat ? [item("a")] : [] }));
   let inFolder: string | undefined;

@@ -13,6 +13,13 @@ jest.mock("@/design/dialogs/show-alert", () => ({ showAlert: jest.fn() }));
 
 const settle = () => act(() => jest.advanceTimersByTimeAsync(50));
 
+function renderWithClient<Result>(useResult: () => Result) {
+  const client = new QueryClient();
+  return renderHook(useResult, {
+    wrapper: ({ children }: PropsWithChildren) => <QueryClientProvider client={client}>{children}</QueryClientProvider>,
+  });
+}
+
 beforeEach(() => void jest.useFakeTimers());
 afterEach(() => void jest.useRealTimers());
 
@@ -25,18 +32,10 @@ test("a double tap publishes once, and a project whose publishing got no respons
       throw new TypeError("Network request failed");
     },
   });
-  const client = new QueryClient();
-  const { result } = renderHook(
-    () => ({
-      sharing: useQuery(QO.ProjectSharing("p")).data,
-      publish: useMutationWithAlert(MO.ProjectPublish, "project.share.publishFailed"),
-    }),
-    {
-      wrapper: ({ children }: PropsWithChildren) => (
-        <QueryClientProvider client={client}>{children}</QueryClientProvider>
-      ),
-    },
-  );
+  const { result } = renderWithClient(() => ({
+    sharing: useQuery(QO.ProjectSharing("p")).data,
+    publish: useMutationWithAlert(MO.ProjectPublish, "project.share.publishFailed"),
+  }));
   await settle();
   expect(result.current.sharing).toEqual({ isPubliclyAccessible: false });
 
@@ -50,4 +49,15 @@ test("a double tap publishes once, and a project whose publishing got no respons
   act(() => mutate({ body: { includeChats: false, projectId: "p" } }));
   await settle();
   expect(sent.filter(({ method }) => method === "POST")).toHaveLength(2);
+});
+
+test("a change back is no double tap, and only the failure of the last change shows", async () => {
+  const { sent } = serveRequests({});
+  const { result } = renderWithClient(() => useMutationWithAlert(MO.FolderMove, "drawer.folderActionFailed.move"));
+  act(() => ["a", "b", "a", "a"].forEach((to) => result.current.mutate({ chatId: "chat", to })));
+  await settle();
+  expect(sent.filter(({ path }) => path.includes("update")).map(({ body }) => body)).toMatchObject(
+    ["a", "b", "a"].map((folderId) => ({ folderId })),
+  );
+  expect(showAlert).toHaveBeenCalledTimes(1);
 });
