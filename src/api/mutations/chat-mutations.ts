@@ -198,8 +198,11 @@ export const chatMutations = {
     async ({ id: folderId, ...seen }: Pick<ChatFolder, "id" | "chats">, { client }) => {
       const loaded = await loadFolderTree();
       const folder = loaded.data.tree?.find(({ id }) => id === folderId);
-      // Another device has deleted it. Its former chats may be elsewhere by now.
-      if (!folder) return { tree: loaded, chatIds: [] };
+      if (!folder) {
+        // Another device has deleted it. Only the other lists tell which of its chats are left.
+        await reload(client, QOI.ChatHistory.queryKey, QO.PinnedChats.queryKey);
+        return { tree: loaded, chatIds: [] };
+      }
       const chatIds = chatIdsIn(folder);
       if (chatIds.some((id) => !chatIdsIn(seen).includes(id))) {
         await writeFolderTree(client, loaded);
