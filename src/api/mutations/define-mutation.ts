@@ -11,7 +11,7 @@ import { resetOnSignOut, untilSignOut } from "@/utils/stores";
 
 import { ServiceError } from "../errors";
 import { updateLists, type ListChange } from "../cached-lists";
-import { findLatestChange } from "./latest-change";
+import { findLaterChange } from "./later-change";
 
 export type Mutation<Result, Variables, Snapshot = unknown> = UseMutationOptions<Result, Error, Variables, Snapshot>;
 
@@ -49,10 +49,9 @@ export const defineMutation = <Result, Variables, Snapshot>(
   mutationFn: (variables, context) => {
     const send = async () => {
       const [outcome] = await untilSignOut(Promise.allSettled([mutationFn(variables, context)]));
-      const latest = findLatestChange<Result, Variables>(context.client, { meta: { subject } }, variables);
-      // It may have reached the server after a later change, which is therefore sent again. A scope keeps the order.
-      if (latest && latest.state.variables !== variables && !options.scope)
-        return latest.options.mutationFn!(latest.state.variables!, context);
+      const later = findLaterChange<Result, Variables>(context.client, { meta: { subject } }, variables);
+      // It may have reached the server after the later one, which is therefore sent again. A scope keeps the order.
+      if (later && !options.scope) return later.options.mutationFn!(later.state.variables!, context);
       if (outcome.status === "rejected") throw outcome.reason;
       return outcome.value;
     };
@@ -62,7 +61,7 @@ export const defineMutation = <Result, Variables, Snapshot>(
   onSuccess: async (...event) => {
     await options.onSuccess?.(...event);
     const [, variables, , { client }] = event;
-    const lists = [updates(variables)].flat();
+    const lists = findLaterChange(client, { meta: { subject } }, variables) ? [] : [updates(variables)].flat();
     await Promise.all([reload(client, ...invalidates(variables)), ...lists.map((list) => updateLists(client, list))]);
   },
   onSettled: async (...event) => {

@@ -517,6 +517,8 @@ test.each([
 
 test("a change that is sent again, because its response was lost, doesn't undo a later one", async () => {
   let title = "";
+  const list = QOI.ProjectChats("p", "MY_THREADS").queryKey;
+  client.setQueryData(list, { pages: [{ data: { threads: [item("a")] } }], pageParams: [0] } as never);
   const lost = held();
   const responses = [() => lost.wait().then(() => Promise.reject(OFFLINE))];
   serveRequests({
@@ -531,7 +533,7 @@ test("a change that is sent again, because its response was lost, doesn't undo a
   await renamings[1];
   lost.respond(success(null));
   await Promise.all(renamings);
-  expect(title).toBe("Second");
+  expect([title, client.getQueryData(list)?.pages[0]?.data.threads[0]?.title]).toEqual(["Second", "Second"]);
 });
 
 test("a chat that is moved there and back is at once where it was moved last, and stays there", async () => {

@@ -1,6 +1,6 @@
-import { useMutation, useQueryClient, type UseMutationOptions } from "@tanstack/react-query";
+import { hashKey, useMutation, useQueryClient, type UseMutationOptions } from "@tanstack/react-query";
 
-import { findLatestChange, isEqualChange, withCallbacks } from "@/api/mutations";
+import { findLaterChange, withCallbacks } from "@/api/mutations";
 import { isAboutProjects } from "@/api/queries";
 import type { TextKey } from "@/i18n";
 
@@ -20,17 +20,21 @@ export function useMutationWithAlert<Result, Variables, Snapshot>(
     withCallbacks(change, {
       onSuccess,
       onError: (failure, variables) => {
-        // The user has changed the same again, so this failure doesn't matter any more.
-        if (findLatestChange(client, change, variables)?.state.variables === variables)
-          showFailure(failureTitle, failure);
+        // Once the user has changed the same again, this failure doesn't matter.
+        if (!findLaterChange(client, change, variables)) showFailure(failureTitle, failure);
         // It may have failed because another member has changed the project or the user's role.
         void client.invalidateQueries({ predicate: isAboutProjects });
       },
     }),
   );
   function isDoubleTap(variables: Variables): boolean {
-    const latest = findLatestChange(client, change, variables);
-    return latest?.state.status === "pending" && isEqualChange(latest, change, variables);
+    const running = client.getMutationCache().findAll({
+      status: "pending",
+      predicate: ({ options, state }) =>
+        options.mutationFn === change.mutationFn && hashKey([state.variables]) === hashKey([variables]),
+    });
+    const last = running.at(-1);
+    return last !== undefined && !findLaterChange(client, last.options, last.state.variables);
   }
   return {
     isPending,
