@@ -59,6 +59,12 @@ export async function createProject(details: ProjectDetails): Promise<Project> {
   return data.data;
 }
 
+/** Tells whether the user has made a project with these texts. Another member's may have the same name. */
+export const isMadeWith =
+  ({ name = "", description = "" }: Partial<ProjectDetails>) =>
+  (project: Project): boolean =>
+    project.userRole === "OWNER" && project.name === name.trim() && (project.description ?? "") === description.trim();
+
 /** The server replaces all details at once, so the unchanged ones are loaded first: others may have changed them. */
 export async function updateProjectDetails({
   id,

@@ -73,7 +73,7 @@ export const defineMutation = <Result, Variables, Snapshot>(
 });
 
 const statusOf = (failure: unknown) => (failure instanceof ServiceError ? failure.status : undefined);
-const isGone = (failure: unknown) => statusOf(failure) === 404;
+export const isGone = (failure: unknown) => statusOf(failure) === 404;
 
 /** No valid response has come from the server itself. 502 and 504 are a gateway's. */
 const NO_RESPONSE = [undefined, 502, 504];

@@ -133,6 +133,107 @@ test("a folder isn't created twice if the first attempt never arrived and the se
 });
 
 test.each([
+  { name: "that was made is found beneath a newer chat", isMade: true, copies: 1 },
+  { name: "that never arrived is made now, though there is a newer chat", isMade: false, copies: 2 },
+])("a copy of a chat $name", async ({ isMade, copies }) => {
+  const chat = (id: string, lastMessageContent: string) => ({ ...item(id), type: "OWNED", lastMessageContent });
+  const own = [chat("old", "Tides")];
+  let isOnline = true;
+  const { sent } = serveRequests({
+    "POST /v2/projects/history/p": ({ body }) => {
+      if (!isOnline) throw OFFLINE;
+      const { tab } = body as { tab: string };
+      return success({
+        threads: tab === "MY_THREADS" ? own : [chat("source", "Tides")],
+        counts: { my_threads: 1, shared_threads: 1 },
+        pagination: { hasMore: false, offset: 0, limit: 20 },
+      });
+    },
+    "POST /v1/projects/chat/fork": () => {
+      if (isMade || isOnline) own.unshift(chat("copy", "Tides"));
+      if (!isOnline) throw OFFLINE;
+      return success({ forkedChatId: "copy" });
+    },
+  });
+  const copyChat = () => run(MO.ProjectChatFork, { body: { chatId: "source" }, projectId: "p" });
+  await client.prefetchInfiniteQuery(QOI.ProjectChats("p", "MY_THREADS"));
+  isOnline = false;
+  await expect(copyChat()).rejects.toEqual(OFFLINE);
+  isOnline = true;
+  own.unshift(chat("new", "Hello"));
+  expect(await copyChat()).toEqual({ forkedChatId: "copy" });
+  expect(sent.filter(({ path }) => path.endsWith("fork"))).toHaveLength(copies);
+});
+
+test.each([
+  {
+    name: "created",
+    make: () => run(MO.ProjectCreate, { name: "Trip ", description: "To the sea" }),
+    made: { id: "made" },
+  },
+  {
+    name: "copied",
+    make: () => run(MO.ProjectFork, { body: { newName: "Trip", projectId: "source" } }),
+    made: { newProjectId: "made" },
+  },
+])("a project that was $name though the response was lost isn't taken for another of its name", async (change) => {
+  const project = { id: "made", name: "Trip", description: "To the sea", userRole: "OWNER" };
+  let projects: (typeof project)[] = [];
+  const loseResponse = () => {
+    projects = [
+      { ...project, id: "of others", userRole: "EDITOR" },
+      { ...project, id: "other", description: "" },
+      project,
+    ];
+    throw OFFLINE;
+  };
+  serveRequests({
+    "GET /v2/projects": () => success({ projects }),
+    "GET /v2/projects/source": () => success({ project: { ...project, id: "source", name: "Sea" }, memory: null }),
+    "POST /v1/projects/create": loseResponse,
+    "POST /v1/projects/fork": loseResponse,
+  });
+  await client.prefetchInfiniteQuery(QOI.Projects());
+  expect(await change.make()).toMatchObject(change.made);
+});
+
+test.each([
+  { name: "with a role in the project", userRole: "VIEWER", ends: { id: "p" } },
+  { name: "but can only see it because it is published", userRole: undefined, ends: refused(404) },
+])("a user whose invitation is gone $name", async ({ userRole, ends }) => {
+  serveRequests({
+    "POST /v1/projects/invitations/accept": () => refusal(404, undefined, "No."),
+    "GET /v1/projects/invitations/list": () => success({ invitations: [] }),
+    "GET /v2/projects/p": () => success({ project: { id: "p", userRole }, memory: null }),
+  });
+  const joining = run(MO.ProjectInvitationAccept, { body: { invitationId: "i", projectId: "p" } });
+  expect(await joining.catch((error: unknown) => error)).toMatchObject(ends);
+});
+
+test("somebody invited can be changed and removed, though a new account has given them another id", async () => {
+  let members = [{ id: "uid", email: "eve@zephal.test", role: "VIEWER" }];
+  const isEve = ({ body }: SentRequest) => (body as { userId: string }).userId === "uid";
+  serveRequests({
+    "GET /v1/projects/members/list": () => success({ members }),
+    "POST /v1/projects/members/update": (request) => {
+      if (!isEve(request)) return refusal(404);
+      members = [{ ...members[0]!, role: "EDITOR" }];
+      return success(null);
+    },
+    "POST /v1/projects/members/remove": (request) => {
+      if (!isEve(request)) return refusal(404);
+      members = [];
+      return success(null);
+    },
+  });
+  const [email, userId, projectId] = ["eve@zephal.test", "eve@zephal.test", "p"];
+  await run(MO.ProjectMemberRole, { body: { projectId, userId, role: "EDITOR" }, email });
+  expect(members[0]?.role).toBe("EDITOR");
+  await run(MO.ProjectMemberRemove, { body: { projectId, userId }, email });
+  expect(members).toEqual([]);
+});
+
+test.each([
   { name: "of what is gone", responses: [refused(404)], ends: undefined },
   { name: "whose response is lost", responses: [OFFLINE, refused(404)], ends: undefined },
   { name: "that never arrived", responses: [OFFLINE, null], ends: undefined },

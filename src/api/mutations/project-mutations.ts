@@ -1,4 +1,4 @@
-import type { MutationFunctionContext, QueryClient } from "@tanstack/react-query";
+import type { MutationFunction, MutationFunctionContext, QueryClient } from "@tanstack/react-query";
 
 import { deleteProjectAttachment } from "../attachments";
 import type { IdOrObject } from "../generated/types.gen";
@@ -24,9 +24,15 @@ import {
   postV2ProjectsIdReindexFilesMutation,
 } from "../operations";
 import { QOI } from "../paged-queries";
-import { convertChatToProject, createProject, updateProjectDetails, type ProjectDetails } from "../project-details";
+import {
+  convertChatToProject,
+  createProject,
+  isMadeWith,
+  updateProjectDetails,
+  type ProjectDetails,
+} from "../project-details";
 import { chatSearches, projectKeys, QO } from "../queries";
-import type { Project } from "../records";
+import type { Project, ProjectChatTab } from "../records";
 import { LONG_REQUEST } from "../send-as-user";
 import { removeThread } from "./cached-chats";
 import { beginDeletion, cancelDeletion, isUnchanged, markDeleted } from "./deleted-chats";
@@ -37,6 +43,7 @@ import {
   defineDeletion,
   deleteEach,
   deleteTogether,
+  isGone,
   sendOperation,
 } from "./define-mutation";
 
@@ -53,23 +60,51 @@ async function loadProject(id: string): Promise<Project> {
 
 const loadProjects = async (client: QueryClient) => client.infiniteQuery(await freshQuery(client, QOI.Projects()));
 
-/** Finds an item that was created by the server, whose id isn't known: the one that wasn't in the list before. */
-const newIn = <Item extends { id: string }>(now: readonly Item[], before: readonly Item[] | undefined) =>
-  before && now.find(({ id }) => before.every((known) => known.id !== id));
+const loadChats = async (client: QueryClient, projectId: string, tab: ProjectChatTab) =>
+  (await client.infiniteQuery(await freshQuery(client, QOI.ProjectChats(projectId, tab)))).threads;
 
-function makeProject<Details extends { name: string }, Result>(
+const loadMembers = async (client: QueryClient, projectId: string) =>
+  client.query(await freshQuery(client, QO.ProjectMembers(projectId)));
+
+/** Finds what the server has made, whose id isn't known. Other new items may be there, so `isMade` looks at the content. */
+const findNew = <Item extends { id: string }>(
+  now: readonly Item[],
+  before: readonly Item[] | undefined,
+  isMade: (item: Item) => boolean,
+) => before && now.find((item) => isMade(item) && before.every(({ id }) => id !== item.id));
+
+function makeProject<Result>(
   client: QueryClient,
-  details: Details,
+  details: ProjectDetails | { name: string; copyOf: string },
   create: () => Promise<Result>,
   resultOf: (project: Project) => Result,
 ): Promise<Result> {
   const before = client.getQueryData(QOI.Projects().queryKey)?.pages.flatMap(({ data }) => data.projects);
   return createOnce(["project", details], create, async () => {
-    const projects = (await loadProjects(client)).filter(({ name }) => name === details.name.trim());
-    const made = newIn(projects, before);
+    const { description = "" } = "copyOf" in details ? await loadProject(details.copyOf) : details;
+    const made = findNew(await loadProjects(client), before, isMadeWith({ name: details.name, description }));
     return made && resultOf(made);
   });
 }
+
+type MemberChange = { projectId: string; userId: string };
+
+/**
+ * Changes a member by id. Somebody invited gets another id with their account: if the server doesn't know the id any
+ * more, the address tells who is meant.
+ */
+const changeMember =
+  <Change extends MemberChange>(send: MutationFunction<unknown, { body: Change }>) =>
+  async ({ body, email }: { body: Change; email: string }, context: MutationFunctionContext): Promise<unknown> => {
+    try {
+      return await send({ body }, context);
+    } catch (failure) {
+      if (!isGone(failure)) throw failure;
+      const member = (await loadMembers(context.client, body.projectId)).find((each) => each.email === email);
+      if (!member) throw failure;
+      return send({ body: { ...body, userId: member.id } }, context);
+    }
+  };
 
 const shareInProject = (isShared: boolean) => ({
   subject: ({ body: { chatId } }: { body: { chatId: string } }) => ["shared in the project", chatId],
@@ -81,8 +116,8 @@ const shareInProject = (isShared: boolean) => ({
     { body: { chatId, projectId } }: { body: { chatId: string; projectId: string } },
     { client }: MutationFunctionContext,
   ) => {
-    const own = await client.infiniteQuery(await freshQuery(client, QOI.ProjectChats(projectId, "MY_THREADS")));
-    return own.threads.some((chat) => chat.id === chatId && chat.isShared === isShared);
+    const own = await loadChats(client, projectId, "MY_THREADS");
+    return own.some((chat) => chat.id === chatId && chat.isShared === isShared);
   },
 });
 
@@ -119,14 +154,17 @@ export const projectMutations = {
   ProjectChatFork: defineMutation(
     ({ projectId, ...copy }: { body: { chatId: string }; projectId: string }, context) => {
       const { client } = context;
-      const list = QOI.ProjectChats(projectId, "MY_THREADS");
-      const before = client.getQueryData(list.queryKey)?.pages.flatMap(({ data }) => data.threads);
+      const { queryKey } = QOI.ProjectChats(projectId, "MY_THREADS");
+      const before = client.getQueryData(queryKey)?.pages.flatMap(({ data }) => data.threads);
       return createOnce(
         ["chat", copy],
         () => sendOperation(postV1ProjectsChatForkMutation())(copy, context),
         async () => {
-          const { threads } = await client.infiniteQuery(await freshQuery(client, list));
-          const made = newIn(threads, before);
+          const shared = await loadChats(client, projectId, "SHARED_THREADS");
+          const lastMessage = shared.find(({ id }) => id === copy.body.chatId)?.lastMessageContent;
+          if (!lastMessage) return false;
+          const own = await loadChats(client, projectId, "MY_THREADS");
+          const made = findNew(own, before, ({ lastMessageContent }) => lastMessageContent === lastMessage);
           return made && { forkedChatId: made.id };
         },
       );
@@ -174,7 +212,7 @@ export const projectMutations = {
     (copy: { body: { newName: string; projectId: string } }, context) =>
       makeProject(
         context.client,
-        { name: copy.body.newName, source: copy.body.projectId },
+        { name: copy.body.newName, copyOf: copy.body.projectId },
         () => sendOperation(postV1ProjectsForkMutation(LONG_REQUEST))(copy, context),
         ({ id }) => ({ newProjectId: id }),
       ),
@@ -194,7 +232,10 @@ export const projectMutations = {
     updates: projectLists,
     find: async ({ body: { invitationId, projectId } }, { client }) => {
       const open = await client.query(await freshQuery(client, QO.ProjectInvitations));
-      return open.every((invitation) => invitation.invitationId !== invitationId) && (await loadProject(projectId));
+      if (open.some((invitation) => invitation.invitationId === invitationId)) return false;
+      // Without an invitation, a published project can be loaded too, but gives the user no role.
+      const project = await loadProject(projectId);
+      return project.userRole && project;
     },
   }),
   ProjectInvitationDismiss: defineDeletion(sendOperation(postV1ProjectsInvitationsDismissMutation()), {
@@ -205,7 +246,7 @@ export const projectMutations = {
   ProjectMemberInvite: defineMutation(sendOperation(postV1ProjectsMembersInviteMutation()), {
     invalidates: ({ body: { projectId } }) => membersOf(projectId),
     find: async ({ body: { projectId, invitations } }, { client }) => {
-      const members = await client.query(await freshQuery(client, QO.ProjectMembers(projectId)));
+      const members = await loadMembers(client, projectId);
       if (invitations.type === "WHOLE_TEAM") {
         const team = await client.query(await freshQuery(client, QO.ProjectTeamMembers(projectId)));
         return team.every((person) => members.some(({ id }) => id === idOf(person)));
@@ -214,16 +255,14 @@ export const projectMutations = {
       return invitations.emails.every((email) => invited.has(email.toLowerCase()));
     },
   }),
-  ProjectMemberRemove: defineDeletion(sendOperation(postV1ProjectsMembersRemoveMutation()), {
+  ProjectMemberRemove: defineDeletion(changeMember(sendOperation(postV1ProjectsMembersRemoveMutation())), {
     invalidates: ({ body: { projectId } }) => membersOf(projectId),
   }),
-  ProjectMemberRole: defineMutation(sendOperation(postV1ProjectsMembersUpdateMutation()), {
+  ProjectMemberRole: defineMutation(changeMember(sendOperation(postV1ProjectsMembersUpdateMutation())), {
     subject: ({ body: { projectId, userId } }) => ["role", projectId, userId],
     invalidates: ({ body: { projectId } }) => membersOf(projectId),
-    find: async ({ body: { projectId, userId, role } }, { client }) => {
-      const members = await client.query(await freshQuery(client, QO.ProjectMembers(projectId)));
-      return members.some((member) => member.id === userId && member.role === role);
-    },
+    find: async ({ body: { projectId, role }, email }, { client }) =>
+      (await loadMembers(client, projectId)).some((member) => member.email === email && member.role === role),
   }),
   ProjectPublish: defineMutation(sendOperation(postV1ProjectsSharingPublicMutation()), {
     invalidates: ({ body: { projectId } }) => sharingOf(projectId),

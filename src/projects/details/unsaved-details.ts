@@ -1,6 +1,6 @@
 import * as v from "valibot";
 
-import type { ProjectDetails } from "@/api/project-details";
+import { isMadeWith, type ProjectDetails } from "@/api/project-details";
 import type { Project } from "@/api/records";
 import { ownValue } from "@/utils/own-value";
 import { accountStore } from "@/utils/stores";
@@ -44,7 +44,6 @@ export const forgetDetails = (draftKey: string) =>
 
 /** Forgets the details of a new project that is in the list: the app may have ended before the server responded. */
 export function forgetDetailsIfCreated(projects: readonly Project[]): void {
-  const { name, description } = useUnsaved.getState().unsaved.new?.changes ?? {};
-  const isStored = (project: Project) => project.name === name?.trim() && project.description === description?.trim();
-  if (projects.some(isStored)) forgetDetails("new");
+  const { changes = {} } = useUnsaved.getState().unsaved.new ?? {};
+  if (projects.some(isMadeWith(changes))) forgetDetails("new");
 }

@@ -47,13 +47,13 @@ export function ProjectMembersScreen() {
             key: "role",
             icon: "edit",
             label: t("project.members.letThemEdit"),
-            onPress: () => changeRole.mutate({ body: { projectId, userId, role: "EDITOR" } }),
+            onPress: () => changeRole.mutate({ body: { projectId, userId, role: "EDITOR" }, email }),
           }
         : {
             key: "role",
             icon: "view",
             label: t("project.members.viewOnly"),
-            onPress: () => changeRole.mutate({ body: { projectId, userId, role: "VIEWER" } }),
+            onPress: () => changeRole.mutate({ body: { projectId, userId, role: "VIEWER" }, email }),
           },
       isInvited(member) && {
         icon: "email",
@@ -97,7 +97,7 @@ export function ProjectMembersScreen() {
         confirmLabel={t("common.remove")}
         onConfirm={() => {
           setToRemove(undefined);
-          if (toRemove) remove.mutate({ body: { projectId, userId: toRemove.id } });
+          if (toRemove) remove.mutate({ body: { projectId, userId: toRemove.id }, email: toRemove.email });
         }}
         onCancel={() => setToRemove(undefined)}
       />
