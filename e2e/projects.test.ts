@@ -178,7 +178,7 @@ test("a project's chat offers what its owner, the user's role and the project al
   assert.deepEqual(await optionsOf(ben), ["Share", "Usage"]);
 });
 
-test("changing a project's instructions keeps the name that another user has given it meanwhile", async () => {
+test("the form for a project's details shows what another user has changed, and keeps what was typed already", async () => {
   const [ada, ben] = [await app.open(), await app.open()];
   await signIn(ada);
   await signIn(ben, BEN);
@@ -191,15 +191,22 @@ test("changing a project's instructions keeps the name that another user has giv
 
   await button(ben, "Edit").click();
   await fill(ben, "Project name", "Corner bakery, harbour");
+  await ben.getByRole("textbox", { name: "Custom instructions" }).fill("Only rye.");
   await button(ben, "Save").click();
   await ben.getByRole("heading", { name: /Corner bakery, harbour/ }).waitFor();
 
+  const load = await holdBack(ada, "**/v2/projects/bakery");
   await button(ada, "Edit").click();
   assert.notEqual(await ada.getByLabel("Project name").inputValue(), "Never saved");
-  await ada.getByRole("textbox", { name: "Custom instructions" }).fill("Weigh in grams");
+  await fill(ada, "What are you trying to achieve?", "Bread for the ferry");
+  load();
+  const instructions = ada.getByRole("textbox", { name: "Custom instructions" });
+  await waitForValue(instructions, "Only rye.");
+  await instructions.fill("Only rye. Weigh in grams.");
   await button(ada, "Save").click();
   await ada.getByRole("heading", { name: /Corner bakery, harbour/ }).waitFor();
-  await button(ada, "Custom instructions").getByText("Weigh in grams").waitFor();
+  await button(ada, "Custom instructions").getByText("Only rye. Weigh in grams.").waitFor();
+  await ada.getByText("Bread for the ferry").waitFor();
 });
 
 test("a chat becomes a project, which is published and taken back", async () => {

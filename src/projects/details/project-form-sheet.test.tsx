@@ -72,6 +72,8 @@ test("submitted details are kept for another try, but not what was only typed", 
   renamed.close();
   const again = open({ ...tides, initial: { ...tides.initial, description: "Changed by others" } });
   expect(again.name).toBe("Spring tides");
+  screen.rerender(form({ ...tides, initial: { name: "Renamed by others" } }));
+  expect(screen.getByLabelText("Project name").props.value).toBe("Renamed by others");
   again.close();
   forgetDetails("tides");
   expect(open(tides).name).toBe("Tides");

@@ -54,9 +54,10 @@ function ProjectForm({
 }: ProjectFormProps) {
   const t = useText();
   const [showsErrors, setShowsErrors] = useState(false);
-  /** What the user has changed. All other fields follow `initial`, also when a suggestion arrives later. */
-  const [changes, setChanges] = useState(() => unsavedDetails(draftKey, initial));
-  const change = (changed: Partial<ProjectDetails>) => setChanges((before) => ({ ...before, ...changed }));
+  const [typed, setTyped] = useState<Partial<ProjectDetails>>({});
+  const change = (changed: Partial<ProjectDetails>) => setTyped((before) => ({ ...before, ...changed }));
+  /** What the user has changed, now or before. All other fields follow `initial`, whose newest values may come later. */
+  const changes = { ...unsavedDetails(draftKey, initial), ...typed };
   const details: ProjectDetails = {
     name: changes.name ?? initial.name ?? "",
     description: changes.description ?? initial.description ?? "",

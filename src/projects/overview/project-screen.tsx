@@ -1,11 +1,11 @@
-import { useInfiniteQuery } from "@tanstack/react-query";
+import { useInfiniteQuery, useQueryClient } from "@tanstack/react-query";
 import { router, Stack, useLocalSearchParams } from "expo-router";
 import { useState } from "react";
 import { View } from "react-native";
 
 import { MO } from "@/api/mutations";
 import { QOI } from "@/api/paged-queries";
-import { projectKeys } from "@/api/queries";
+import { projectKeys, QO } from "@/api/queries";
 import type { Project, ProjectChatTab, ProjectPermission } from "@/api/records";
 import { showAlert } from "@/design/dialogs/show-alert";
 import { useMutationWithAlert } from "@/design/dialogs/use-mutation-with-alert";
@@ -54,6 +54,7 @@ type OverviewProps = { project: Project; permissions: ProjectPermission | undefi
 
 function Overview({ project, permissions }: OverviewProps) {
   const t = useText();
+  const client = useQueryClient();
   const { id } = project;
   const rights = projectRights(project, permissions);
   const [tab, setTab] = useState<ProjectChatTab>("MY_THREADS");
@@ -76,9 +77,15 @@ function Overview({ project, permissions }: OverviewProps) {
     if (status !== "STARTED") showAlert({ title: t("project.overview.alreadyUpToDate") });
   });
 
+  function openForm() {
+    // Another member may have changed the details since they were loaded.
+    void client.invalidateQueries({ queryKey: QO.ProjectById(id).queryKey });
+    setSheet("edit");
+  }
+
   return (
     <>
-      <ProjectOptions project={project} rights={rights} hasChats={chats.length > 0} onEdit={() => setSheet("edit")} />
+      <ProjectOptions project={project} rights={rights} hasChats={chats.length > 0} onEdit={openForm} />
       <PagedList
         className="flex-1"
         query={query}
@@ -102,7 +109,7 @@ function Overview({ project, permissions }: OverviewProps) {
             fileCount={projectFiles(project).length}
             isReindexing={reindex.isPending}
             onTabChange={setTab}
-            onEdit={() => setSheet("edit")}
+            onEdit={openForm}
             onOpenDescription={() => setSheet("description")}
             onOpenFiles={() => router.navigate({ pathname: "/project/[id]/knowledge", params: { id } })}
             onOpenMembers={() => router.navigate({ pathname: "/project/[id]/members", params: { id } })}
