@@ -1,5 +1,6 @@
 import { useUsageLabel } from "@/account/usage-meters";
-import { HoldMenu, type HoldMenuProps, type HoldMenuRow } from "@/design/panels/hold-menu";
+import { HoldMenu, type HoldMenuProps } from "@/design/panels/hold-menu";
+import { deleteRow, renameRow } from "@/drawer/chat-dialogs";
 import { useText } from "@/i18n";
 
 /** The menu has no row for what is undefined: the user may not do that. */
@@ -17,12 +18,12 @@ export function ChatOptionsMenu({ anchor, title, onClose, ...options }: ChatOpti
   const t = useText();
   const usage = useUsageLabel();
   const { onRename, onShare, onConvertToProject, onUsage, onDelete } = options;
-  const rows: (HoldMenuRow | undefined)[] = [
-    onRename && { icon: "edit", label: t("common.rename"), onPress: onRename },
+  const rows: HoldMenuProps["rows"] = [
+    onRename && renameRow(t, onRename),
     onShare && { icon: "share", label: t("common.share"), onPress: onShare },
     onConvertToProject && { icon: "project", label: t("drawer.header.saveAsProject"), onPress: onConvertToProject },
     { icon: "usage", label: t("drawer.header.usage"), detail: usage, onPress: onUsage },
-    onDelete && { icon: "delete", label: t("common.delete"), destructive: true, onPress: onDelete },
+    onDelete && deleteRow(t, onDelete),
   ];
-  return <HoldMenu anchor={anchor} title={title} rows={rows.filter((row) => row !== undefined)} onClose={onClose} />;
+  return <HoldMenu anchor={anchor} title={title} rows={rows} onClose={onClose} />;
 }

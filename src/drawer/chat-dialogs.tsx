@@ -1,6 +1,7 @@
 import type { ChatFolder } from "@/api/records";
 import { ConfirmDialog } from "@/design/dialogs/confirm-dialog";
 import { PromptDialog } from "@/design/dialogs/prompt-dialog";
+import type { HoldMenuRow } from "@/design/panels/hold-menu";
 import { useText, type Translate } from "@/i18n";
 
 import type { ChatInFolder } from "./folder-actions";
@@ -10,6 +11,19 @@ export type ChatDialog =
   | { kind: "folder-rename" | "folder-delete"; folder: ChatFolder }
   /** Makes a folder and moves the chat into it. */
   | { kind: "folder-create"; chat: ChatInFolder };
+
+/** The rows that open the dialogs, for every menu of a chat or folder. */
+export const renameRow = (t: Translate, onPress: () => void): HoldMenuRow => ({
+  icon: "edit",
+  label: t("common.rename"),
+  onPress,
+});
+export const deleteRow = (t: Translate, onPress: () => void): HoldMenuRow => ({
+  icon: "delete",
+  label: t("common.delete"),
+  destructive: true,
+  onPress,
+});
 
 type ChatDialogsProps = {
   dialog: ChatDialog | null;

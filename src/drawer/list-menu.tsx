@@ -6,7 +6,7 @@ import type { useChatActions } from "./chat-actions";
 import type { HeldChat } from "./chat-row";
 import type { useFolderActions } from "./folder-actions";
 import type { HeldFolder } from "./folder-list";
-import type { ChatDialog } from "./chat-dialogs";
+import { deleteRow, renameRow, type ChatDialog } from "./chat-dialogs";
 
 /** The held row and where it was pressed. "move" is the second page of a chat's menu, which lists the folders. */
 export type DrawerMenuAnchor = ({ kind: "chat" | "move" } & HeldChat) | ({ kind: "folder" } & HeldFolder);
@@ -51,23 +51,14 @@ function chatRows(held: HeldChat, { chats, openDialog, openMenu }: MenuActions, 
     isPinned
       ? { key: "pin", icon: "unpin", label: t("drawer.unpin"), onPress: () => chats.unpin(chat.id) }
       : { key: "pin", icon: "pin", label: t("drawer.pin"), onPress: () => chats.pin(chat.id) },
-    {
-      icon: "edit",
-      label: t("common.rename"),
-      onPress: () => openDialog({ kind: "chat-rename", chat }),
-    },
+    renameRow(t, () => openDialog({ kind: "chat-rename", chat })),
     {
       icon: "move",
       label: t("drawer.moveToFolder"),
       keepOpen: true,
       onPress: () => openMenu({ ...held, kind: "move" }),
     },
-    {
-      icon: "delete",
-      label: t("common.delete"),
-      destructive: true,
-      onPress: () => openDialog({ kind: "chat-delete", chat }),
-    },
+    deleteRow(t, () => openDialog({ kind: "chat-delete", chat })),
   ];
 }
 
@@ -98,16 +89,7 @@ function moveRows(
 
 function folderRows(folder: HeldFolder, { openDialog }: MenuActions, t: Translate): HoldMenuRow[] {
   return [
-    {
-      icon: "edit",
-      label: t("common.rename"),
-      onPress: () => openDialog({ kind: "folder-rename", folder }),
-    },
-    {
-      icon: "delete",
-      label: t("common.delete"),
-      destructive: true,
-      onPress: () => openDialog({ kind: "folder-delete", folder }),
-    },
+    renameRow(t, () => openDialog({ kind: "folder-rename", folder })),
+    deleteRow(t, () => openDialog({ kind: "folder-delete", folder })),
   ];
 }

@@ -36,7 +36,8 @@ export type HoldMenuProps = {
   /** Null while the menu is closed. */
   anchor: HoldMenuAnchor | null;
   title?: string;
-  rows: readonly HoldMenuRow[];
+  /** False or undefined in place of a row that the user isn't offered. */
+  rows: readonly (HoldMenuRow | false | undefined)[];
   /** The caller sets the anchor to null. */
   onClose: () => void;
   width?: number;
@@ -62,10 +63,16 @@ export function readLongPress(event: GestureResponderEvent): HoldMenuAnchor {
 
 export function HoldMenu(props: HoldMenuProps) {
   const { shown, isPresent, ...motion } = usePresence(props, props.anchor !== null, ENTER_MS, LEAVE_MS);
-  return isPresent && shown.anchor ? <OpenMenu {...shown} anchor={shown.anchor} {...motion} /> : null;
+  if (!isPresent || !shown.anchor) return null;
+  return <OpenMenu {...shown} anchor={shown.anchor} rows={shown.rows.filter((row) => !!row)} {...motion} />;
 }
 
-type OpenMenuProps = HoldMenuProps & { anchor: HoldMenuAnchor; progress: SharedValue<number>; isLeaving: boolean };
+type OpenMenuProps = Omit<HoldMenuProps, "rows"> & {
+  anchor: HoldMenuAnchor;
+  rows: readonly HoldMenuRow[];
+  progress: SharedValue<number>;
+  isLeaving: boolean;
+};
 
 function OpenMenu({ anchor, title, rows, onClose, width: usualWidth = 240, progress, isLeaving }: OpenMenuProps) {
   const t = useText();

@@ -18,7 +18,7 @@ import { HeaderButton } from "@/design/header/header-button";
 import { ICONS } from "@/design/header/icons";
 import { ListEmpty } from "@/design/lists/list-states";
 import { PagedList } from "@/design/lists/paged-list";
-import { HoldMenu, type HoldMenuRow } from "@/design/panels/hold-menu";
+import { HoldMenu, type HoldMenuProps } from "@/design/panels/hold-menu";
 import { Icon } from "@/design/text/icon";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
@@ -174,10 +174,10 @@ type ProjectMenuProps = {
 function ProjectMenu({ held, actions, onArchive, onClose }: ProjectMenuProps) {
   const t = useText();
 
-  function rowsFor(project: Project): HoldMenuRow[] {
+  function rowsFor(project: Project): HoldMenuProps["rows"] {
     const { id, name } = project;
     const rights = listedProjectRights(project);
-    const rows: (HoldMenuRow | false)[] = [
+    return [
       rights.shareLink && {
         icon: "link",
         label: t("projects.copyLink"),
@@ -196,7 +196,6 @@ function ProjectMenu({ held, actions, onArchive, onClose }: ProjectMenuProps) {
         onPress: () => onArchive(project),
       },
     ];
-    return rows.filter((row) => row !== false);
   }
 
   return <HoldMenu anchor={held} rows={held ? rowsFor(held.project) : []} onClose={onClose} />;

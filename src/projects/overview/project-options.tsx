@@ -10,7 +10,7 @@ import { ConfirmDialog } from "@/design/dialogs/confirm-dialog";
 import { useMutationWithAlert } from "@/design/dialogs/use-mutation-with-alert";
 import { HeaderButton } from "@/design/header/header-button";
 import { ICONS } from "@/design/header/icons";
-import { HoldMenu, readPress, type HoldMenuAnchor, type HoldMenuRow } from "@/design/panels/hold-menu";
+import { HoldMenu, readPress, type HoldMenuAnchor, type HoldMenuProps } from "@/design/panels/hold-menu";
 import { useText } from "@/i18n";
 import { randomUUID } from "@/platform/device/random-uuid";
 
@@ -38,7 +38,7 @@ export function ProjectOptions({ project, rights, hasChats, onEdit }: ProjectOpt
   const { archive, fork } = useProjectActions();
   const deleteAll = useDeleteAllChats(id);
 
-  const rows: (HoldMenuRow | false)[] = [
+  const rows: HoldMenuProps["rows"] = [
     rights.edit && { icon: "edit", label: t("project.overview.editDetails"), onPress: onEdit },
     rights.changeMembers && {
       icon: "members",
@@ -91,7 +91,7 @@ export function ProjectOptions({ project, rights, hasChats, onEdit }: ProjectOpt
   return (
     <>
       <Stack.Screen options={{ title: nameOf(project, t), headerTitle: () => null, headerRight: buttons }} />
-      <HoldMenu anchor={menu} rows={rows.filter((row) => row !== false)} onClose={() => setMenu(null)} />
+      <HoldMenu anchor={menu} rows={rows} onClose={() => setMenu(null)} />
       <ConfirmDialog
         visible={dialog === "delete-all"}
         destructive

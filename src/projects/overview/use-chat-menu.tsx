@@ -5,8 +5,8 @@ import { MO } from "@/api/mutations";
 import type { Project, ProjectChat, ProjectPermission } from "@/api/records";
 import { forgetChat, abortAnswer } from "@/chat/turn/open-chat";
 import { useMutationWithAlert } from "@/design/dialogs/use-mutation-with-alert";
-import { HoldMenu, type HoldMenuRow } from "@/design/panels/hold-menu";
-import { ChatDialogs, type ChatDialog } from "@/drawer/chat-dialogs";
+import { HoldMenu, type HoldMenuProps } from "@/design/panels/hold-menu";
+import { ChatDialogs, deleteRow, renameRow, type ChatDialog } from "@/drawer/chat-dialogs";
 import { useText } from "@/i18n";
 
 import { projectChatAddress } from "../addresses";
@@ -32,15 +32,11 @@ export function useChatMenu(project: Project, permissions: ProjectPermission | u
     router.push(projectChatAddress(projectId, { chatId: forkedChatId })),
   );
 
-  function rowsFor(chat: ProjectChat): HoldMenuRow[] {
+  function rowsFor(chat: ProjectChat): HoldMenuProps["rows"] {
     const { id: chatId } = chat;
     const rights = projectChatRights(chat, project, permissions);
-    const rows: (HoldMenuRow | false)[] = [
-      rights.rename && {
-        icon: "edit",
-        label: t("common.rename"),
-        onPress: () => setDialog({ kind: "chat-rename", chat }),
-      },
+    return [
+      rights.rename && renameRow(t, () => setDialog({ kind: "chat-rename", chat })),
       rights.shareInProject && {
         key: "share",
         icon: "share",
@@ -52,14 +48,8 @@ export function useChatMenu(project: Project, permissions: ProjectPermission | u
         label: t("project.overview.continueInCopy"),
         onPress: () => copy.mutate({ body: { chatId }, projectId }),
       },
-      rights.delete && {
-        icon: "delete",
-        label: t("common.delete"),
-        destructive: true,
-        onPress: () => setDialog({ kind: "chat-delete", chat }),
-      },
+      rights.delete && deleteRow(t, () => setDialog({ kind: "chat-delete", chat })),
     ];
-    return rows.filter((row) => row !== false);
   }
 
   function confirmDelete(chatId: string) {
@@ -70,7 +60,7 @@ export function useChatMenu(project: Project, permissions: ProjectPermission | u
   return {
     /** Does nothing for a chat whose menu would be empty. */
     openMenu: (target: HeldProjectChat) => {
-      if (rowsFor(target.chat).length > 0) setHeld(target);
+      if (rowsFor(target.chat).some(Boolean)) setHeld(target);
     },
     overlays: (
       <>

@@ -11,7 +11,7 @@ import { ConfirmDialog } from "@/design/dialogs/confirm-dialog";
 import { useMutationWithAlert } from "@/design/dialogs/use-mutation-with-alert";
 import { ListEmpty } from "@/design/lists/list-states";
 import { PagedList } from "@/design/lists/paged-list";
-import { HoldMenu, readPress, type HoldMenuAnchor, type HoldMenuRow } from "@/design/panels/hold-menu";
+import { HoldMenu, readPress, type HoldMenuAnchor, type HoldMenuProps } from "@/design/panels/hold-menu";
 import { useText } from "@/i18n";
 import { hapticTap } from "@/utils/haptics";
 
@@ -39,9 +39,9 @@ export function ProjectMembersScreen() {
     setMenu({ member, ...readPress(event) });
   }
 
-  function menuRows(member: ProjectMember): HoldMenuRow[] {
+  function menuRows(member: ProjectMember): HoldMenuProps["rows"] {
     const { id: userId, email, role } = member;
-    const rows: (HoldMenuRow | false)[] = [
+    return [
       role === "VIEWER"
         ? {
             key: "role",
@@ -67,7 +67,6 @@ export function ProjectMembersScreen() {
         onPress: () => setToRemove(member),
       },
     ];
-    return rows.filter((row) => row !== false);
   }
 
   return (
