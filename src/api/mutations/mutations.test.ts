@@ -231,6 +231,15 @@ test("somebody invited can be changed and removed, though a new account has give
   expect(members[0]?.role).toBe("EDITOR");
   await run(MO.ProjectMemberRemove, { body: { projectId, userId }, email });
   expect(members).toEqual([]);
+
+  // Whoever has lost the project meanwhile removes nobody, and learns of it.
+  serveRequests({
+    "POST /v1/projects/members/remove": () => refusal(404),
+    "GET /v1/projects/members/list": () => refusal(404),
+  });
+  await expect(run(MO.ProjectMemberRemove, { body: { projectId, userId }, email })).rejects.toMatchObject({
+    status: 404,
+  });
 });
 
 test.each([

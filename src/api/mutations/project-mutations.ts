@@ -255,8 +255,10 @@ export const projectMutations = {
       return invitations.emails.every((email) => invited.has(email.toLowerCase()));
     },
   }),
-  ProjectMemberRemove: defineDeletion(changeMember(sendOperation(postV1ProjectsMembersRemoveMutation())), {
+  ProjectMemberRemove: defineMutation(changeMember(sendOperation(postV1ProjectsMembersRemoveMutation())), {
     invalidates: ({ body: { projectId } }) => membersOf(projectId),
+    find: async ({ body: { projectId }, email }, { client }) =>
+      (await loadMembers(client, projectId)).every((member) => member.email !== email),
   }),
   ProjectMemberRole: defineMutation(changeMember(sendOperation(postV1ProjectsMembersUpdateMutation())), {
     subject: ({ body: { projectId, userId } }) => ["role", projectId, userId],
