@@ -114,6 +114,9 @@ test("two users share a project, and each sees what the other has changed", asyn
   await ben.getByRole("heading", { name: "📚 Night readers" }).waitFor();
   await button(ada, /Reading circle/).click();
   await ada.getByRole("heading", { name: "📚 Night readers" }).waitFor();
+  await button(ada, "2 people").click();
+  await ada.getByText("Ben Okafor").waitFor();
+  await ada.goBack();
 
   await button(ben, "2 people").click();
   await button(ben, /Ada Quill/).click();

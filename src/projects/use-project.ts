@@ -9,6 +9,10 @@ import { useRefetchOnFocus } from "./use-refetch-on-focus";
 const meansLostAccess = (failure: unknown) =>
   failure instanceof ServiceError && [403, 404].includes(failure.status ?? 0);
 
+/** What a query about a project shows. */
+export const visibleData = <Data>({ data, error }: { data: Data | undefined; error: unknown }): Data | undefined =>
+  meansLostAccess(error) ? undefined : data;
+
 /** A project and the user's permissions in it. Until the project itself is loaded, it shows as in a loaded list. */
 export function useProject(id: string) {
   const client = useQueryClient();

@@ -109,7 +109,7 @@ export function AttachmentGrid({
         title={deleteTitle}
         message={deleteMessage(selection.selected.length)}
         confirmLabel={t("common.delete")}
-        onConfirm={() => void selection.remove()}
+        onConfirm={selection.remove}
         onCancel={selection.cancelDelete}
       />
     </View>

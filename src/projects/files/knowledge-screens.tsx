@@ -1,4 +1,4 @@
-import { useMutation, useQueryClient } from "@tanstack/react-query";
+import { useQueryClient } from "@tanstack/react-query";
 import { router, useLocalSearchParams } from "expo-router";
 import { useState } from "react";
 import { View } from "react-native";
@@ -7,6 +7,7 @@ import { refreshLists } from "@/api/cached-lists";
 import { MO } from "@/api/mutations";
 import { projectKeys, QO } from "@/api/queries";
 import { Chip } from "@/design/controls/chip";
+import { useMutationWithAlert } from "@/design/dialogs/use-mutation-with-alert";
 import { ListEmpty } from "@/design/lists/list-states";
 import { Placeholder } from "@/design/lists/paged-list";
 import { useText } from "@/i18n";
@@ -33,17 +34,17 @@ export function ProjectKnowledgeScreen() {
   const { available, value, shown } = filterKnowledge(files, filter);
   const uploads = useAttachmentUploads({
     projectId: id,
-    onUploaded: () => {
+    onSettled: () => {
       refreshLists(client, projectKeys.lists());
+      refreshLists(client, QO.ProjectPermissions(id).queryKey);
       return client.invalidateQueries({ queryKey: QO.ProjectById(id).queryKey });
     },
   });
-  const removal = useMutation(MO.ProjectAttachmentsDelete);
+  const removal = useMutationWithAlert(MO.ProjectAttachmentsDelete, "project.knowledge.removeFailed");
   const selection = useAttachmentSelection({
     attachments: shown,
-    errorTitle: "project.knowledge.removeFailed",
     isDeleting: removal.isPending,
-    onDelete: (ids) => removal.mutateAsync({ ids, projectId: id }),
+    onDelete: (ids) => removal.mutate({ ids, projectId: id }),
   });
 
   return (

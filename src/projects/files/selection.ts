@@ -2,20 +2,17 @@ import { useIsFocused } from "expo-router";
 import { useState } from "react";
 
 import type { Attachment } from "@/api/attachments";
-import { showFailure } from "@/design/dialogs/show-failure";
-import type { TextKey } from "@/i18n";
 import { useBackPress } from "@/platform/interaction/back-press";
 
 type SelectionOptions = {
   /** The files on screen. A selected file that a filter hides, or that was deleted, no longer counts as selected. */
   attachments: readonly Attachment[];
-  errorTitle: TextKey;
   isDeleting: boolean;
-  onDelete: (ids: readonly string[]) => Promise<unknown>;
+  onDelete: (ids: readonly string[]) => void;
 };
 
 /** The files that the user selects to delete them together. */
-export function useAttachmentSelection({ attachments, errorTitle, isDeleting, onDelete }: SelectionOptions) {
+export function useAttachmentSelection({ attachments, isDeleting, onDelete }: SelectionOptions) {
   const [chosen, setChosen] = useState<readonly string[]>([]);
   const [isConfirming, setConfirming] = useState(false);
   const selected = chosen.filter((id) => attachments.some((attachment) => attachment.id === id));
@@ -32,14 +29,9 @@ export function useAttachmentSelection({ attachments, errorTitle, isDeleting, on
     clear,
     confirmDelete: () => setConfirming(true),
     cancelDelete: () => setConfirming(false),
-    async remove(): Promise<void> {
+    remove(): void {
       setConfirming(false);
-      try {
-        await onDelete(selected);
-        clear();
-      } catch (failure) {
-        showFailure(errorTitle, failure);
-      }
+      onDelete(selected);
     },
   };
 }

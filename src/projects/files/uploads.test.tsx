@@ -21,18 +21,20 @@ test.each([
     signOut();
     return photo;
   });
-  const { result } = renderHook(() => useAttachmentUploads({ onUploaded: async () => {} }));
+  const { result } = renderHook(() => useAttachmentUploads({ onSettled: async () => {} }));
   await act(() => result.current.pickPhoto());
   expect(uploadAttachment).toHaveBeenCalledTimes(uploads);
 });
 
-test("an upload that the server refuses can be removed", async () => {
+test("an upload that the server refuses can be removed, and the user's rights are loaded again", async () => {
   jest
     .mocked(pickFiles)
     .mockResolvedValue([{ name: "film.mov", mimeType: "video/quicktime", uri: "file:///film.mov", size: 9 }]);
   jest.mocked(uploadAttachment).mockRejectedValue(new Error("Too large"));
-  const { result } = renderHook(() => useAttachmentUploads({ onUploaded: async () => {} }));
+  const loadAgain = jest.fn(async () => {});
+  const { result } = renderHook(() => useAttachmentUploads({ onSettled: loadAgain }));
   await act(() => result.current.pickFile());
+  expect(loadAgain).toHaveBeenCalledTimes(1);
   const [refused] = result.current.pending;
   expect(refused).toMatchObject({ fileName: "film.mov", status: "failed" });
   act(() => result.current.remove(refused!));

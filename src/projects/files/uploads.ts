@@ -13,8 +13,8 @@ export type LibraryUpload = UploadedFile & UploadStatus & { picked: PickedFile |
 type Target = {
   /** Undefined for the vault. */
   projectId?: string;
-  /** Loads the stored files again, the new one among them. */
-  onUploaded: () => Promise<unknown>;
+  /** Loads the stored files again: a new one is among them, or the user may no longer add any. */
+  onSettled: () => Promise<unknown>;
 };
 
 const FILE_TYPES = ["application/*", "image/*", "text/*"];
@@ -25,7 +25,7 @@ const NONE: readonly LibraryUpload[] = [];
 /** By project id or "vault". Kept outside the screen, so that a failed upload still shows when the user comes back. */
 const useUploads = accountStore<Readonly<Record<string, readonly LibraryUpload[]>>>()(() => ({}));
 
-export function useAttachmentUploads({ projectId, onUploaded }: Target) {
+export function useAttachmentUploads({ projectId, onSettled }: Target) {
   const library = projectId ?? "vault";
   const pending = useUploads((uploads) => ownValue(uploads, library)) ?? NONE;
 
@@ -39,6 +39,7 @@ export function useAttachmentUploads({ projectId, onUploaded }: Target) {
   async function send(upload: LibraryUpload): Promise<void> {
     const { id, picked } = upload;
     const owner = currentAccount();
+    let isUploaded = false;
     try {
       const file = { fileName: picked.name, mimeType: picked.mimeType, uri: picked.uri };
       const ready = "width" in picked ? await normalisePickedImage({ ...picked, ...file }) : file;
@@ -47,14 +48,14 @@ export function useAttachmentUploads({ projectId, onUploaded }: Target) {
       const { fileName, mimeType, uri } = ready;
       update(id, { fileName, mimeType, uri });
       await uploadAttachment({ id, fileName, mimeType, uri }, { projectId }, (status) => update(id, status));
+      isUploaded = true;
     } catch (failure) {
       const reason = describeRefusal(failure);
       update(id, { status: "failed", error: reason === t("errors.generic") ? undefined : reason });
-      return;
     }
     // The file is uploaded, even if the list can't be loaded again.
-    await onUploaded().catch((failure: unknown) => logger.error(failure, "ERROR/LIBRARY/REFRESH_FAILED"));
-    remove(upload);
+    await onSettled().catch((failure: unknown) => logger.error(failure, "ERROR/LIBRARY/REFRESH_FAILED"));
+    if (isUploaded) remove(upload);
   }
 
   function add(picked: PickedFile | PickedPhoto | undefined): void {

@@ -1,4 +1,4 @@
-import { useInfiniteQuery, useMutation, useQueryClient } from "@tanstack/react-query";
+import { useInfiniteQuery, useQueryClient } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { View } from "react-native";
 
@@ -7,6 +7,7 @@ import { refreshExtendedLists } from "@/api/cached-lists";
 import { MO } from "@/api/mutations";
 import { QOI } from "@/api/paged-queries";
 import type { StorageInfo } from "@/api/records";
+import { useMutationWithAlert } from "@/design/dialogs/use-mutation-with-alert";
 import { BackToChatButton } from "@/design/header/back-to-chat";
 import { ListEmpty } from "@/design/lists/list-states";
 import { Placeholder } from "@/design/lists/paged-list";
@@ -29,14 +30,13 @@ export function VaultScreen() {
   useRefetchOnFocus(QOI.VaultItems.queryKey);
   const attachments = query.data?.attachments ?? [];
   const uploads = useAttachmentUploads({
-    onUploaded: () => refreshExtendedLists(client, QOI.VaultItems.queryKey),
+    onSettled: () => refreshExtendedLists(client, QOI.VaultItems.queryKey),
   });
-  const deletion = useMutation(MO.VaultAttachmentsDelete);
+  const deletion = useMutationWithAlert(MO.VaultAttachmentsDelete, "vault.deleteFailed");
   const selection = useAttachmentSelection({
     attachments,
-    errorTitle: "vault.deleteFailed",
     isDeleting: deletion.isPending,
-    onDelete: deletion.mutateAsync,
+    onDelete: deletion.mutate,
   });
   return (
     <View className="flex-1 bg-background">

@@ -15,6 +15,7 @@ import { HoldMenu, readPress, type HoldMenuAnchor, type HoldMenuProps } from "@/
 import { useText } from "@/i18n";
 import { hapticTap } from "@/utils/haptics";
 
+import { visibleData } from "../use-project";
 import { useRefetchOnFocus } from "../use-refetch-on-focus";
 import { InviteField } from "./invite-field";
 import { displayName, isInvited, MemberRow } from "./member-row";
@@ -25,6 +26,7 @@ export function ProjectMembersScreen() {
   const { id: projectId } = useLocalSearchParams<{ id: string }>();
   const { data: rights } = useQuery(QO.ProjectPermissions(projectId));
   const query = useQuery(QO.ProjectMembers(projectId));
+  const members = visibleData(query);
   useRefetchOnFocus(QO.ProjectMembers(projectId).queryKey, QO.ProjectPermissions(projectId).queryKey);
   const [menu, setMenu] = useState<(HoldMenuAnchor & { member: ProjectMember }) | null>(null);
   const [toRemove, setToRemove] = useState<ProjectMember>();
@@ -73,7 +75,7 @@ export function ProjectMembersScreen() {
     <View className="flex-1 bg-background">
       <PagedList
         query={query}
-        items={query.data ?? []}
+        items={members ?? []}
         keyExtractor={({ id }) => id}
         renderItem={({ item }) => (
           <MemberRow
@@ -81,7 +83,7 @@ export function ProjectMembersScreen() {
             onPress={isManager && item.role !== "OWNER" ? (event) => openMenu(item, event) : undefined}
           />
         )}
-        ListHeaderComponent={isManager && query.data ? <Invitations projectId={projectId} /> : null}
+        ListHeaderComponent={isManager && members ? <Invitations projectId={projectId} /> : null}
         empty={<ListEmpty description={t("project.members.onlyYou")} />}
         contentContainerClassName="pb-safe-offset-4"
         keyboardShouldPersistTaps="handled"

@@ -18,18 +18,20 @@ import { Icon } from "@/design/text/icon";
 import { useText } from "@/i18n";
 
 import { copyProjectLink, shareProjectLink } from "../project-actions";
+import { visibleData } from "../use-project";
 import { useRefetchOnFocus } from "../use-refetch-on-focus";
 
 /** Puts a project on the web for everybody with the link, and takes it off again. */
 export function ProjectShareScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();
   const query = useQuery(QO.ProjectSharing(id));
+  const sharing = visibleData(query);
   useRefetchOnFocus(QO.ProjectSharing(id).queryKey, QO.ProjectById(id).queryKey);
   return (
     <View className="flex-1 bg-background">
-      {query.data ? (
+      {sharing ? (
         <ScrollView contentContainerClassName="pt-2 pb-safe-offset-4">
-          <Sharing projectId={id} sharing={query.data} />
+          <Sharing projectId={id} sharing={sharing} />
         </ScrollView>
       ) : (
         <Placeholder query={query} />
