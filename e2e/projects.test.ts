@@ -357,6 +357,19 @@ test("what is made though its response is lost opens, and is there once", async 
   await option(page, "Save as project").click();
   await button(page, "Create").click();
   await page.getByRole("heading", { name: /Three days in Lisbon/ }).waitFor();
+
+  // Without a suggestion the chat's title is the name, also once the chat has left the lists.
+  await loseNext("/v1/projects/convert-chat");
+  await app.server("/test/next", { path: "/v1/projects/generate-chat-conversion-metadata", status: 500 });
+  await app.server("/test/next", { path: "/v2/projects", status: 500, times: 2 });
+  await page.goto("/?chatId=sky");
+  await button(page, "Chat options").click();
+  await option(page, "Save as project").click();
+  await fill(page, "What are you trying to achieve?", "Blue");
+  await button(page, "Create").click();
+  await confirm(page, "OK");
+  await button(page, "Create").click();
+  await page.getByRole("heading", { name: /Why the sky is blue/ }).waitFor();
   await button(page, /back/i).click();
 
   await openProjects(page);

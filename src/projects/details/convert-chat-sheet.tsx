@@ -1,6 +1,7 @@
-import { useQuery } from "@tanstack/react-query";
+import { useQuery, useQueryClient } from "@tanstack/react-query";
 
 import { MO } from "@/api/mutations";
+import type { ProjectDetails } from "@/api/project-details";
 import { QO } from "@/api/queries";
 import { findOpenChat } from "@/chat/turn/open-chat";
 import { useMutationWithAlert } from "@/design/dialogs/use-mutation-with-alert";
@@ -22,6 +23,7 @@ type ConvertChatSheetProps = {
 /** Makes a project of a chat, with a name and a description that the server suggests. */
 export function ConvertChatSheet({ chatId, title, isPresented, onDismiss }: ConvertChatSheetProps) {
   const t = useText();
+  const client = useQueryClient();
   const replaceScreen = useReplaceScreen();
   const { data: chat } = useQuery({ ...QO.ChatHistoryById(chatId), enabled: isPresented });
   const messageId = chat && newestMessageId(chat.thread);
@@ -35,6 +37,13 @@ export function ConvertChatSheet({ chatId, title, isPresented, onDismiss }: Conv
     onDismiss();
     replaceScreen(projectAddress(id));
   });
+
+  function submit(details: ProjectDetails) {
+    // The chat leaves the lists from which its title is known, but may stay open.
+    client.setQueryData(QO.ChatTitle(chatId).queryKey, title);
+    convert.mutate({ ...details, sourceChatId: chatId });
+  }
+
   return (
     <ProjectFormSheet
       draftKey={chatId}
@@ -45,7 +54,7 @@ export function ConvertChatSheet({ chatId, title, isPresented, onDismiss }: Conv
       isPreparing={suggestion.isLoading}
       isPresented={isPresented}
       onDismiss={onDismiss}
-      onSubmit={(details) => convert.mutate({ ...details, sourceChatId: chatId })}
+      onSubmit={submit}
     />
   );
 }
