@@ -66,7 +66,7 @@ const loadChats = async (client: QueryClient, projectId: string, tab: ProjectCha
 const loadMembers = async (client: QueryClient, projectId: string) =>
   client.query(await freshQuery(client, QO.ProjectMembers(projectId)));
 
-/** Finds what the server has made, whose id isn't known. Other new items may be there, so `isMade` looks at the content. */
+/** Finds what the server has made, whose id isn't known. Other items may be new too, so `isMade` compares contents. */
 const findNew = <Item extends { id: string }>(
   now: readonly Item[],
   before: readonly Item[] | undefined,

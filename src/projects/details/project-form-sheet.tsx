@@ -56,7 +56,7 @@ function ProjectForm({
   const [showsErrors, setShowsErrors] = useState(false);
   const [typed, setTyped] = useState<Partial<ProjectDetails>>({});
   const change = (changed: Partial<ProjectDetails>) => setTyped((before) => ({ ...before, ...changed }));
-  /** What the user has changed, now or before. All other fields follow `initial`, whose newest values may come later. */
+  /** What the user has changed, now or before. All other fields follow `initial`, also when it is loaded later. */
   const changes = { ...unsavedDetails(draftKey, initial), ...typed };
   const details: ProjectDetails = {
     name: changes.name ?? initial.name ?? "",
