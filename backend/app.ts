@@ -32,7 +32,7 @@ const AREAS = [
 
 export function createApp(server: Server): Hono<Env> {
   const app = new Hono<Env>();
-  const switches = testSwitches(server);
+  const switches = testSwitches(server, app);
   app.use(cors({ origin: "*", allowMethods: ["GET", "POST", "PUT", "DELETE"], maxAge: 600 }));
   app.use(switches.watch);
   app.route("/", switches.routes);

@@ -216,6 +216,9 @@ test("tests can make the next call of a path fail, and list the calls without th
     await assert.rejects(ada.call("DELETE", "/v1/user/history/lisbon"));
     assert.equal((await ada.call("GET", "/v1/user/history/lisbon")).status, loss === "isLost" ? 200 : 404);
   }
+  const mistyped = await tell("/test/next", { path: "/v1/user/histroy/*", status: 500 });
+  assert.equal(mistyped.status, 400);
+  assert.match(await mistyped.text(), /histroy/);
   await tell("/test/expire-tokens");
   assert.equal((await ada.call("GET", "/v1/user/status")).status, 401);
 

@@ -47,7 +47,7 @@ function matches({ path, method }: { path: string; method?: string }, call: { pa
 }
 
 /** Lets tests list the calls so far and make the next ones fail. `watch` has to run before all routes. */
-export function testSwitches(server: Server): { watch: MiddlewareHandler<Env>; routes: Hono<Env> } {
+export function testSwitches(server: Server, app: Hono<Env>): { watch: MiddlewareHandler<Env>; routes: Hono<Env> } {
   let calls: RecordedCall[] = [];
   let rules: Rule[] = [];
 
@@ -93,6 +93,16 @@ export function testSwitches(server: Server): { watch: MiddlewareHandler<Env>; r
   const accountOf = (email = "demo@zephal.test") =>
     found(accountByEmail(server.state, email), "USER_NOT_FOUND", "account");
 
+  const hasOperation = ({ path = "", method }: Rule) =>
+    app.routes.some((route) => {
+      const pattern = route.path
+        .replace(BASES, "")
+        .replace(/:\w+(?:\{(.+)\})?/, (_, own = "[^/]+") => own)
+        .replace(/\*$/, ".+");
+      const isAsked = method ? method === route.method : route.method !== "ALL";
+      return isAsked && new RegExp(`^${pattern}$`).test(path.replace(BASES, ""));
+    });
+
   const routes = new Hono<Env>();
   routes.get("/test/calls", (c) => {
     const { path, method } = c.req.query();
@@ -104,8 +114,9 @@ export function testSwitches(server: Server): { watch: MiddlewareHandler<Env>; r
   });
   routes.post("/test/next", async (c) => {
     const rule = await c.req.json<Rule>();
-    if (!rule.path?.startsWith("/"))
-      throw new HttpError(400, "BAD_REQUEST", 'A rule needs a "path" that begins with "/".');
+    // A mistyped path would match no call, and its test would pass whatever the app does.
+    if (!hasOperation(rule))
+      throw new HttpError(400, "BAD_REQUEST", `The server has no ${rule.method ?? "operation"} at "${rule.path}".`);
     rules.push(rule);
     return c.json({});
   });
