@@ -89,7 +89,7 @@ subprojects {
 const CHECK_BUNDLE = `
 gradle.taskGraph.whenReady { graph ->
   if (graph.hasTask(":app:bundleRelease")) {
-    def check = ["node", "scripts/check-addresses.mjs"].execute(null, new File(projectRoot))
+    def check = ["node", "scripts/check-settings.mjs"].execute(null, new File(projectRoot))
     def problems = check.err.text
     if (check.waitFor() != 0) throw new GradleException(problems)
   }

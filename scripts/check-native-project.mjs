@@ -1,7 +1,8 @@
 // Generates the Android project in dist/native and checks what packages and settings have made of it.
 import { spawnSync } from "node:child_process";
-import { copyFileSync, mkdirSync, readFileSync, rmSync, symlinkSync } from "node:fs";
+import { copyFileSync, mkdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from "node:fs";
 import { join, resolve } from "node:path";
+import { parseEnv } from "node:util";
 
 const folder = resolve("dist/native");
 rmSync(folder, { recursive: true, force: true });
@@ -57,12 +58,18 @@ const isClockDark = (values) => resource(`${values}/scheme`).includes('name="is_
 const styles = resource("values/styles");
 const clockStyles = styles.match(/"android:windowLightStatusBar">@bool\/is_light/g) ?? [];
 
-const SERVER = { EXPO_PUBLIC_VEXOR_BASE_URL: "https://server.test" };
-const isRefused = (settings) =>
-  spawnSync(process.execPath, [resolve("scripts/check-addresses.mjs")], {
-    cwd: resolve("dist"),
-    env: { PATH: process.env.PATH, ...settings },
-  }).status !== 0;
+const DEVELOPMENT = Object.entries(parseEnv(readFileSync(".env", "utf8"))).filter(
+  ([name, value]) => value && /^(APP_ID$|EXPO_PUBLIC_)/.test(name),
+);
+/** What the check before a store build says about settings, in a folder without .env. */
+function complaintsAbout(settings, googleServices) {
+  const cwd = resolve("dist/store");
+  mkdirSync(join(cwd, "android/app"), { recursive: true });
+  writeFileSync(join(cwd, "android/app/google-services.json"), googleServices);
+  const env = { PATH: process.env.PATH, ...Object.fromEntries(settings) };
+  return spawnSync(process.execPath, [resolve("scripts/check-settings.mjs")], { cwd, env, encoding: "utf8" }).stderr;
+}
+const complaints = complaintsAbout(DEVELOPMENT, read("app/google-services.json")).split("\n");
 
 const problems = [
   ...permissions.filter((name) => !EXPECTED.includes(name)).map((name) => `asks for the permission ${name}`),
@@ -106,10 +113,16 @@ check(
   read("build.gradle").includes("-Xskip-metadata-version-check"),
   "can't be built with libraries of a newer Kotlin",
 );
-check(read("app/build.gradle").includes("scripts/check-addresses.mjs"), "goes to a store with whatever addresses");
+check(read("app/build.gradle").includes("scripts/check-settings.mjs"), "goes to a store with whatever settings");
 check(
-  !isRefused(SERVER) && isRefused({ ...SERVER, EXPO_PUBLIC_TERMS_URL: "http://localhost:8787/terms" }),
-  "goes to a store with an address of this computer",
+  [...DEVELOPMENT, ["google-services.json"]].every(([name]) =>
+    complaints.some((line) => line.startsWith(`${name} is `)),
+  ),
+  "goes to a store with settings of development",
+);
+check(
+  complaintsAbout([["EXPO_PUBLIC_VEXOR_BASE_URL", "https://zephal.example"]], "{}") === "",
+  "goes to no store, whatever its settings",
 );
 check(linked.includes('"expo"'), "names no packages of React Native");
 check(
