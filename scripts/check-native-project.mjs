@@ -49,6 +49,7 @@ const source = (path) => readFileSync(join("node_modules", path), "utf8");
 const webClient = source(
   "react-native-webview/android/src/main/java/com/reactnativecommunity/webview/RNCWebChromeClient.java",
 );
+const cameraManifest = source("expo-camera/android/src/main/AndroidManifest.xml");
 const camera = source("expo-camera/android/src/main/java/expo/modules/camera/ExpoCameraView.kt");
 const quickActions = source(
   "expo-quick-actions/android/src/main/java/expo/modules.quickactions/ExpoQuickActionsModule.kt",
@@ -139,7 +140,8 @@ check(
     modules.configuration?.buildFromSource?.includes("expo-camera"),
   "ships a barcode scanner",
 );
-// The next three depend on patches/, which an update of the packages may undo.
+// The next four depend on patches/, which an update of the packages may undo.
+check(!cameraManifest.includes("mlkit"), "has phones download what a barcode scanner needs");
 check(camera.includes("ImplementationMode.COMPATIBLE"), "shows a camera with square corners");
 check(!quickActions.includes("as Bundle"), "is ended by another app's unreadable quick action");
 check(

@@ -44,7 +44,8 @@ export function useQuickActions(): void {
   const title = t("settings.getHelp");
 
   useEffect(() => {
-    void QuickActions.setItems([{ id: "help", title, icon: "help", params: { run: RUN_ID } }]);
+    const help = { id: "help", title, icon: "help", params: { run: RUN_ID } };
+    QuickActions.setItems([help]).catch((error: unknown) => console.warn("Quick actions could not be set", error));
   }, [title]);
 
   useEffect(() => {
