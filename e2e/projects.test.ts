@@ -461,6 +461,6 @@ test("a user who may no longer write keeps the text, and is told why", async () 
   await button(ada, /^Ben .* Can view/).waitFor();
   await ben.goBack();
   await button(ben, /^Flour prices/).click();
-  await ben.getByText("Can view").last().waitFor();
+  await ben.getByText("View only").last().waitFor();
   await ben.getByText("And rye, per sack and per kilo?").last().waitFor();
 });

@@ -358,7 +358,7 @@ export const fil: TextCatalogue = {
       invite: "Imbitahan",
       invalidEmail: "Maglagay ng wastong email address",
       letThemEdit: "Payagang mag-edit",
-      viewOnly: "Payagang tumingin lang",
+      viewOnly: "Tingnan lang",
       resendInvitation: "Ipadala muli ang imbitasyon",
       inviteTeam: "Imbitahan ang lahat sa iyong team",
       onlyYou: "Ikaw lang ang makakakita sa proyektong ito.",

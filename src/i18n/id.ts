@@ -356,7 +356,7 @@ export const id: TextCatalogue = {
       invite: "Undang",
       invalidEmail: "Masukkan alamat email yang valid",
       letThemEdit: "Izinkan mengedit",
-      viewOnly: "Izinkan melihat saja",
+      viewOnly: "Hanya lihat",
       resendInvitation: "Kirim ulang undangan",
       inviteTeam: "Undang semua anggota tim kamu",
       onlyYou: "Hanya kamu yang bisa melihat proyek ini.",

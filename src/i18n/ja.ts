@@ -358,7 +358,7 @@ export const ja: TextCatalogue = {
       invite: "招待",
       invalidEmail: "有効なメールアドレスを入力してください",
       letThemEdit: "編集を許可",
-      viewOnly: "閲覧のみ許可",
+      viewOnly: "閲覧のみ",
       resendInvitation: "招待を再送信",
       inviteTeam: "チーム全員を招待",
       onlyYou: "このプロジェクトはあなただけが閲覧できます。",

@@ -25,7 +25,7 @@ export const pl: TextCatalogue = {
     offline: "Utracono połączenie. Sprawdź internet i spróbuj ponownie.",
     timeout: "To trwa zbyt długo. Spróbuj ponownie.",
     tooManyRequests: "Zbyt wiele żądań w tej chwili. Poczekaj chwilę i spróbuj ponownie.",
-    contentBlocked: "Zephal nie może pomóc w tej prośbie. Spróbuj ją sformułować inaczej.",
+    contentBlocked: "Zephal nie może spełnić tej prośby. Spróbuj sformułować ją inaczej.",
     tooLong: "Ta wiadomość jest za długa. Skróć ją i spróbuj ponownie.",
     attachmentUnreadable: "Nie udało się odczytać załącznika. Usuń go i spróbuj ponownie.",
     storageFull: "Osiągnięto limit przesyłania. Usuń kilka plików i spróbuj ponownie.",

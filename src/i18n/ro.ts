@@ -201,9 +201,9 @@ export const ro: TextCatalogue = {
     chatTitle: "Titlul chatului",
     deleteChat: "Ștergi chatul?",
     deleteFolder: "Ștergi dosarul?",
-    deleteChatMessage: "„{{title}}” va fi șters definitiv.",
+    deleteChatMessage: "Chatul „{{title}}” va fi șters definitiv.",
     deleteUntitledChatMessage: "Acest chat va fi șters definitiv.",
-    deleteFolderMessage: "„{{name}}” și chaturile din el vor fi șterse definitiv.",
+    deleteFolderMessage: "Dosarul „{{name}}” și chaturile din el vor fi șterse definitiv.",
     folderHasMoreChats: "Între timp au apărut și alte chaturi în el. Uită-te întâi la ele.",
     chatActionFailed: {
       delete: "Chatul nu a putut fi șters",

@@ -39,7 +39,7 @@ export function useChatRights(projectId: string, chatId: string | undefined) {
       : project.archived
         ? ("projects.header.archivedBanner" as const)
         : permissions && !startChats
-          ? ("project.roles.VIEWER" as const)
+          ? ("project.members.viewOnly" as const)
           : undefined,
   };
 }
