@@ -68,6 +68,19 @@ test("the interface speaks the phone's language, until the user chooses another"
   await page.locator("html[lang=fi]").waitFor();
 });
 
+test("on a narrow phone, the value beside a long word doesn't break it", async () => {
+  const page = await app.open();
+  await signIn(page);
+  await page.setViewportSize({ width: 320, height: 640 });
+  await page.goto("/app-language");
+  await page.getByRole("radio", { name: "Deutsch" }).click();
+  await page.goto("/settings");
+  const value = page.getByText("Systemstandard");
+  await value.waitFor();
+  const [word, below] = await Promise.all([page.getByText("Erscheinungsbild").boundingBox(), value.boundingBox()]);
+  assert.ok(word!.height < 30 && below!.y >= word!.y + word!.height);
+});
+
 test("a user deletes the account, and it is gone", async () => {
   const page = await app.open();
   const account = { email: "mira@zephal.test", password: "zephal-demo" };

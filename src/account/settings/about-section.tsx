@@ -1,7 +1,6 @@
 import { shareLink } from "@/design/dialogs/share-link";
 import { Row } from "@/design/lists/row";
 import { Section } from "@/design/lists/section";
-import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
 import { openLink } from "@/platform/links/open-link";
 import { openOutside } from "@/platform/links/open-outside";
@@ -40,14 +39,7 @@ export function AboutSection() {
           }}
         />
       ))}
-      <Row
-        label={t("settings.version")}
-        trailing={
-          <Text variant="subhead" tone="muted">
-            {APP_VERSION_WITH_BUILD}
-          </Text>
-        }
-      />
+      <Row label={t("settings.version")} value={APP_VERSION_WITH_BUILD} />
     </Section>
   );
 }

@@ -1,4 +1,3 @@
-import ChevronRight from "lucide-react-native/icons/chevron-right";
 import { useState } from "react";
 import { Pressable, View } from "react-native";
 
@@ -7,7 +6,6 @@ import { hapticSelect } from "@/utils/haptics";
 
 import { Row } from "../lists/row";
 import { cn } from "../text/cn";
-import { Icon } from "../text/icon";
 import { Text } from "../text/text";
 import { APPEARANCES, type AppearanceSetting } from "../theme/appearance";
 import { DIALOG_ENTER_MS, DIALOG_LEAVE_MS, DialogFrame } from "./dialog-frame";
@@ -34,16 +32,9 @@ export function AppearanceRow({ value, onChange }: AppearanceRowProps) {
     <>
       <Row
         label={t("appearance.title")}
+        value={t(`appearance.${value}`)}
         aria-label={`${t("appearance.title")}, ${t(`appearance.${value}`)}`}
         onPress={() => setOpen(true)}
-        trailing={
-          <View className="shrink-0 flex-row items-center gap-1">
-            <Text variant="subhead" tone="muted">
-              {t(`appearance.${value}`)}
-            </Text>
-            <Icon icon={ChevronRight} className="size-4 text-muted-foreground" />
-          </View>
-        }
       />
       {isPresent && (
         <DialogFrame

@@ -7,14 +7,32 @@ import { cn } from "../text/cn";
 import { Icon } from "../text/icon";
 import { Text, type TextTone } from "../text/text";
 
-type RowLabelProps = { label: string; description?: string; tone?: TextTone };
+type RowLabelProps = {
+  label: string;
+  value?: string;
+  description?: string;
+  tone?: TextTone;
+  /** Stands beside the label and the value. */
+  mark?: ReactNode;
+};
 
-export function RowLabel({ label, description, tone = "default" }: RowLabelProps) {
+export function RowLabel({ label, value, description, tone = "default", mark }: RowLabelProps) {
   return (
     <View className="min-w-0 flex-1 gap-0.5 py-3">
-      <Text variant="body" tone={tone}>
-        {label}
-      </Text>
+      <View className="flex-row items-center gap-1">
+        {/* Where both don't fit into a line, the value stands below: the label's words must not be broken for it. */}
+        <View className="min-w-0 flex-1 flex-row flex-wrap items-center justify-between gap-x-3">
+          <Text variant="body" tone={tone} className="max-w-full">
+            {label}
+          </Text>
+          {value !== undefined && (
+            <Text variant="subhead" tone="muted" numberOfLines={1} className="max-w-full">
+              {value}
+            </Text>
+          )}
+        </View>
+        {mark}
+      </View>
       {description !== undefined && (
         <Text variant="footnote" tone="muted">
           {description}
@@ -39,19 +57,12 @@ export type RowProps = Omit<PressableProps, "children" | "className"> & {
 const LAYOUT = "flex-row items-center gap-3 pr-5 pl-4";
 
 export function Row({ label, description, value, tone, trailing, href, onPress, children, ...props }: RowProps) {
+  const opensMore = href !== undefined || (value !== undefined && onPress);
+  const chevron = opensMore && !trailing && <Icon icon={ChevronRight} className="size-4 text-muted-foreground" />;
   const content = (
     <>
-      {children ?? (label !== undefined && <RowLabel label={label} description={description} tone={tone} />)}
-      {(value !== undefined || href !== undefined) && (
-        <View className="max-w-[45%] shrink-0 flex-row items-center gap-1">
-          {value !== undefined && (
-            <Text variant="subhead" tone="muted" numberOfLines={1} className="shrink">
-              {value}
-            </Text>
-          )}
-          {href !== undefined && <Icon icon={ChevronRight} className="size-4 shrink-0 text-muted-foreground" />}
-        </View>
-      )}
+      {children ?? (label !== undefined && <RowLabel {...{ label, value, description, tone }} mark={chevron} />)}
+      {children !== undefined && chevron}
       {trailing}
     </>
   );
