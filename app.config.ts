@@ -99,6 +99,10 @@ gradle.taskGraph.whenReady { graph ->
 /** What the Android project holds beyond the settings that Expo has a name for. */
 function withAndroidProject(config: ExpoConfig): ExpoConfig {
   const withManifest = withAndroidManifest(config, (android) => {
+    // Without these, stores hide the app from devices that lack what its permissions are for.
+    android.modResults.manifest["uses-feature"] = ["camera", "camera.autofocus", "microphone"].map((name) => ({
+      $: { "android:name": `android.hardware.${name}`, "android:required": "false" },
+    }));
     const application = Manifest.getMainApplicationOrThrow(android.modResults).$;
     application["android:dataExtractionRules"] = "@xml/data_extraction_rules";
     // Drawer and menus stand left and right, and no language of the interface begins at the right.
@@ -167,6 +171,7 @@ const config: ExpoConfig = {
     predictiveBackGestureEnabled: false,
     blockedPermissions: [
       "android.permission.SYSTEM_ALERT_WINDOW",
+      "android.permission.ACCESS_WIFI_STATE",
       "android.permission.READ_MEDIA_AUDIO",
       "android.permission.READ_MEDIA_VIDEO",
       "android.permission.READ_MEDIA_IMAGES",

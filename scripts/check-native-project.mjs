@@ -1,6 +1,6 @@
 // Generates the Android project in dist/native and checks what packages and settings have made of it.
 import { spawnSync } from "node:child_process";
-import { copyFileSync, mkdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from "node:fs";
+import { copyFileSync, existsSync, mkdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from "node:fs";
 import { join, resolve } from "node:path";
 import { parseEnv } from "node:util";
 
@@ -30,11 +30,27 @@ const properties = read("gradle.properties");
 const linked = run("expo-modules-autolinking", "react-native-config", "--platform", "android", "--json");
 const modules = JSON.parse(run("expo-modules-autolinking", "resolve", "--platform", "android", "--json"));
 
-const permissions = [...manifest.matchAll(/<uses-permission android:name="([^"]+)"(?![^>]*tools:node="remove")/g)].map(
-  ([, name]) => name.replace(/^.*\./, ""),
-);
+// Gradle merges the packages' own manifests into that of the app.
+const manifests = [...`${linked}${JSON.stringify(modules)}`.matchAll(/"sourceDir":"([^"]+)"/g)]
+  .map(([, source]) => join(source, "src/main/AndroidManifest.xml"))
+  .filter((path) => existsSync(path))
+  .map((path) => readFileSync(path, "utf8"));
+const isRemoved = (permission) => manifest.includes(`"${permission}" tools:node="remove"`);
+const permissions = [manifest, ...manifests]
+  .flatMap((text) => [...text.matchAll(/<uses-permission\s+android:name="([^"]+)"/g)].map(([, name]) => name))
+  .filter((name, index, names) => names.indexOf(name) === index && !isRemoved(name))
+  .map((name) => name.replace(/^.*\./, ""));
 // Users see these permissions in the store. A new package must not add another unnoticed.
-const EXPECTED = ["CAMERA", "INTERNET", "READ_EXTERNAL_STORAGE", "RECORD_AUDIO", "VIBRATE", "WRITE_EXTERNAL_STORAGE"];
+const EXPECTED = [
+  "ACCESS_NETWORK_STATE",
+  "CAMERA",
+  "INTERNET",
+  "READ_EXTERNAL_STORAGE",
+  "RECORD_AUDIO",
+  "VIBRATE",
+  "WAKE_LOCK",
+  "WRITE_EXTERNAL_STORAGE",
+];
 
 const changes = /configChanges="([^"]*)"/.exec(activity)[1].split("|");
 // When one of these changes, Android restarts the activity unless the manifest names it.
@@ -86,6 +102,10 @@ const check = (isGood, problem) => isGood || problems.push(problem);
 const APP_ID = process.env.APP_ID;
 check(!APP_ID || read("app/build.gradle").includes(`applicationId '${APP_ID}'`), "has another id than APP_ID");
 check(/android:scheme="[^"]+"/.test(manifest), "opens no links");
+check(
+  ["camera", "microphone"].every((name) => manifest.includes(`"android.hardware.${name}" android:required="false"`)),
+  "is hidden from devices without a camera or a microphone",
+);
 check(
   application.includes('allowBackup="false"') &&
     application.includes('dataExtractionRules="@xml/data_extraction_rules"') &&
