@@ -155,7 +155,7 @@ const IMPLEMENTATIONS = {
   },
   NativeRNFBTurboAppCheck: { getToken: async () => ({ token: "app-check-token" }) },
   RNGoogleSignin: { playServicesAvailable: async () => true },
-  RNCWebViewModule: { clearWebData: () => stores.get("pages").clear() },
+  RNCWebViewModule: { clearWebData: () => stores.get("pages").clear(), hasWebView: () => true },
   NativeDOMCxx: dom,
 };
 IMPLEMENTATIONS.NativeAnimatedTurboModule = IMPLEMENTATIONS.NativeAnimatedModule;

@@ -1,3 +1,5 @@
+import { useEffect, useEffectEvent } from "react";
+import { TurboModuleRegistry, type TurboModule } from "react-native";
 import { WebView, type WebViewMessageEvent, type WebViewProps } from "react-native-webview";
 
 import { FORWARD_DOWNLOADS } from "../media/page-downloads";
@@ -12,10 +14,19 @@ type WebContentProps = {
   onFile?: (message: string) => void;
 };
 
+type WebPages = TurboModule & { hasWebView: () => boolean };
+
 const WEB_ADDRESS = /^(https?|about|data|blob):/i;
 
 /** A web view without access to the app or its files. For phones only: in a browser use `Frame`. */
 export function WebContent({ source, backgroundColor = "white", onLoad, onError, onFile }: WebContentProps) {
+  // People can switch the phone's web view off, and a page would then end the app.
+  const hasWebView = TurboModuleRegistry.getEnforcing<WebPages>("RNCWebViewModule").hasWebView();
+  const fail = useEffectEvent(onError);
+  useEffect(() => {
+    if (!hasWebView) fail();
+  }, [hasWebView]);
+  if (!hasWebView) return null;
   return (
     <WebView
       source={source}
