@@ -97,7 +97,7 @@ export function testSwitches(server: Server, app: Hono<Env>): { watch: Middlewar
     app.routes.some((route) => {
       const pattern = route.path
         .replace(BASES, "")
-        .replace(/:\w+(?:\{(.+)\})?/, (_, own = "[^/]+") => own)
+        .replace(/:\w+(?:\{(.+?)\})?/g, (_, own = "[^/]+") => own)
         .replace(/\*$/, ".+");
       const isAsked = method ? method === route.method : route.method !== "ALL";
       return isAsked && new RegExp(`^${pattern}$`).test(path.replace(BASES, ""));

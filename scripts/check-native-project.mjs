@@ -2,7 +2,6 @@
 import { spawnSync } from "node:child_process";
 import { copyFileSync, existsSync, mkdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from "node:fs";
 import { join, resolve } from "node:path";
-import { parseEnv } from "node:util";
 
 const folder = resolve("dist/native");
 rmSync(folder, { recursive: true, force: true });
@@ -75,18 +74,24 @@ const isClockDark = (values) => resource(`${values}/scheme`).includes('name="is_
 const styles = resource("values/styles");
 const clockStyles = styles.match(/"android:windowLightStatusBar">@bool\/is_light/g) ?? [];
 
-const DEVELOPMENT = Object.entries(parseEnv(readFileSync(".env", "utf8"))).filter(
-  ([name, value]) => value && /^(APP_ID$|EXPO_PUBLIC_)/.test(name),
-);
+const DEVELOPMENT = {
+  APP_ID: "test.zephal.phone",
+  EXPO_PUBLIC_TERMS_URL: "http://localhost:8787/terms",
+  EXPO_PUBLIC_SUPPORT_EMAIL: "support@zephal.test",
+  EXPO_PUBLIC_FIREBASE_API_KEY: "demo",
+  EXPO_PUBLIC_FIREBASE_PROJECT_ID: "demo-zephal",
+  EXPO_PUBLIC_GOOGLE_WEB_CLIENT_ID: "100000000000-development.apps.googleusercontent.com",
+};
 /** What the check before a store build says about settings, in a folder without .env. */
 function complaintsAbout(settings, googleServices) {
   const cwd = resolve("dist/store");
   mkdirSync(join(cwd, "android/app"), { recursive: true });
   writeFileSync(join(cwd, "android/app/google-services.json"), googleServices);
-  const env = { PATH: process.env.PATH, ...Object.fromEntries(settings) };
+  const env = { PATH: process.env.PATH, ...settings };
   return spawnSync(process.execPath, [resolve("scripts/check-settings.mjs")], { cwd, env, encoding: "utf8" }).stderr;
 }
-const complaints = complaintsAbout(DEVELOPMENT, read("app/google-services.json")).split("\n");
+const developmentServices = readFileSync("assets/google-services.development.json", "utf8");
+const complaints = complaintsAbout(DEVELOPMENT, developmentServices).split("\n");
 
 const problems = [
   ...permissions.filter((name) => !EXPECTED.includes(name)).map((name) => `asks for the permission ${name}`),
@@ -136,13 +141,13 @@ check(
 );
 check(read("app/build.gradle").includes("scripts/check-settings.mjs"), "goes to a store with whatever settings");
 check(
-  [...DEVELOPMENT, ["google-services.json"]].every(([name]) =>
+  [...Object.keys(DEVELOPMENT), "google-services.json"].every((name) =>
     complaints.some((line) => line.startsWith(`${name} is `)),
   ),
   "goes to a store with settings of development",
 );
 check(
-  complaintsAbout([["EXPO_PUBLIC_VEXOR_BASE_URL", "https://zephal.example"]], "{}") === "",
+  complaintsAbout({ EXPO_PUBLIC_VEXOR_BASE_URL: "https://zephal.example" }, "{}") === "",
   "goes to no store, whatever its settings",
 );
 check(linked.includes('"expo"'), "names no packages of React Native");
