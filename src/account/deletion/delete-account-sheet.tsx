@@ -5,6 +5,7 @@ import { View } from "react-native";
 import { MO } from "@/api/mutations";
 import { useAuth } from "@/api/session";
 import { Button } from "@/design/controls/button";
+import { ButtonRow } from "@/design/controls/button-row";
 import { BottomSheet } from "@/design/dialogs/bottom-sheet";
 import { showAlert } from "@/design/dialogs/show-alert";
 import { showFailure } from "@/design/dialogs/show-failure";
@@ -98,23 +99,16 @@ function Confirmation({ isBusy, onConfirm, onGoBack }: ConfirmationProps) {
         value={text}
         onChangeText={setText}
       />
-      <View className="flex-row flex-wrap gap-3">
+      <ButtonRow>
+        <Button variant="secondary" label={t("account.deleteAccount.goBack")} disabled={isBusy} onPress={onGoBack} />
         <Button
-          className="grow"
-          variant="secondary"
-          label={t("account.deleteAccount.goBack")}
-          disabled={isBusy}
-          onPress={onGoBack}
-        />
-        <Button
-          className="grow"
           variant="destructive"
           label={t("account.profile.deleteAccount")}
           disabled={!isConfirmed}
           isLoading={isBusy}
           onPress={onConfirm}
         />
-      </View>
+      </ButtonRow>
     </View>
   );
 }

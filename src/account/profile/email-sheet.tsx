@@ -4,6 +4,7 @@ import { View } from "react-native";
 
 import { MO, withCallbacks } from "@/api/mutations";
 import { Button } from "@/design/controls/button";
+import { ButtonRow } from "@/design/controls/button-row";
 import { TextField } from "@/design/controls/text-field";
 import { BottomSheet } from "@/design/dialogs/bottom-sheet";
 import { showAlert } from "@/design/dialogs/show-alert";
@@ -74,22 +75,10 @@ function EmailForm({ name, email, onDismiss }: EmailFormProps) {
         onBlur={() => setBlurred(true)}
         onSubmitEditing={send}
       />
-      <View className="flex-row gap-3">
-        <Button
-          className="flex-1"
-          variant="secondary"
-          label={t("common.cancel")}
-          disabled={isPending}
-          onPress={onDismiss}
-        />
-        <Button
-          className="flex-1"
-          label={t("account.profile.sendLink")}
-          disabled={!isValid}
-          isLoading={isPending}
-          onPress={send}
-        />
-      </View>
+      <ButtonRow>
+        <Button variant="secondary" label={t("common.cancel")} disabled={isPending} onPress={onDismiss} />
+        <Button label={t("account.profile.sendLink")} disabled={!isValid} isLoading={isPending} onPress={send} />
+      </ButtonRow>
     </View>
   );
 }

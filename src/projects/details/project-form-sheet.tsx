@@ -9,6 +9,7 @@ import {
   type ProjectDetails,
 } from "@/api/project-details";
 import { Button } from "@/design/controls/button";
+import { ButtonRow } from "@/design/controls/button-row";
 import { TextField, type TextFieldProps } from "@/design/controls/text-field";
 import { BottomSheet } from "@/design/dialogs/bottom-sheet";
 import { Text } from "@/design/text/text";
@@ -119,16 +120,10 @@ function ProjectForm({
         label={t("projects.form.instructions")}
         placeholder={t("projects.form.instructionsPlaceholder")}
       />
-      <View className="flex-row gap-3">
-        <Button
-          className="flex-1"
-          variant="secondary"
-          label={t("common.cancel")}
-          disabled={isPending || isPreparing}
-          onPress={cancel}
-        />
-        <Button className="flex-1" label={submitLabel} isLoading={isPending || isPreparing} onPress={submit} />
-      </View>
+      <ButtonRow>
+        <Button variant="secondary" label={t("common.cancel")} disabled={isPending || isPreparing} onPress={cancel} />
+        <Button label={submitLabel} isLoading={isPending || isPreparing} onPress={submit} />
+      </ButtonRow>
     </ScrollView>
   );
 }

@@ -5,6 +5,7 @@ import { MO } from "@/api/mutations";
 import { QO } from "@/api/queries";
 import type { ProjectInvitation } from "@/api/records";
 import { Button } from "@/design/controls/button";
+import { ButtonRow } from "@/design/controls/button-row";
 import { useMutationWithAlert } from "@/design/dialogs/use-mutation-with-alert";
 import { ListEmpty } from "@/design/lists/list-states";
 import { ListRow } from "@/design/lists/list-row";
@@ -66,9 +67,8 @@ function InvitationRow({ invitation, now }: { invitation: ProjectInvitation; now
           time: formatListTimestamp(invitedAt, t, now).replaceAll(" ", "\u00a0"),
         })}
       />
-      <View className="flex-row gap-3 px-5 pt-1">
+      <ButtonRow className="px-5 pt-1">
         <Button
-          className="flex-1"
           size="sm"
           variant="secondary"
           label={t("common.dismiss")}
@@ -76,13 +76,12 @@ function InvitationRow({ invitation, now }: { invitation: ProjectInvitation; now
           onPress={() => dismiss.mutate(variables)}
         />
         <Button
-          className="flex-1"
           size="sm"
           label={t("project.invitations.join")}
           disabled={isBusy}
           onPress={() => join.mutate(variables)}
         />
-      </View>
+      </ButtonRow>
     </View>
   );
 }
