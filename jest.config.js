@@ -14,6 +14,7 @@ const shared = {
     // Both resolve to ES modules that require() does not take.
     "^lucide-react-native/icons/(.*)$": "<rootDir>/node_modules/lucide-react-native/dist/cjs/icons/$1.js",
   },
+  setupFilesAfterEnv: ["<rootDir>/scripts/test-support/real-clock.js"],
   testPathIgnorePatterns: ["/node_modules/", "/android/", "/dist/", "/e2e/"],
   modulePathIgnorePatterns: ["<rootDir>/android/", "<rootDir>/dist/"],
 };
@@ -43,7 +44,7 @@ module.exports = {
       testMatch: ["<rootDir>/src/**/*.test.tsx"],
       resolver: "react-native-worklets/jest/resolver.js",
       setupFiles: ["react-native-gesture-handler/jestSetup"],
-      setupFilesAfterEnv: ["<rootDir>/scripts/test-support/components-setup.js"],
+      setupFilesAfterEnv: [...shared.setupFilesAfterEnv, "<rootDir>/scripts/test-support/components-setup.js"],
       transformIgnorePatterns: [
         `/node_modules/(?!(\\.pnpm|react-native|@react-native|expo|@expo|standard-navigation|${esm.join("|")}))`,
         "/node_modules/react-native-reanimated/plugin/",

@@ -21,7 +21,6 @@ beforeEach(() => {
   jest.spyOn(deviceLog, "error").mockImplementation(() => {});
   render(<MediaActions file={FILE} kind="image" />);
 });
-afterEach(() => jest.useRealTimers());
 
 test("one thing is done at a time", async () => {
   let finish = (_isSaved: boolean) => {};

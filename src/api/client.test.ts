@@ -123,7 +123,6 @@ test("a hanging App Check delays only the first requests, for some seconds", asy
   await getStatus();
   expect(sent.map(({ headers }) => headers.get("x-firebase-appcheck"))).toEqual([null, null, "proof"]);
   expect(warned).toHaveBeenCalledTimes(2);
-  jest.useRealTimers();
 });
 
 test.each([
@@ -179,7 +178,6 @@ test("a request without a response times out after 30 seconds, and the next one 
   expect(await failure).toBe("This is taking too long. Please try again.");
   expect(sent[0]?.signal?.aborted).toBe(true);
   await expect(getStatus()).resolves.toMatchObject({ data: { data: { userPlan: "PLUS" } } });
-  jest.useRealTimers();
 });
 
 test("a response that has begun has more time", async () => {
@@ -196,7 +194,6 @@ test("a response that has begun has more time", async () => {
   const response = getStatus().catch(describeError);
   await jest.advanceTimersByTimeAsync(60_000);
   expect(await response).toMatchObject({ data: { data: { userPlan: "PLUS" } } });
-  jest.useRealTimers();
 });
 
 test("registering a file in the vault may take minutes, and its response may be empty", async () => {
@@ -210,7 +207,6 @@ test("registering a file in the vault may take minutes, and its response may be 
   const failure = uploadAttachment(file, {}, () => {}).catch(describeError);
   await jest.advanceTimersByTimeAsync(2 * 60_000);
   expect(await failure).toBeUndefined();
-  jest.useRealTimers();
 });
 
 test("query keys and requests use the current address of the server", async () => {

@@ -33,7 +33,6 @@ beforeEach(() => {
 afterEach(() => {
   onlineManager.setOnline(true);
   useDrawer.setState({ isOpen: false, isSettling: false });
-  jest.useRealTimers();
 });
 
 const show = (client: QueryClient) =>

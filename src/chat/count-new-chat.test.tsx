@@ -17,7 +17,6 @@ jest.mock("expo-router", () => ({
 const settle = () => act(() => jest.advanceTimersByTimeAsync(50));
 
 beforeEach(() => void jest.useFakeTimers());
-afterEach(() => void jest.useRealTimers());
 
 test("the third new chat without magic switches it on; one that follows an untouched chat is none", async () => {
   const { sent } = serveRequests({

@@ -22,7 +22,6 @@ jest.mock("expo-router", () => ({ useIsFocused: jest.fn(() => true) }));
 jest.mock("./list/message-list", () => ({ MessageList: jest.fn() }));
 
 beforeEach(() => jest.useFakeTimers());
-afterEach(() => jest.useRealTimers());
 
 function drawChat(hasDialog: boolean) {
   const scrollToEnd = jest.fn();

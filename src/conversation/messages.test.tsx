@@ -71,7 +71,6 @@ describe("an answer", () => {
     expect(screen.getByText("just now")).toBeOnTheScreen();
     act(() => jest.advanceTimersByTime(5 * 60_000));
     expect(screen.getByText("5m ago")).toBeOnTheScreen();
-    jest.useRealTimers();
   });
 
   test("is announced when it fails, but not when its chat is opened again", () => {
@@ -112,7 +111,6 @@ describe("a prompt", () => {
   beforeEach(() => {
     jest.useFakeTimers();
   });
-  afterEach(() => jest.useRealTimers());
 
   test("is copied without its references", () => {
     const { shown, draw } = chatWith(prompt);

@@ -34,7 +34,6 @@ beforeEach(() => {
   jest.useFakeTimers();
   useDrawer.setState({ isOpen: false });
 });
-afterEach(() => jest.useRealTimers());
 
 test.each([
   { name: "a flick", end: State.END, isOpen: true },

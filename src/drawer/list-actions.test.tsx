@@ -63,7 +63,6 @@ beforeEach(() => {
 afterEach(() => {
   leaveChat.mockClear();
   jest.mocked(showAlert).mockClear();
-  jest.useRealTimers();
 });
 
 test.each([

@@ -54,7 +54,6 @@ beforeEach(() => {
 afterEach(() => {
   resetAccountStores();
   useModel.setState(useModel.getInitialState());
-  jest.useRealTimers();
 });
 
 test("magic is switched on by default once for each device", async () => {

@@ -29,7 +29,6 @@ beforeEach(() => {
     </QueryClientProvider>,
   );
 });
-afterEach(() => jest.useRealTimers());
 
 test.each([
   ["DELETE", true],

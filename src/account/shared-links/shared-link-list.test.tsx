@@ -7,7 +7,6 @@ import { linksToChats } from "./shared-links";
 jest.mock("@/api/sharing", () => ({ sharedChatUrl: (id: string) => id }));
 
 beforeEach(() => jest.useFakeTimers());
-afterEach(() => jest.useRealTimers());
 
 /** Until the dialog that it opens or closes has done so. */
 function press(name: string, index = 0) {

@@ -10,7 +10,6 @@ const picture = (name: string) =>
 const saves = () => screen.queryAllByLabelText("Save to photos").length;
 
 beforeEach(() => jest.useFakeTimers());
-afterEach(() => jest.useRealTimers());
 
 test("a picture can be saved once it is there, and a broken one never", () => {
   render(<ImageAttachments images={images} />);

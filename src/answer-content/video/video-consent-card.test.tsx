@@ -68,7 +68,6 @@ beforeEach(() => {
   jest.useFakeTimers({ now: NOW });
   jest.mocked(replyToVideoConsent).mockReset().mockResolvedValue();
 });
-afterEach(() => jest.useRealTimers());
 
 test("what was chosen is sent once, and the card shows it for five seconds", async () => {
   show(proposal("accepted"));

@@ -92,6 +92,7 @@ function start({ google = true }: { google?: boolean } = {}) {
 }
 
 beforeEach(() => {
+  jest.restoreAllMocks();
   jest.spyOn(console, "error").mockImplementation(() => {});
   resetAccountStores();
 });
@@ -168,7 +169,6 @@ test("a status request without a response times out, and can be tried again", as
   await jest.advanceTimersByTimeAsync(10);
   await retried;
   expect(state()).toMatchObject({ kind: "authenticated" });
-  jest.useRealTimers();
 });
 
 test("signing out removes all data of the account, and never shows an error state", async () => {
@@ -237,7 +237,6 @@ test.each([
   useLetter.setState({ text: "another" });
   await act.signOut();
   expect(useLetter.getState().text).toBe("");
-  now.mockRestore();
 });
 
 test("a user who has confirmed the address while the app was closed is signed in at the start", async () => {
@@ -429,7 +428,6 @@ test("a sign-out waits some seconds for running mutations", async () => {
   expect(done).toEqual(["first", "second"]);
   await jest.advanceTimersByTimeAsync(200);
   expect(kinds.slice(-2)).toEqual(["booting", "signedOut"]);
-  jest.useRealTimers();
 });
 
 test("a deletion succeeds even if the sign-out fails", async () => {

@@ -9,7 +9,6 @@ beforeEach(() => {
   global.requestAnimationFrame = (draw) => Number(setTimeout(draw, FRAME_MS));
   global.cancelAnimationFrame = (frame) => clearTimeout(frame);
 });
-afterEach(() => void jest.useRealTimers());
 
 const parts = (text: string): MessagePart[] => (text ? [{ type: "text", text }] : []);
 

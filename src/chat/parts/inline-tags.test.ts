@@ -8,7 +8,6 @@ jest.mock("@/i18n", () => ({ t: (key: string) => key }));
 
 const NOW = 1_700_000_000_000;
 beforeEach(() => void jest.useFakeTimers({ now: NOW }));
-afterEach(() => void jest.useRealTimers());
 
 const text = (written: string): MessagePart => ({ type: "text", text: written });
 const image = (url: string, alt?: string): MessagePart => ({ type: "image", url, alt });

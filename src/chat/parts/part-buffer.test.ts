@@ -5,7 +5,6 @@ import { ZephalPartBuffer } from "./part-buffer";
 
 const NOW = 1_700_000_000_000;
 beforeEach(() => void jest.useFakeTimers({ now: NOW }));
-afterEach(() => void jest.useRealTimers());
 
 const text = (index: number, piece: string): StreamDelta => ({ type: "text", index, text: piece });
 const reasoning = (index: number, piece: string): StreamDelta => ({ type: "reasoning", index, reasoning: piece });

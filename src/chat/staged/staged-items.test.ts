@@ -13,8 +13,6 @@ jest.mock("@/api/attachments", () => ({
 }));
 jest.mock("@/platform/media/upload-file", () => ({ fileExists: jest.fn() }));
 
-afterEach(() => jest.useRealTimers());
-
 type Attempt = {
   fileName: string;
   report?: (fraction: number) => void;

@@ -154,7 +154,6 @@ beforeEach(() => {
 afterEach(() => {
   resetAccountStores();
   queryClient.clear();
-  jest.useRealTimers();
 });
 
 const LOST = "Connection lost. Check your internet and try again.";

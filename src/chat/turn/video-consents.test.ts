@@ -24,5 +24,4 @@ test("a video that doesn't come is asked for less and less often, and only while
 
   stop();
   expect(loadsIn(10)).toBe(0);
-  jest.useRealTimers();
 });

@@ -39,7 +39,6 @@ async function open(projectId?: string) {
 }
 
 beforeEach(() => jest.useFakeTimers());
-afterEach(() => jest.useRealTimers());
 
 test("offers recent chats, searches all from two characters on, and stages the chosen one", async () => {
   const { chat, searches } = await open();

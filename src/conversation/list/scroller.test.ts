@@ -16,7 +16,6 @@ describe("a list that has come to rest", () => {
     jest.useFakeTimers();
     globalThis.requestAnimationFrame = (callback) => Number(setTimeout(callback, 16));
   });
-  afterEach(() => jest.useRealTimers());
 
   test.each([
     { name: "is put back after a small shift", shiftsTo: 227, offsetThen: 228, rests: 228 },

@@ -6,7 +6,6 @@ import { ConfirmDialog } from "./confirm-dialog";
 import { PromptDialog } from "./prompt-dialog";
 
 beforeEach(() => jest.useFakeTimers());
-afterEach(() => jest.useRealTimers());
 
 const settle = () => act(() => jest.advanceTimersByTime(1000));
 const goBack = () => fireEvent(screen.UNSAFE_getByType(Modal), "requestClose");

@@ -21,7 +21,6 @@ function renderWithClient<Result>(useResult: () => Result) {
 }
 
 beforeEach(() => void jest.useFakeTimers());
-afterEach(() => void jest.useRealTimers());
 
 test("a double tap publishes once, and a project whose publishing got no response shows as published", async () => {
   let isPubliclyAccessible = false;

@@ -77,7 +77,6 @@ async function open(scripted: Page[], props: Parameters<typeof Letters>[0] = {})
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => {
   onlineManager.setOnline(true);
-  jest.useRealTimers();
   responseTime = 0;
 });
 

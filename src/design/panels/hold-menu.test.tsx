@@ -4,7 +4,6 @@ import { useState } from "react";
 import { HoldMenu, readPress, type HoldMenuRow } from "./hold-menu";
 
 beforeEach(() => jest.useFakeTimers());
-afterEach(() => jest.useRealTimers());
 
 test("a row closes the menu before it acts, unless it keeps it open", () => {
   const happened: string[] = [];

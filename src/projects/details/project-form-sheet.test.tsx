@@ -27,7 +27,6 @@ beforeEach(() => {
   jest.useFakeTimers();
   onSubmit.mockClear();
 });
-afterEach(() => jest.useRealTimers());
 
 test("errors show after the first try to submit, change as the user types, and are gone after cancelling", () => {
   render(form());

@@ -115,7 +115,6 @@ test.each([
   set(true);
   await pass(10);
   expect(requested).toEqual([1, 2, 3, 1]);
-  jest.useRealTimers();
 });
 
 test("what was loaded before the clock was set back is loaded again", async () => {
@@ -133,5 +132,4 @@ test("what was loaded before the clock was set back is loaded again", async () =
   await aMinute();
   await aMinute();
   expect(load).toHaveBeenCalledTimes(2);
-  jest.useRealTimers();
 });

@@ -15,7 +15,6 @@ const wrapper = ({ children }: PropsWithChildren) => (
 );
 
 beforeEach(() => jest.useFakeTimers());
-afterEach(() => jest.useRealTimers());
 
 const pass = (ms: number) => act(() => jest.advanceTimersByTime(ms));
 const isOpen = () => screen.queryByRole("button", { expanded: true }) !== null;
