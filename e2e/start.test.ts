@@ -3,7 +3,19 @@ import { test } from "node:test";
 
 import type { Page } from "playwright-core";
 
-import { ask, button, choose, confirm, DEMO, logIn, promptField, signIn, useApp, waitForValue } from "./support/app.ts";
+import {
+  ask,
+  button,
+  choose,
+  confirm,
+  DEMO,
+  holdBack,
+  logIn,
+  promptField,
+  signIn,
+  useApp,
+  waitForValue,
+} from "./support/app.ts";
 
 const app = useApp();
 const MIRA = { email: "mira@zephal.test", password: DEMO.password };
@@ -153,6 +165,26 @@ test("a tab that slept through a change of user wakes with nothing of the earlie
   await button(page, "Account settings, signed in as Ben Okafor").waitFor();
   await waitForValue(promptField(page), "");
   await page.getByText("Ada").waitFor({ state: "detached" });
+});
+
+test("who logs out and closes the app at once is logged out, and leaves the next user nothing", async () => {
+  const page = await app.open({ path: "/?chatId=capitals" });
+  await signIn(page);
+  await promptField(page).fill("Ada's secret");
+  // The log-out waits for this change.
+  await holdBack(page, "**/v1/user/history/capitals");
+  await button(page, "Chat options").click();
+  await choose(page, "Delete");
+  await confirm(page, "Delete");
+  await button(page, /^Account settings/).click();
+  await button(page, "Log out").click();
+  await confirm(page, "Log out");
+  await page.locator("[aria-busy=true]").waitFor();
+
+  await page.route(/googleapis\.com/, (route) => route.abort());
+  await page.reload();
+  await button(page, "Log in").waitFor();
+  assert.doesNotMatch(await page.evaluate(() => JSON.stringify(localStorage)), /Ada|demo@/);
 });
 
 test("the sign-in sheet leaves the focus where it was put, and the welcome comes once, after the splash", async () => {

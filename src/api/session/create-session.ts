@@ -7,7 +7,15 @@ import { deviceStore, untilSignOut } from "@/utils/stores";
 import { authErrorCode, withUserText } from "./auth-errors";
 import { cancelSignIn, signIn, signInWithGoogle, signUp } from "./sign-in";
 import { deleteAccount, signOut } from "./sign-out";
-import { bindAuth, checkEmailVerified, hydrate, type AuthState, type Session, type SessionServices } from "./session";
+import {
+  bindAuth,
+  checkEmailVerified,
+  hydrate,
+  reloadUser,
+  type AuthState,
+  type Session,
+  type SessionServices,
+} from "./session";
 
 /** Pass the errors of the actions to `describeError` for the text to show. */
 export type AuthStore = {
@@ -26,6 +34,8 @@ export type AuthStore = {
   signOut: () => Promise<void>;
   deleteAccount: () => Promise<void>;
   refreshStatus: () => Promise<void>;
+  /** Loads the name and address, which may have been changed on another device. Never rejects. */
+  reloadUser: () => Promise<void>;
 };
 
 export function createSession(services: SessionServices) {
@@ -43,6 +53,7 @@ export function createSession(services: SessionServices) {
     signOut: () => signOut(session),
     deleteAccount: () => deleteAccount(session),
     refreshStatus: () => refreshStatus(session),
+    reloadUser: () => reloadUser(session),
   }));
 
   const session: Session = {

@@ -338,6 +338,22 @@ test("signing up with the address of an existing account doesn't sign in to it",
   await expect(signUp(act)).rejects.toThrow("The email address is already in use");
 });
 
+test.each([
+  { name: "signs up again", again: signUp },
+  { name: "logs in", again: (act: Act) => act.signIn("ann@a.test", "secret12") },
+])("who has an account, signs up by mistake, loses the connection and $name is let in", async ({ again }) => {
+  const { act, account, auth, state, settle } = start();
+  auth.createAccount = async () => Promise.reject(refused("network-request-failed"));
+  await expect(signUp(act)).rejects.toThrow("network error");
+  auth.createAccount = async () => Promise.reject(refused("email-already-in-use"));
+  account.initialize = async () => Promise.reject(new ServiceError("Unable to create your Zephal account", 500));
+  const rename = jest.spyOn(auth, "setDisplayName");
+  await again(act);
+  await settle();
+  expect(state()).toEqual({ kind: "authenticated", user: ann, status });
+  expect(rename).not.toHaveBeenCalled();
+});
+
 test("a user without an account on the server gets one", async () => {
   const { enter, fetchStatus, steps, state, settle } = start();
   fetchStatus.mockRejectedValueOnce(new ServiceError("Who?", 403, "USER_NOT_INITIALIZED"));
@@ -398,6 +414,32 @@ test("a deletion whose response was lost has succeeded if the sign-in service no
   await act.deleteAccount();
   expect(state()).toEqual({ kind: "signedOut" });
 });
+
+test.each([
+  { deletion: "under way", end: () => new Promise<void>(() => {}), minutes: 1, text: "" },
+  { deletion: "lost", end: () => new Promise<void>(() => {}), minutes: 10, text: "unsent" },
+  { deletion: "refused", end: async () => Promise.reject(new ServiceError("no", 500)), minutes: 1, text: "unsent" },
+])(
+  "a session that ends after a deletion that was $deletion leaves the text '$text'",
+  async ({ end, minutes, text }) => {
+    const now = jest.spyOn(Date, "now").mockReturnValue(100 * DAY);
+    const first = start();
+    first.enter(ann);
+    await first.settle();
+    useLetter.setState({ text: "unsent" });
+    first.account.deleteData = end;
+    first.act.deleteAccount().catch(() => {});
+    await first.settle();
+
+    now.mockReturnValue(100 * DAY + minutes * 60_000);
+    const { enter, state, settle } = start();
+    enter(ann);
+    await settle();
+    expect(state().kind).toBe("authenticated");
+    enter(null);
+    expect(useLetter.getState().text).toBe(text);
+  },
+);
 
 test("an expired session deletes no account, and isn't mistaken for a deleted one", async () => {
   const { act, account, enter, settle } = start();

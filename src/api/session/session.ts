@@ -84,32 +84,47 @@ type DataOwner = {
   uid: string | null;
   /** "requested" by the user, or the time when the session expired; null while signed in. */
   signOut: "requested" | number | null;
+  /** When the user confirmed to delete the account; null once the server is known to keep it. */
+  deletion: number | null;
 };
-const NO_OWNER: DataOwner = { uid: null, signOut: null };
+const NO_OWNER: DataOwner = { uid: null, signOut: null, deletion: null };
 
 /** The user whose data the app holds. Stored with the data, so that they never end up with another user. */
 const useDataOwner = accountStore<DataOwner>()(() => NO_OWNER, {
   name: "owner",
   isUnsent: true,
-  kept: { uid: v.nullable(v.string()), signOut: v.nullable(v.union([v.literal("requested"), v.number()])) },
+  kept: {
+    uid: v.nullable(v.string()),
+    signOut: v.nullable(v.union([v.literal("requested"), v.number()])),
+    deletion: v.nullable(v.number()),
+  },
 });
 
-/** Makes the next sign-out remove unsent data too. */
+/** If the app ends before the user is signed out, its next start does it. Unsent data are removed too. */
 export const markSignOutRequested = (): void => useDataOwner.setState({ signOut: "requested" });
+
+/** From now on the end of the session counts as the end of the account, after which nothing of it is kept. */
+export const markDeletionRequested = (): void => useDataOwner.setState({ deletion: Date.now() });
+export const markAccountKept = (): void => useDataOwner.setState({ deletion: null });
+
+/** An account that the server still has after this time wasn't deleted. */
+const DELETION_LIMIT_MS = 5 * 60_000;
 
 /**
  * Removes the account's data from the app. After an expired session, for instance because the password was changed on
  * another device, unsent data are kept for a week.
  */
 export function becomeSignedOut(session: Session): void {
-  const { uid, signOut } = useDataOwner.getState();
-  const endedAt = signOut ?? Date.now();
-  const isExpired = uid !== null && endedAt !== "requested" && Math.abs(Date.now() - endedAt) < UNSENT_KEPT_MS;
+  const { uid, signOut, deletion } = useDataOwner.getState();
+  const isWanted = signOut === "requested" || deletion !== null;
+  const endedAt = typeof signOut === "number" ? signOut : Date.now();
+  const isExpired = uid !== null && !isWanted && Math.abs(Date.now() - endedAt) < UNSENT_KEPT_MS;
   analytics.reset();
   clearQueryCache(session);
+  // Before the owner is forgotten: if the app ends here, its next start clears them.
+  if (uid !== null && typeof signOut !== "number") clearCachedData();
   resetAccountStores({ keepsUnsent: isExpired });
   if (isExpired) useDataOwner.setState({ signOut: endedAt });
-  if (uid !== null && typeof signOut !== "number") clearCachedData();
   session.setState(isExpired ? { kind: "signedOut", isExpired } : { kind: "signedOut" });
 }
 
@@ -128,14 +143,15 @@ export function bindAuth(session: Session, queryClient: QueryClient): () => void
     isFirstReport = false;
     if (!user) return becomeSignedOut(session);
 
-    const { uid: owner } = useDataOwner.getState();
+    const { uid: owner, signOut } = useDataOwner.getState();
+    if (owner === user.uid && signOut === "requested") return void endSession(session);
     if (owner !== null && owner !== user.uid) {
       markSignOutRequested();
       becomeSignedOut(session);
     }
     useDataOwner.setState({ uid: user.uid, signOut: null });
     void hydrate(session, user);
-    if (isStoredUser) void reloadStoredUser(session);
+    if (isStoredUser) void reloadUser(session);
   });
 
   return () => {
@@ -145,10 +161,10 @@ export function bindAuth(session: Session, queryClient: QueryClient): () => void
 }
 
 /**
- * Loads the stored user's current data in the background. If the account was deleted or disabled, the SDK signs the
- * user out; any other error is ignored.
+ * Loads the user's current data in the background: another device may have changed them. If the account was deleted or
+ * disabled, the SDK signs the user out; any other error is ignored.
  */
-async function reloadStoredUser(session: Session): Promise<void> {
+export async function reloadUser(session: Session): Promise<void> {
   try {
     if (session.getState().kind === "verifying") return void (await checkEmailVerified(session));
     await session.services.auth.reload();
@@ -182,8 +198,10 @@ export async function hydrate(session: Session, user: AuthUser): Promise<void> {
 
   const { queryClient } = session;
   const query = session.services.account.statusQuery();
+  const { deletion } = useDataOwner.getState();
   const cached = queryClient.getQueryData<StatusResponse>(query.queryKey);
-  if (cached) {
+  // After an interrupted deletion only the server can say whether the account still exists.
+  if (cached && deletion === null) {
     authenticate(session, user, cached.data);
     void queryClient.prefetchQuery(query);
     return;
@@ -193,13 +211,14 @@ export async function hydrate(session: Session, user: AuthUser): Promise<void> {
   session.setState(hydrating);
   try {
     const status = await loadStatus(session, user);
+    if (deletion !== null && Date.now() - deletion > DELETION_LIMIT_MS) markAccountKept();
     if (isCurrent(session, user)) authenticate(session, user, status);
     else stopHydrating(session, hydrating);
   } catch (failure) {
     // The cache was cleared by a sign-out, which sets the state itself.
     if (isCancelledError(failure)) return;
     if (!isCurrent(session, user)) return stopHydrating(session, hydrating);
-    if (failure instanceof SessionExpiredError) return signOutExpired(session);
+    if (failure instanceof SessionExpiredError) return endSession(session);
     logger.error(failure, "ERROR/AUTH/HYDRATION_FAILED");
     session.setState({ kind: "error", message: messageFor(failure) });
   }
@@ -208,7 +227,12 @@ export async function hydrate(session: Session, user: AuthUser): Promise<void> {
 /** After an interrupted sign-up, here or on another device, the server has no account yet, so it is created first. */
 async function loadStatus(session: Session, user: AuthUser): Promise<UserStatus> {
   const { account } = session.services;
-  if (isSignUpUnfinished(user.email)) await createServerAccount(account.initialize, user);
+  if (isSignUpUnfinished(user.email)) {
+    // The account may exist all the same: its user may have tapped "Sign up" by mistake. The status tells.
+    await createServerAccount(account.initialize, user).catch((failure) =>
+      logger.error(failure, "ERROR/AUTH/ACCOUNT_SETUP_FAILED"),
+    );
+  }
   try {
     return await fetchStatus(session);
   } catch (failure) {
@@ -231,9 +255,13 @@ async function fetchStatus({ services, queryClient }: Session): Promise<UserStat
   }
 }
 
-async function signOutExpired(session: Session): Promise<void> {
+/** Signs the user out. Never rejects. */
+export async function endSession(session: Session): Promise<void> {
   clearQueryCache(session);
   await session.services.auth.signOut().catch((failure) => logger.error(failure, "ERROR/AUTH/SIGN_OUT_FAILED"));
+  // The SDK reports nothing if it had no user any more, as after an expired session.
+  const state = session.getState();
+  if (state.kind !== "signedOut" || state.isExpired) becomeSignedOut(session);
 }
 
 function authenticate(session: Session, user: AuthUser, status: UserStatus): void {

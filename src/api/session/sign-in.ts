@@ -62,6 +62,8 @@ export const signUp = (session: Session, name: string, email: string, password: 
   attempt(session, async () => {
     const { account, auth } = session.services;
     const user = await createOrResumeAccount(auth, name.trim(), email.trim(), password);
+    // No interrupted sign-up has come this far: the user has had the account for longer.
+    if (user.emailVerified) return { user, isNew: false, method: "email" };
     await setUserName(auth, user, name.trim());
     await createServerAccount(account.initialize, user);
     try {

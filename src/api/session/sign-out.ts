@@ -2,24 +2,27 @@ import type { QueryClient } from "@tanstack/react-query";
 
 import { logger } from "@/utils/logger";
 
+import { ServiceError } from "../errors";
 import { authErrorCode, SESSION_ENDED, withUserText } from "./auth-errors";
 import type { AuthUser } from "./auth-service";
-import { becomeSignedOut, clearQueryCache, markSignOutRequested, getGoogleSignInModule, type Session } from "./session";
+import {
+  endSession,
+  getGoogleSignInModule,
+  markAccountKept,
+  markDeletionRequested,
+  markSignOutRequested,
+  type Session,
+} from "./session";
 
 /** First waits for running mutations: a deletion that the user has confirmed may still be in the queue. */
 export async function signOut(session: Session): Promise<void> {
   const { queryClient } = session;
-  const state = session.getState();
+  markSignOutRequested();
   if (queryClient.isMutating()) {
     session.setState({ kind: "booting" });
     await waitForMutations(queryClient);
   }
-  try {
-    await endSession(session);
-  } catch (failure) {
-    if (session.getState().kind === "booting") session.setState(state);
-    throw failure;
-  }
+  await endAllSessions(session);
 }
 
 const MUTATIONS_LIMIT_MS = 5000;
@@ -38,15 +41,9 @@ function waitForMutations(queryClient: QueryClient): Promise<void> {
   });
 }
 
-async function endSession(session: Session): Promise<void> {
-  const { auth, google } = session.services;
-  markSignOutRequested();
-  clearQueryCache(session);
-  await auth.signOut();
-  // After an expired session the SDK has no user, and won't report a sign-out.
-  const state = session.getState();
-  if (state.kind === "signedOut" && state.isExpired) becomeSignedOut(session);
-  if (google.isAvailable) await (await getGoogleSignInModule(session)).signOut();
+async function endAllSessions(session: Session): Promise<void> {
+  await endSession(session);
+  if (session.services.google.isAvailable) await (await getGoogleSignInModule(session)).signOut();
 }
 
 export async function deleteAccount(session: Session): Promise<void> {
@@ -55,6 +52,7 @@ export async function deleteAccount(session: Session): Promise<void> {
   if (!user) return;
   // Throws if the session has expired, which `isAccountDeleted` couldn't tell from a deleted account.
   await withUserText(() => user.getIdToken(true));
+  markDeletionRequested();
   let failure: unknown;
   try {
     await account.deleteData();
@@ -65,10 +63,11 @@ export async function deleteAccount(session: Session): Promise<void> {
   const current = auth.currentUser();
   // If another user has signed in meanwhile, the caller must not continue.
   if (current && current.uid !== user.uid) return new Promise(() => {});
-  if (failure) throw failure;
-  // The account is deleted, even if the sign-out fails.
-  await endSession(session).catch((reason) => logger.error(reason, "ERROR/AUTH/SIGN_OUT_FAILED"));
-  if (session.getState().kind === "authenticated") becomeSignedOut(session);
+  if (failure) {
+    if (failure instanceof ServiceError) markAccountKept();
+    throw failure;
+  }
+  await endAllSessions(session).catch((reason) => logger.error(reason, "ERROR/AUTH/SIGN_OUT_FAILED"));
 }
 
 /** A deleted user gets no new token. */

@@ -19,6 +19,8 @@ export async function loadGoogleSignIn(webClientId: string): Promise<GoogleSignI
       await GoogleSignin.hasPlayServices({ showPlayServicesUpdateDialog: true });
     },
     async requestIdToken() {
+      // Otherwise Google takes the account used last without asking, which may be another person's.
+      await GoogleSignin.signOut();
       const response = await GoogleSignin.signIn();
       if (response.type !== "success") return null;
       if (!response.data.idToken) throw new Error("Google returned no ID token.");
