@@ -3,16 +3,18 @@ import { test } from "node:test";
 
 import type { Page } from "playwright-core";
 
-import { button, eventually, holdBack, logIn, signIn, useApp } from "./support/app.ts";
+import { button, DEMO, eventually, holdBack, logIn, signIn, useApp, waitForValue } from "./support/app.ts";
 
 const app = useApp();
+
+const BEN = { email: "ben@zephal.test", password: DEMO.password };
 
 const openSettings = (page: Page) => button(page, /^Account settings/).click();
 const backgroundOf = (page: Page) => page.evaluate(() => getComputedStyle(document.documentElement).backgroundColor);
 
 test("the dark appearance is kept, and a new name shows everywhere", async () => {
   const page = await app.open();
-  await signIn(page, { email: "ben@zephal.test", password: "zephal-demo" });
+  await signIn(page, BEN);
   await openSettings(page);
   await button(page, "Appearance, System").click();
   await page.getByRole("radio", { name: "Dark" }).click();
@@ -21,7 +23,13 @@ test("the dark appearance is kept, and a new name shows everywhere", async () =>
   await button(page, "Appearance, Dark").waitFor();
   await eventually(async () => assert.equal(await backgroundOf(page), "rgb(10, 10, 10)"));
 
-  await page.getByText("ben@zephal.test").click();
+  // He changes the name on another device, too.
+  const signInCall = (name: string, body: object) =>
+    app.server(`/identitytoolkit.googleapis.com/v1/accounts:${name}`, body);
+  const { idToken } = (await signInCall("signInWithPassword", BEN)) as { idToken: string };
+  await signInCall("update", { idToken, displayName: "Benny Okafor" });
+  await page.getByText(BEN.email).click();
+  await waitForValue(page.getByLabel("Name", { exact: true }), "Benny Okafor");
   await page.getByLabel("Name", { exact: true }).fill("Benedict Okafor ");
   await button(page, "Save").click();
   await button(page, "Save").waitFor({ state: "detached" });

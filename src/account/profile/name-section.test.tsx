@@ -36,6 +36,15 @@ test("a new name is saved and shown without the blanks around it", async () => {
   expect(save()).toBeNull();
 });
 
+test("a name from another device is shown, unless the user has typed one", () => {
+  const { rerender } = render(<NameSection name="Ann" />);
+  rerender(<NameSection name="Anna" />);
+  expect(field()).toHaveProp("value", "Anna");
+  fireEvent.changeText(field(), "Annie");
+  rerender(<NameSection name="Anne" />);
+  expect(field()).toHaveProp("value", "Annie");
+});
+
 test("a name that can't be saved stays in the field", async () => {
   mockSession.updateName.mockRejectedValue(new UserFacingError("Too many requests."));
   render(<NameSection name="Ann" />);

@@ -11,27 +11,22 @@ import { useText } from "@/i18n";
 
 import { NAME_MAX_LENGTH } from "../account-rules";
 
-/** `name` is the saved one. */
+/** `name` is the saved one, which another device may change while it is shown. */
 export function NameSection({ name }: { name: string }) {
   const t = useText();
-  const [value, setValue] = useState(name);
-  /** The empty field of an account without a name shows no error before the user has changed it. */
-  const [isTouched, setTouched] = useState(false);
+  /** Undefined until the user has typed or tried to save, so that an untouched field shows no error. */
+  const [typed, setTyped] = useState<string>();
   const [isSaving, setSaving] = useState(false);
+  const value = typed ?? name;
   const isEmpty = value.trim() === "";
 
-  function change(text: string) {
-    setValue(text);
-    setTouched(true);
-  }
-
   async function save() {
-    setTouched(true);
+    setTyped(value);
     if (isEmpty || isSaving) return;
     setSaving(true);
     try {
       await useAuth.getState().updateName(value);
-      setValue((current) => (current === value ? value.trim() : current));
+      setTyped((current) => (current === value ? undefined : current));
     } catch (failure) {
       showFailure("account.profile.updateNameFailed", failure);
     }
@@ -64,11 +59,11 @@ export function NameSection({ name }: { name: string }) {
             maxLength={NAME_MAX_LENGTH}
             returnKeyType="done"
             value={value}
-            onChangeText={change}
+            onChangeText={setTyped}
             onSubmitEditing={() => void save()}
           />
         </Row>
-        {isTouched && isEmpty && (
+        {typed !== undefined && isEmpty && (
           <Text variant="footnote" tone="destructive" className="px-4 pb-3" accessibilityLiveRegion="polite">
             {t("account.profile.nameEmpty")}
           </Text>

@@ -1,6 +1,7 @@
-import { useState } from "react";
+import { useEffect, useState } from "react";
 import { ScrollView } from "react-native";
 
+import { useAuth } from "@/api/session";
 import { Row } from "@/design/lists/row";
 import { Section } from "@/design/lists/section";
 import { useText } from "@/i18n";
@@ -16,6 +17,7 @@ export function ProfileScreen() {
   const name = useUserField("displayName");
   const email = useUserField("email");
   const [isEmailSheetOpen, setEmailSheetOpen] = useState(false);
+  useEffect(() => void useAuth.getState().reloadUser(), []);
   return (
     <>
       <ScrollView
