@@ -145,26 +145,34 @@ test("a returning user is in at once, even if the sign-in service is down, unles
   await button(page, "Log in").waitFor();
 });
 
-test("a tab that slept through a change of user wakes with nothing of the earlier one", async () => {
+test("other tabs follow a change of user, also after sleeping, and leave the new one's draft alone", async () => {
   const page = await app.open();
   await signIn(page);
   await promptField(page).fill("Ada's secret");
   const sleeping = await page.context().newCDPSession(page);
   await sleeping.send("Page.setWebLifecycleState", { state: "frozen" });
 
+  const awake = await page.context().newPage();
+  await awake.goto("/");
+  await promptField(awake).waitFor();
   const other = await page.context().newPage();
   await other.goto("/");
   await button(other, /^Account settings/).click();
   await button(other, "Log out").click();
   await confirm(other, "Log out");
+  await button(awake, "Log in").waitFor();
+  assert.equal(await awake.getByText("Your session has expired.").count(), 0);
   await logIn(other, { email: "ben@zephal.test", password: DEMO.password });
   await button(other, "Account settings, signed in as Ben Okafor").waitFor();
+  await promptField(other).fill("Ben's draft");
 
   await sleeping.send("Page.setWebLifecycleState", { state: "active" });
   await page.bringToFront();
   await button(page, "Account settings, signed in as Ben Okafor").waitFor();
-  await waitForValue(promptField(page), "");
   await page.getByText("Ada").waitFor({ state: "detached" });
+  assert.doesNotMatch(await promptField(page).inputValue(), /Ada/);
+  await other.reload();
+  await waitForValue(promptField(other), "Ben's draft");
 });
 
 test("who logs out and closes the app at once is logged out, and leaves the next user nothing", async () => {

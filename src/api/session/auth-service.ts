@@ -21,7 +21,7 @@ import {
 } from "firebase/auth";
 import { createMMKV } from "react-native-mmkv";
 
-import { onStorageChangedElsewhere } from "@/platform/device/other-tabs";
+import { onStorageChangedElsewhere, restartTab } from "@/platform/device/other-tabs";
 import {
   FIREBASE_API_KEY,
   FIREBASE_APP_ID,
@@ -88,10 +88,16 @@ function startAuth(persistence: Persistence, name?: string): Auth {
 function connect(): Connection {
   const app = findApp("[DEFAULT]");
   if (app) return { auth: getAuth(app), isStarted: Promise.resolve() };
-  const { persistence, signInStoredUser } = createSignInStorage(createMMKV({ id: "sign-in" }));
+  const { persistence, signInStoredUser, isUserReplaced } = createSignInStorage(createMMKV({ id: "sign-in" }));
   const started = startAuth(persistence);
   const isStarted = started.authStateReady().then(signInStoredUser);
-  void isStarted.then(() => onStorageChangedElsewhere(() => void signInStoredUser()));
+  void isStarted.then(() =>
+    onStorageChangedElsewhere(() => {
+      // Clearing this tab's data would also clear what the other one has stored for the next user.
+      if (isUserReplaced()) restartTab();
+      else void signInStoredUser();
+    }),
+  );
   return { auth: started, isStarted };
 }
 

@@ -33,13 +33,13 @@ const server = createServer((request, response) => {
 beforeAll(() => new Promise<void>((resolve) => server.listen(0, "127.0.0.1", resolve)));
 afterAll(() => server.close());
 
-async function start(): Promise<{ auth: Auth; signInStoredUser: () => Promise<void> }> {
-  const { persistence, signInStoredUser } = createSignInStorage(storage);
+async function start() {
+  const { persistence, signInStoredUser, isUserReplaced } = createSignInStorage(storage);
   const auth = initializeAuth(initializeApp({ apiKey: "key" }), { persistence });
   connectAuthEmulator(auth, `http://127.0.0.1:${(server.address() as AddressInfo).port}`, { disableWarnings: true });
   await auth.authStateReady();
   await signInStoredUser();
-  return { auth, signInStoredUser };
+  return { auth, signInStoredUser, isUserReplaced };
 }
 
 let auth: Auth;
@@ -74,9 +74,12 @@ test.each([
 
 test("another user in the storage replaces the current one", async () => {
   stored.set(KEY, record("ann"));
-  const { auth: current, signInStoredUser } = await start();
+  const { auth: current, signInStoredUser, isUserReplaced } = await start();
   auth = current;
+  stored.set(KEY, record("ann").replace("token", "renewed"));
+  expect(isUserReplaced()).toBe(false);
   stored.set(KEY, record("ben"));
+  expect(isUserReplaced()).toBe(true);
   await signInStoredUser();
   expect(auth.currentUser?.uid).toBe("ben");
   stored.delete(KEY);

@@ -4,6 +4,8 @@ import type { MMKV } from "react-native-mmkv";
 import { logger } from "@/utils/logger";
 import { wipe } from "@/utils/storage";
 
+const userIdIn = (record = "") => /"uid":"(.*?)"/.exec(record)?.[1];
+
 /**
  * Stores the signed-in user for the next start. When the SDK finds a stored user at its start, it first checks them
  * over the network, and signs them out at any error. It accepts a user without a check if the storage changes later, as
@@ -61,6 +63,8 @@ export function createSignInStorage(storage: Pick<MMKV, "getString" | "set" | "c
 
   return {
     persistence: SignInStorage as Persistence,
+    /** Whether another tab has signed the user out, or somebody else in. */
+    isUserReplaced: (): boolean => [...watched].some(([key, { known }]) => userIdIn(read(key)) !== userIdIn(known)),
     /** Call it once the SDK has started: signs in the stored user. */
     async signInStoredUser(): Promise<void> {
       isOpen = true;

@@ -15,7 +15,7 @@ import { randomUUID } from "@/platform/device/random-uuid";
 import { analytics } from "@/utils/analytics";
 import { hapticFail } from "@/utils/haptics";
 import { logger } from "@/utils/logger";
-import { accountStore } from "@/utils/stores";
+import { accountStore, resetOnSignOut } from "@/utils/stores";
 
 import { attachmentUseOf, checkPicks } from "./check-picks";
 
@@ -26,6 +26,8 @@ const usePhotoPicker = accountStore<{ isOpen: boolean }>()(() => ({ isOpen: fals
 });
 
 let wasLeftOpen = usePhotoPicker.getState().isOpen;
+// The next user doesn't get the photos of this one.
+resetOnSignOut(() => (wasLeftOpen = false));
 
 async function pickPhotosRecoverably(): Promise<PickedPhoto[]> {
   usePhotoPicker.setState({ isOpen: true });

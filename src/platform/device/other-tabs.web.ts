@@ -7,3 +7,5 @@ import type * as device from "./other-tabs";
 export const onStorageChangedElsewhere: typeof device.onStorageChangedElsewhere = (listener) => {
   for (const event of ["storage", "focus", "pageshow"]) globalThis.addEventListener?.(event, listener);
 };
+
+export const restartTab: typeof device.restartTab = () => location.reload();
