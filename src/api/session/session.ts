@@ -1,5 +1,4 @@
 import { isCancelledError, type FetchQueryOptions, type QueryClient } from "@tanstack/react-query";
-import * as v from "valibot";
 
 import { t } from "@/i18n";
 import { clearCachedData } from "@/platform/device/clear-cached-data";
@@ -7,13 +6,14 @@ import type { GoogleSignIn } from "@/platform/kits/google-sign-in";
 import { analytics } from "@/utils/analytics";
 import { logger, setCrashKey, setLoggerUser } from "@/utils/logger";
 import { forgetStoredQueries } from "@/utils/stored-queries";
-import { accountStore, resetAccountStores, untilSignOut } from "@/utils/stores";
+import { resetAccountStores, untilSignOut } from "@/utils/stores";
 
 import { ServiceError, SessionExpiredError, TimeoutError, UserFacingError } from "../errors";
 import type { UserStatus } from "../records";
 import { withTimeLimit } from "../time-limit";
 import { messageFor } from "./auth-errors";
 import type { AuthService, AuthUser } from "./auth-service";
+import { DELETION_LIMIT_MS, markAccountKept, markSignOutRequested, sessionExpiredAt, useDataOwner } from "./data-owner";
 import { isSignUpUnfinished, finishSignUp, createServerAccount } from "./sign-up";
 
 /** The state of the sign-in, from which the app chooses its first screen. Each change creates a new object. */
@@ -78,53 +78,17 @@ export function clearQueryCache({ queryClient }: Session): void {
   forgetStoredQueries();
 }
 
-const UNSENT_KEPT_MS = 7 * 24 * 60 * 60 * 1000;
-
-type DataOwner = {
-  uid: string | null;
-  /** "requested" by the user, or the time when the session expired; null while signed in. */
-  signOut: "requested" | number | null;
-  /** When the user confirmed to delete the account; null once the server is known to keep it. */
-  deletion: number | null;
-};
-const NO_OWNER: DataOwner = { uid: null, signOut: null, deletion: null };
-
-/** The user whose data the app holds. Stored with the data, so that they never end up with another user. */
-const useDataOwner = accountStore<DataOwner>()(() => NO_OWNER, {
-  name: "owner",
-  isUnsent: true,
-  kept: {
-    uid: v.nullable(v.string()),
-    signOut: v.nullable(v.union([v.literal("requested"), v.number()])),
-    deletion: v.nullable(v.number()),
-  },
-});
-
-/** If the app ends before the user is signed out, its next start does it. Unsent data are removed too. */
-export const markSignOutRequested = (): void => useDataOwner.setState({ signOut: "requested" });
-
-/** From now on the end of the session counts as the end of the account, after which nothing of it is kept. */
-export const markDeletionRequested = (): void => useDataOwner.setState({ deletion: Date.now() });
-export const markAccountKept = (): void => useDataOwner.setState({ deletion: null });
-
-/** An account that the server still has after this time wasn't deleted. */
-const DELETION_LIMIT_MS = 5 * 60_000;
-
-/**
- * Removes the account's data from the app. After an expired session, for instance because the password was changed on
- * another device, unsent data are kept for a week.
- */
+/** Removes the account's data from the app; unsent data only if the user has ended the session. */
 export function becomeSignedOut(session: Session): void {
-  const { uid, signOut, deletion } = useDataOwner.getState();
-  const isWanted = signOut === "requested" || deletion !== null;
-  const endedAt = typeof signOut === "number" ? signOut : Date.now();
-  const isExpired = uid !== null && !isWanted && Math.abs(Date.now() - endedAt) < UNSENT_KEPT_MS;
+  const { uid, signOut } = useDataOwner.getState();
+  const expiredAt = sessionExpiredAt();
+  const isExpired = expiredAt !== undefined;
   analytics.reset();
   clearQueryCache(session);
   // Before the owner is forgotten: if the app ends here, its next start clears them.
   if (uid !== null && typeof signOut !== "number") clearCachedData();
   resetAccountStores({ keepsUnsent: isExpired });
-  if (isExpired) useDataOwner.setState({ signOut: endedAt });
+  if (isExpired) useDataOwner.setState({ signOut: expiredAt });
   session.setState(isExpired ? { kind: "signedOut", isExpired } : { kind: "signedOut" });
 }
 

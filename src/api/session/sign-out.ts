@@ -5,14 +5,8 @@ import { logger } from "@/utils/logger";
 import { ServiceError } from "../errors";
 import { authErrorCode, SESSION_ENDED, withUserText } from "./auth-errors";
 import type { AuthUser } from "./auth-service";
-import {
-  endSession,
-  getGoogleSignInModule,
-  markAccountKept,
-  markDeletionRequested,
-  markSignOutRequested,
-  type Session,
-} from "./session";
+import { markAccountKept, markDeletionRequested, markSignOutRequested } from "./data-owner";
+import { endSession, getGoogleSignInModule, type Session } from "./session";
 
 /** First waits for running mutations: a deletion that the user has confirmed may still be in the queue. */
 export async function signOut(session: Session): Promise<void> {
