@@ -20,8 +20,11 @@ function felt() {
 
 const wait = (milliseconds: number) => jest.advanceTimersByTime(milliseconds);
 
+let now = Date.now();
+
 beforeEach(() => {
-  jest.useFakeTimers({ now: Date.now() + 10_000 });
+  // Long after what the test before has played.
+  jest.useFakeTimers({ now: (now += 10_000) });
   useChatPreferences.setState(useChatPreferences.getInitialState());
   createTurnHaptics().waiting();
   felt();
