@@ -4,7 +4,7 @@ import { useEffect } from "react";
 
 import { refusal, serveRequests, success } from "@/api/test-support";
 import { useCurrentChat } from "@/chat/store/current-chat";
-import { useDrafts } from "@/chat/store/drafts";
+import { loadDraft, storeDraft } from "@/chat/store/drafts";
 import { findAnsweringChat } from "@/chat/turn/answering";
 import { showAlert } from "@/design/dialogs/show-alert";
 import { logger } from "@/utils/logger";
@@ -124,7 +124,7 @@ test.each([
   { name: "is left and forgotten once the folder is gone", isRefused: false, leaves: 1, draft: undefined },
   { name: "stays and answers on when the folder stays", isRefused: true, leaves: 0, draft: "And Naples?" },
 ])("the open chat of a deleted folder $name", async ({ isRefused, leaves, draft }) => {
-  useDrafts.getState().setDraft("rome", "And Naples?");
+  storeDraft("rome", { text: "And Naples?", attachments: [] });
   const controller = new AbortController();
   jest.mocked(findAnsweringChat).mockImplementation((id) => (id === "rome" ? ({ controller } as never) : undefined));
   await open({ isRefused });
@@ -136,6 +136,6 @@ test.each([
   await pass(500);
   expect(controller.signal.aborted).toBe(!isRefused);
   expect(leaveChat).toHaveBeenCalledTimes(leaves);
-  expect(useDrafts.getState().drafts.rome).toBe(draft);
+  expect(loadDraft("rome")?.text).toBe(draft);
   expect(notices()).toEqual(isRefused ? ["Could not delete that folder"] : []);
 });

@@ -1,14 +1,13 @@
 import { createStore } from "zustand/vanilla";
 
 import type { ChatAttachment } from "@/api/attachments";
-import { ownValue } from "@/utils/own-value";
 import { currentAccount } from "@/utils/stores";
 
+import { attachmentsOf, createStagedItems, type StagedItemsStore } from "../staged/staged-items";
 import { joinThread, type Conversation, type Exchange } from "../tree/conversation";
 import { mergeSaved } from "../tree/merge-saved";
 import { createTree, isAnswering, type MessageTree, type ThreadMessage } from "../tree/message-tree";
-import { useDrafts } from "./drafts";
-import { toNewChat, storeNewChat, loadNewChat, type NewChatSource } from "./new-chats";
+import { loadDraft, storeDraft } from "./drafts";
 import { storeUnsaved, loadUnsaved } from "./unsaved-exchanges";
 
 export type PromptEdit = {
@@ -43,16 +42,18 @@ export type ChatState = {
   setInput: (text: string) => void;
   setError: (error: unknown) => void;
   markSaved: () => void;
-  /** For a deleted chat: removes what the device has stored of it. A turn that still runs stores nothing any more. */
-  forget: () => void;
+  /** For a chat that was deleted or opened anew: stores nothing any more, also if a turn still runs. */
+  release: () => void;
 } & Conversation;
 
 export type ChatStoreOptions = {
   chatId: string;
+  /** What is staged in the composer, which is stored with its text. */
+  staged?: StagedItemsStore;
   /** The server's copy of the chat, if it is loaded. */
   saved?: MessageTree;
   /** Only for a chat that the server doesn't have yet. */
-  newChat?: NewChatSource;
+  newChat?: { projectId?: string };
 };
 
 /** Reuses the objects of messages that haven't changed, so that their rows aren't rendered again. */
@@ -72,17 +73,20 @@ function isSameMessage(one: ThreadMessage, other: ThreadMessage): boolean {
 }
 
 /** The state of one chat. */
-export function createChatStore({ chatId, saved, newChat }: ChatStoreOptions) {
+export function createChatStore({ chatId, staged = createStagedItems(chatId), saved, newChat }: ChatStoreOptions) {
   const owner = currentAccount();
-  let isForgotten = false;
+  let isReleased = false;
 
   return createStore<ChatState>()((set, get) => {
     function persist() {
-      if (currentAccount() !== owner || isForgotten) return;
-      const chat = get();
-      if (newChat && !chat.isSaved) return storeNewChat(chatId, toNewChat(chat, newChat));
-      useDrafts.getState().setDraft(chatId, chat.input);
-      storeUnsaved(chatId, chat);
+      if (currentAccount() !== owner || isReleased) return;
+      const { input: text, local, withdrawn, isSaved } = get();
+      const { chatRef, ...items } = staged.getState();
+      const attachments = attachmentsOf(items);
+      const isEmpty = !text && !chatRef && attachments.length === 0 && (isSaved || local.length === 0);
+      const draft = { text, attachments, chatRef: chatRef ?? undefined };
+      storeDraft(chatId, isEmpty ? undefined : { ...draft, newChat: isSaved ? undefined : { ...newChat, withdrawn } });
+      storeUnsaved(chatId, { local, withdrawn: isSaved ? withdrawn : [] });
     }
     function show(conversation: Conversation, isThreadLoading = get().isThreadLoading) {
       const { saved, local, withdrawn } = conversation;
@@ -92,9 +96,13 @@ export function createChatStore({ chatId, saved, newChat }: ChatStoreOptions) {
     }
 
     const isSaved = newChat === undefined;
-    const newChatDraft = loadNewChat(chatId);
-    const unsaved = isSaved ? loadUnsaved(chatId) : { local: [], withdrawn: newChatDraft?.sent ?? [] };
-    const localState = { saved: createTree(), ...unsaved };
+    const draft = loadDraft(chatId);
+    const { local, withdrawn } = loadUnsaved(chatId);
+    const localState = {
+      saved: createTree(),
+      local,
+      withdrawn: isSaved ? withdrawn : (draft?.newChat?.withdrawn ?? []),
+    };
     const initial = saved ? mergeSaved(localState, saved) : localState;
     const isThreadLoading = isSaved && !saved;
     return {
@@ -102,7 +110,7 @@ export function createChatStore({ chatId, saved, newChat }: ChatStoreOptions) {
       messages: isThreadLoading ? [] : joinThread(initial),
       editing: null,
       isThreadLoading,
-      input: (isSaved ? ownValue(useDrafts.getState().drafts, chatId) : newChatDraft?.text) ?? "",
+      input: draft?.text ?? "",
       error: null,
       isSaved,
 
@@ -133,12 +141,10 @@ export function createChatStore({ chatId, saved, newChat }: ChatStoreOptions) {
       markSaved: () => {
         if (get().isSaved) return;
         set({ isSaved: true });
-        if (currentAccount() === owner) storeNewChat(chatId, undefined);
         persist();
       },
-      forget: () => {
-        isForgotten = true;
-        storeNewChat(chatId, undefined);
+      release: () => {
+        isReleased = true;
       },
     };
   });

@@ -1,29 +1,41 @@
 import * as v from "valibot";
 
+import type { ChatAttachment } from "@/api/attachments";
 import { ownValue } from "@/utils/own-value";
 import { accountStore } from "@/utils/stores";
 
-type DraftsState = {
-  /** Composer texts by chat id. */
-  drafts: Record<string, string>;
-  /** An empty text removes the draft. */
-  setDraft: (chatId: string, text: string) => void;
+import type { ChatRef } from "../refs/chat-refs";
+
+/** What the composer of a chat contains. */
+export type Draft = {
+  text: string;
+  attachments: ChatAttachment[];
+  chatRef?: ChatRef;
+  /** Only for a chat that the server doesn't have. See `findUnsentChat`. */
+  newChat?: {
+    projectId?: string;
+    /** The ids of prompts that are in the composer again. The server may still receive them. */
+    withdrawn: readonly string[];
+  };
 };
 
-/** The composer's unsent text in each chat that the server has. Kept when the app is restarted. */
-export const useDrafts = accountStore<DraftsState>()(
-  (set) => ({
-    drafts: {},
-    setDraft: (chatId, text) =>
-      set((state) => {
-        const { [chatId]: _before, ...others } = state.drafts;
-        if (text === (ownValue(state.drafts, chatId) ?? "")) return state;
-        return { drafts: text ? { ...others, [chatId]: text } : others };
-      }),
-  }),
-  {
-    name: "drafts",
-    isUnsent: true,
-    kept: { drafts: v.record(v.string(), v.fallback(v.string(), "")) },
-  },
-);
+const DraftSchema = v.object({
+  text: v.string(),
+  attachments: v.array(v.custom<ChatAttachment>((value) => Object(value) === value)),
+  chatRef: v.optional(v.object({ id: v.string(), label: v.string() })),
+  newChat: v.optional(v.object({ projectId: v.optional(v.string()), withdrawn: v.array(v.string()) })),
+});
+
+/** The draft of each chat, the latest at the end. Kept when the app is restarted. */
+export const useDrafts = accountStore<{ drafts: Record<string, Draft | undefined> }>()(() => ({ drafts: {} }), {
+  name: "drafts",
+  isUnsent: true,
+  kept: { drafts: v.record(v.string(), v.fallback(v.optional(DraftSchema), undefined)) },
+});
+
+export const loadDraft = (chatId: string): Draft | undefined => ownValue(useDrafts.getState().drafts, chatId);
+
+export function storeDraft(chatId: string, draft: Draft | undefined): void {
+  const { [chatId]: _before, ...others } = useDrafts.getState().drafts;
+  if (draft || loadDraft(chatId)) useDrafts.setState({ drafts: draft ? { ...others, [chatId]: draft } : others });
+}

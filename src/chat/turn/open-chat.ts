@@ -7,12 +7,12 @@ import { currentAccount, resetOnSignOut } from "@/utils/stores";
 
 import { createComposerLayout } from "../composer/composer-layout";
 import { createStreamingStore } from "../live/streaming-store";
-import { createStagedItems, type StagedItemsStore } from "../staged/staged-items";
+import { createStagedItems } from "../staged/staged-items";
 import { createChatStore, isGenerating } from "../store/chat-store";
 import { useCurrentChat } from "../store/current-chat";
-import { useDrafts } from "../store/drafts";
+import { loadDraft, storeDraft } from "../store/drafts";
 import { createRowStates } from "../store/row-states";
-import { findUnsentChat, storeNewChat, loadNewChat } from "../store/new-chats";
+import { findUnsentChat, withdrawPrompts } from "../store/new-chats";
 import { storeUnsaved, NOTHING_UNSAVED } from "../store/unsaved-exchanges";
 import type { MessageTree } from "../tree/message-tree";
 import { findAnsweringChat } from "./answering";
@@ -43,17 +43,22 @@ export function abortAnswer(chatId: string): boolean {
   const chat = findOpenChat(chatId)?.chatStore.getState();
   answering?.controller.abort();
   if (chat?.isSaved !== false) return true;
-  chat.forget();
+  chat.release();
+  removeStored(chatId);
   return answering !== undefined;
+}
+
+function removeStored(chatId: string): void {
+  storeDraft(chatId, undefined);
+  storeUnsaved(chatId, NOTHING_UNSAVED);
 }
 
 /** Removes everything that the device has stored of a deleted chat. */
 export function forgetChat(chatId: string): void {
-  findOpenChat(chatId)?.chatStore.getState().forget();
+  findOpenChat(chatId)?.chatStore.getState().release();
   abortAnswer(chatId);
   recentChats.delete(chatId);
-  storeUnsaved(chatId, NOTHING_UNSAVED);
-  useDrafts.getState().setDraft(chatId, "");
+  removeStored(chatId);
 }
 
 type OpenChatOptions = {
@@ -71,17 +76,6 @@ export const findOpenChat = (chatId: string | undefined): ChatSession | undefine
 
 const isAnswering = (chatId: string) => findAnsweringChat(chatId) !== undefined;
 
-/** Restores what the user has written in a chat before the server had it. */
-function restoreNewChat(chatId: string, staged: StagedItemsStore, isSaved: boolean): void {
-  const newChat = loadNewChat(chatId);
-  if (!newChat) return;
-  findOpenChat(chatId)?.chatStore.getState().forget();
-  recentChats.delete(chatId);
-  staged.getState().putBack(newChat.attachments, newChat.chatRef);
-  if (isSaved) useDrafts.getState().setDraft(chatId, newChat.text);
-  else storeNewChat(chatId, newChat);
-}
-
 /** Returns the session of a chat: the one that is still open, or a new one. */
 export function openChat(options: OpenChatOptions): ChatSession {
   const { savedId, newId, projectId, saved, queryClient, streamChat } = options;
@@ -94,15 +88,20 @@ export function openChat(options: OpenChatOptions): ChatSession {
   }
 
   const chatId = savedId ?? findUnsentChat(isAnswering, projectId) ?? newId;
+  findOpenChat(chatId)?.chatStore.getState().release();
+  recentChats.delete(chatId);
+  if (!savedId) withdrawPrompts(chatId);
   const staged = createStagedItems(chatId);
-  restoreNewChat(chatId, staged, savedId !== undefined);
+  const draft = loadDraft(chatId);
+  if (draft) staged.getState().putBack(draft.attachments, draft.chatRef);
   const chat: ChatSession = {
     chatId,
     projectId,
     chatStore: createChatStore({
       chatId,
+      staged,
       saved,
-      newChat: savedId === undefined ? { projectId, staged } : undefined,
+      newChat: savedId === undefined ? { projectId } : undefined,
     }),
     streamingStore: createStreamingStore(),
     staged,
@@ -121,8 +120,8 @@ export function openChat(options: OpenChatOptions): ChatSession {
     regenerate: (answer) => void regenerateAnswer(chat, answer),
     edit: (prompt, text, attachments = prompt.attachments ?? []) => void editPrompt(chat, prompt, text, attachments),
   };
-  chat.chatStore.subscribe(({ input }, before) => {
-    if (input && input !== before.input) refreshBeforePrompt(chat);
+  chat.chatStore.subscribe(({ input, isSaved }, before) => {
+    if (isSaved && input && input !== before.input) refreshBeforePrompt(chat);
   });
   return chat;
 }
@@ -132,6 +131,8 @@ export function enterChat(chat: ChatSession): () => void {
   const { chatId, chatStore, streamingStore, staged } = chat;
   const owner = currentAccount();
   keepRecent(chat);
+  // An upload may have ended while no screen showed the chat.
+  chatStore.getState().persist();
   const unsubscribeStaged = staged.subscribe(({ images, files, chatRef }, before) => {
     const isSame = images === before.images && files === before.files && chatRef === before.chatRef;
     if (!isSame) chatStore.getState().persist();
@@ -144,16 +145,15 @@ export function enterChat(chat: ChatSession): () => void {
   // completed an answer whose connection was lost.
   const unsubscribeFocus = focusManager.subscribe((isFocused) => {
     chat.refresh = undefined;
-    const { input, local } = chatStore.getState();
+    const { input, local, isSaved } = chatStore.getState();
     const hasFailed = local.some(({ delivery }) => delivery === "detached");
-    if (isFocused && (input || hasFailed)) refreshBeforePrompt(chat);
+    if (isFocused && (input || hasFailed || !isSaved)) refreshBeforePrompt(chat);
   });
 
   return () => {
     unsubscribeModels();
     unsubscribeFocus();
     unsubscribeStaged();
-    if (chatStore.getState().isSaved) staged.getState().reset();
     chat.messageMenu.setState({ target: null });
     chat.glow.setState({ seq: 0, sustain: false });
     chat.haptics?.cancel();

@@ -31,19 +31,16 @@ export function refreshChatList({ projectId, queryClient }: ChatSession): Promis
   return refreshExtendedLists(queryClient, queryKey);
 }
 
-/** Call it when the server has the chat. If that is new, the list of chats is loaded again. */
-export function markChatSaved(chat: ChatSession): void {
-  const { isSaved, markSaved } = chat.chatStore.getState();
-  markSaved();
-  if (!isSaved) void refreshChatList(chat);
-}
-
-/** Loads the server's copy of the chat and merges it. Returns whether that was possible. */
+/**
+ * Loads the server's copy of the chat and merges it. Returns whether that was possible. Only this shows that the server
+ * has a new chat: it may have accepted the first prompt and yet keep nothing.
+ */
 export async function refreshChat(chat: ChatSession): Promise<boolean> {
   const thread = await loadThread(chat);
   if (!thread || Object.keys(thread).length === 0) return false;
-  markChatSaved(chat);
-  chat.chatStore.getState().mergeSaved(treeFromThread(thread));
+  const { isSaved, mergeSaved } = chat.chatStore.getState();
+  mergeSaved(treeFromThread(thread));
+  if (!isSaved) void refreshChatList(chat);
   return true;
 }
 
@@ -61,8 +58,8 @@ function startRefresh(chat: ChatSession, load: () => Promise<boolean>): Promise<
  * the user begins to type, so that sending seldom has to wait.
  */
 export function refreshBeforePrompt(chat: ChatSession): void {
-  const { isSaved, isThreadLoading, messages } = chat.chatStore.getState();
-  if (!isSaved || isThreadLoading || isGenerating({ messages })) return;
+  const { messages } = chat.chatStore.getState();
+  if (messages.length === 0 || isGenerating({ messages })) return;
   if (!chat.refresh || Date.now() - chat.refresh.startedAt > FRESH_MS) void startRefresh(chat, () => refreshChat(chat));
 }
 

@@ -11,8 +11,7 @@ import { resetAccountStores } from "@/utils/stores";
 import { getTextFromParts } from "../parts/message-part";
 import { isGenerating } from "../store/chat-store";
 import { useCurrentChat } from "../store/current-chat";
-import { useDrafts } from "../store/drafts";
-import { loadNewChat } from "../store/new-chats";
+import { loadDraft, useDrafts } from "../store/drafts";
 import { useUnsavedExchanges } from "../store/unsaved-exchanges";
 import { ROOT_ID } from "../tree/message-tree";
 import { treeFromThread } from "../tree/saved-thread";
@@ -41,6 +40,8 @@ let turns: Turn[] = [];
 let queryClient: QueryClient;
 /** The chats as the server has stored them. */
 let threads: Record<string, ChatThread> = {};
+/** The server accepts prompts, but stores none. */
+let keepsNothing = false;
 
 function store(
   chatId: string,
@@ -48,6 +49,7 @@ function store(
   answer: string,
   isWhole: boolean,
 ) {
+  if (keepsNothing) return;
   const thread = (threads[chatId] ??= {});
   const timestamp = Date.now();
   thread[promptId] ??= { id: promptId, parentId, role: "user", content, timestamp };
@@ -140,6 +142,7 @@ beforeEach(() => {
       }) as never,
   );
   turns = [];
+  keepsNothing = false;
   threads = {
     chat: {
       prompt: { id: "prompt", role: "user", content: "Hi", timestamp: 1 },
@@ -381,6 +384,26 @@ test("a new chat whose prompt arrived unnoticed is known from then on", async ()
   expect(inputOf(openNew("two"))).toBe("");
 });
 
+test.each<{ name: string; play: () => unknown }>([
+  { name: "is lost", play: () => (last().receive(), last().fail(new ChatStreamError(new Error("Lost"), 0, 0))) },
+  { name: "is empty", play: () => (last().receive(), last().end()) },
+  { name: "is a refusal", play: () => (last().play({ event: "error", data: { type: "OTHER" } }), last().end()) },
+  { name: "breaks off", play: () => (last().play(text("Fi")), last().fail(new Error("Network request failed"))) },
+])("a new chat whose response $name comes back in the next if the server keeps nothing of it", async ({ play }) => {
+  keepsNothing = true;
+  const { chat, leave } = openNew("one");
+  await send(chat, "One");
+  await play();
+  await settle();
+  expect(chat.chatStore.getState().isSaved).toBe(false);
+  leave();
+  const next = openNew("two");
+  expect(inputOf(next)).toBe("One");
+  next.leave();
+  restart();
+  expect(inputOf(openNew("three"))).toBe("One");
+});
+
 test("the first key typed loads new messages, so that sending doesn't wait", async () => {
   const { chat } = open();
   const load = jest.spyOn(queryClient, "fetchQuery");
@@ -546,6 +569,27 @@ test("after a restart, a photo that was still going up does so again with the ne
   expect(last().input.attachments).toEqual([uploaded]);
 });
 
+test("what is staged stays with its chat until it is sent, also over a restart", async () => {
+  const { chat, leave } = open();
+  stagePhoto(chat).resolve(uploaded);
+  chat.staged.getState().setChatRef({ id: "other", label: "Trip" });
+  await settle();
+  leave();
+  const other = openNew("new");
+  expect(other.chat.staged.getState().images).toEqual([]);
+  other.leave();
+  const back = open();
+  expect(back.chat.staged.getState().images).toHaveLength(1);
+  back.leave();
+  restart();
+  const again = open();
+  await send(again.chat, "Where is this?");
+  expect(last().input).toMatchObject({ attachments: [uploaded], referencedChats: ["other"] });
+  again.leave();
+  restart();
+  expect(open().chat.staged.getState()).toMatchObject({ images: [], chatRef: null });
+});
+
 test("the next new chat restores what the server never received, photos and references included", async () => {
   const { chat, leave } = openNew("one");
   stagePhoto(chat).resolve(uploaded);
@@ -673,12 +717,13 @@ test("an answer goes on when its chat is left, and a later screen shows and stop
 test("a new chat answers under its own id, and its draft is gone", async () => {
   const { chat, leave } = open({ savedId: undefined, projectId: "project" });
   chat.chatStore.getState().setInput("Hi");
-  expect(loadNewChat("new")).toMatchObject({ projectId: "project", text: "Hi" });
+  expect(loadDraft("new")).toMatchObject({ text: "Hi", newChat: { projectId: "project" } });
   expect(useCurrentChat.getState().chatId).toBeUndefined();
   await send(chat, "Hi");
   expect(last().input).toMatchObject({ chatId: "new", parentId: ROOT_ID, projectId: "project" });
   last().receive();
-  expect(loadNewChat("new")).toBeUndefined();
+  await settle();
+  expect(loadDraft("new")).toBeUndefined();
   expect(useCurrentChat.getState().chatId).toBe("new");
   expect(chat.glow.getState()).toEqual({ seq: 1, sustain: true });
   last().play(text("Hello"));
@@ -711,7 +756,7 @@ test("a chat that was on screen at a sign-out is opened anew by the next account
   expect(isGenerating(again.chatStore.getState())).toBe(false);
   expect(thread(again)).toEqual(["- Hi", "SUCCESS Hello"]);
   again.chatStore.getState().setInput("Two");
-  expect(useDrafts.getState().drafts).toEqual({ chat: "Two" });
+  expect(loadDraft("chat")?.text).toBe("Two");
 });
 
 test("a reference to another chat goes with the text, and not without", async () => {

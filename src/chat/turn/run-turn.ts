@@ -21,7 +21,7 @@ import { ROOT_ID } from "../tree/message-tree";
 import { holdAnsweringChat, releaseAnsweringChat } from "./answering";
 import { createArrivingAnswer, type ArrivingAnswer } from "./arriving-answer";
 import type { ChatSession } from "./chat-session";
-import { awaitRefresh, markChatSaved, refreshAfterTurn, refreshChatList } from "./refresh-chat";
+import { awaitRefresh, refreshAfterTurn, refreshChat, refreshChatList } from "./refresh-chat";
 import { startWatchdog } from "./watchdog";
 
 /** The exchange with this answer must already be in the chat. */
@@ -108,7 +108,7 @@ async function takeTurn(
     await chat
       .streamChat(turnInput(chat, request, signal), onEvent, signal, () => {
         watchdog.reset();
-        markChatSaved(chat);
+        if (!chat.chatStore.getState().isSaved) void refreshChat(chat);
       })
       .finally(watchdog.stop);
     if (answer.refusal) throw answer.refusal;
