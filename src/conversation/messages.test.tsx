@@ -47,7 +47,9 @@ const HALF_A_PAGE = splitInlineTags('<craftcontent type="text/html" title="Tides
 describe("an answer", () => {
   test.each<[string, Partial<NewMessage>, string[], string[]]>([
     ["that waits for its first word", { status: "LOADING" }, ["Zephal", "Thinking…"], []],
-    ["that ended without a word", {}, ["Zephal could not answer.", "Try again"], []],
+    ["that ended without a word", { usage: { totals: {}, tools: {} } }, ["Zephal could not answer.", "Try again"], []],
+    ["that was stopped before its first word", { error: {} }, ["Try again"], ["Zephal could not answer."]],
+    ["that another device has stopped then", {}, ["Try again"], ["Zephal could not answer."]],
     [
       "that failed half-way",
       { status: "ERROR", error: { message: "Gone." }, parts: text("Half") },

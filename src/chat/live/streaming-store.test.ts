@@ -63,6 +63,15 @@ test.each<{ name: string; calls: Parameters<typeof publications>[0]; seen: Retur
   },
 ])("publishes $name", ({ calls, seen }) => expect(publications(calls)).toEqual(seen));
 
+test("goes on when the device's clock is put back", () => {
+  const store = createStreamingStore();
+  store.flush(parts("a"));
+  jest.setSystemTime(START - 3_600_000);
+  store.set(parts("b"));
+  jest.advanceTimersByTime(100);
+  expect(store.get()).toEqual(parts("b"));
+});
+
 test("a disposed store publishes nothing", () => {
   const store = createStreamingStore();
   const onPublished = jest.fn();

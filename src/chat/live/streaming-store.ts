@@ -20,7 +20,7 @@ export type StreamingStore = {
 export function createStreamingStore(): StreamingStore {
   let published: MessagePart[] = [];
   let pending = published;
-  let publishedAt = 0;
+  let publishedAt = -Infinity;
   let frame: number | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
   const subscribers = new Set<() => void>();
@@ -33,7 +33,7 @@ export function createStreamingStore(): StreamingStore {
   const publish = () => {
     unschedule();
     published = pending;
-    publishedAt = Date.now();
+    publishedAt = performance.now();
     for (const onPublished of [...subscribers]) onPublished();
   };
   const publishOnFrame = () => {
@@ -51,7 +51,7 @@ export function createStreamingStore(): StreamingStore {
       if (parts.length === 0) return flush(parts);
       pending = parts;
       if (frame !== undefined || timer !== undefined) return;
-      const wait = publishedAt + PUBLISHED_EVERY_MS - Date.now();
+      const wait = publishedAt + PUBLISHED_EVERY_MS - performance.now();
       if (wait > 0) timer = setTimeout(publishOnFrame, wait);
       else publishOnFrame();
     },

@@ -10,9 +10,11 @@ export type MessageRole = "system" | "user" | "assistant";
 
 export type MessageStatus = "SUCCESS" | "LOADING" | "STREAMING" | "ERROR";
 
-/** Why an answer failed: the text to show and, for a refusal, the server's error type. */
+/** Why there is no whole answer. */
 export type MessageError = {
-  message: string;
+  /** The text to show. None if the user has stopped the answer before it began. */
+  message?: string;
+  /** The server's error type, for a refusal. */
   type?: string;
 };
 

@@ -49,7 +49,7 @@ export type ChatSession = {
   readonly streamChat: StreamChat;
   /** The haptics of the latest turn. */
   haptics?: TurnHaptics;
-  /** The latest load of the server's copy. The next prompt waits for it. */
+  /** The latest load of the server's copy. The next prompt waits for it. `startedAt` is a time of `performance.now()`. */
   refresh?: { startedAt: number; done: Promise<void> };
 
   /** Sends the composer's content, if that is possible now. */

@@ -45,7 +45,7 @@ export async function refreshChat(chat: ChatSession): Promise<boolean> {
 }
 
 function startRefresh(chat: ChatSession, load: () => Promise<boolean>): Promise<void> {
-  const refresh = { startedAt: Date.now(), done: load().then(forgetFailure) };
+  const refresh = { startedAt: performance.now(), done: load().then(forgetFailure) };
   function forgetFailure(isLoaded: boolean) {
     if (!isLoaded && chat.refresh === refresh) chat.refresh = undefined;
   }
@@ -60,7 +60,8 @@ function startRefresh(chat: ChatSession, load: () => Promise<boolean>): Promise<
 export function refreshBeforePrompt(chat: ChatSession): void {
   const { messages } = chat.chatStore.getState();
   if (messages.length === 0 || isGenerating({ messages })) return;
-  if (!chat.refresh || Date.now() - chat.refresh.startedAt > FRESH_MS) void startRefresh(chat, () => refreshChat(chat));
+  if (!chat.refresh || performance.now() - chat.refresh.startedAt > FRESH_MS)
+    void startRefresh(chat, () => refreshChat(chat));
 }
 
 export async function awaitRefresh({ refresh }: ChatSession): Promise<void> {

@@ -179,7 +179,7 @@ test.each<{
   {
     name: "one stopped before it began",
     play: (chat) => (last().receive(), chat.stop()),
-    shown: `ERROR ${NOTHING}`,
+    shown: "ERROR",
     follows: "new answer",
   },
   {
@@ -191,7 +191,7 @@ test.each<{
   {
     name: "one stopped while the request hangs",
     play: (chat) => chat.stop(),
-    shown: `ERROR ${NOTHING}`,
+    shown: "ERROR",
     follows: "answer",
   },
   {
@@ -301,7 +301,7 @@ test("a prompt stays when the server has received it after all, beside later one
   const shown = [
     ...["- Hi", "SUCCESS Hello"],
     ...["- One", `ERROR ${LIMITED} RATE_LIMITED`],
-    ...["- Two", `ERROR ${NOTHING}`],
+    ...["- Two", "ERROR"],
     ...["- Three", "SUCCESS 3"],
   ];
   expect(thread(chat)).toEqual(shown);
@@ -631,7 +631,7 @@ test("a new chat that the server turns out to have shows its messages, and keeps
 });
 
 test.each([
-  { name: "stopped while its photo uploads", isStopped: true, shown: `ERROR ${NOTHING}` },
+  { name: "stopped while its photo uploads", isStopped: true, shown: "ERROR" },
   { name: "whose photo can't be uploaded", isStopped: false, shown: "ERROR Something went wrong. Please try again." },
 ])("a prompt $name is never sent, and nothing follows it", async ({ isStopped, shown }) => {
   const { chat } = open();

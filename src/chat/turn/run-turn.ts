@@ -158,7 +158,8 @@ async function turnInput(chat: ChatSession, request: TurnRequest, signal: AbortS
 }
 
 function resultOf(outcome: Outcome): TurnResult {
-  if (outcome.kind !== "failed") return { kind: outcome.kind, error: { message: t("chat.assistant.couldNotAnswer") } };
+  if (outcome.kind === "stopped") return { kind: "stopped", error: {} };
+  if (outcome.kind === "answered") return { kind: "answered", error: { message: t("chat.assistant.couldNotAnswer") } };
   const { failure } = outcome;
   const type = failure instanceof ChatRefusedError ? failure.type : undefined;
   return { kind: "failed", error: { message: describeError(failure), type } };

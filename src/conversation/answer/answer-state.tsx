@@ -11,7 +11,7 @@ import {
   useIsWritable,
   useSetEditing,
 } from "@/chat/store/chat-provider";
-import { ROOT_ID, type ThreadMessage } from "@/chat/tree/message-tree";
+import { hasContent, ROOT_ID, type ThreadMessage } from "@/chat/tree/message-tree";
 import { Button } from "@/design/controls/button";
 import { DotMatrix } from "@/design/effects/dot-matrix";
 import { Icon } from "@/design/text/icon";
@@ -51,7 +51,7 @@ type AssistantErrorProps = {
   isNew: boolean;
 };
 
-/** Says why an answer failed or is incomplete, with a button to try again. */
+/** Offers to try again when an answer is missing or incomplete, and says why if something has failed. */
 export function AssistantError({ message, isNew }: AssistantErrorProps) {
   const t = useText();
   const { regenerate } = useChatSession();
@@ -63,9 +63,12 @@ export function AssistantError({ message, isNew }: AssistantErrorProps) {
   const hasAttachments = useChatMessages().some(
     ({ id, attachments = [] }) => id === promptId && attachments.length > 0,
   );
-  const reason = message.error?.message ?? t("chat.assistant.couldNotAnswer");
+  const { error, usage } = message;
+  // Only complete answers have a usage. Without it, an empty one was stopped, or another device still waits for it.
+  const hasFailed = usage !== undefined || hasContent(message);
+  const reason = error ? error.message : hasFailed ? t("chat.assistant.couldNotAnswer") : undefined;
   useEffect(() => {
-    if (isNew) announce(reason);
+    if (isNew && reason) announce(reason);
   }, [isNew, reason]);
 
   function tryAgain() {
@@ -78,6 +81,16 @@ export function AssistantError({ message, isNew }: AssistantErrorProps) {
     setEditing({ messageId: promptId });
   }
 
+  const buttons = isWritable && (
+    <View className="flex-row gap-2">
+      <Button label={t("common.tryAgain")} variant="secondary" size="sm" disabled={isGenerating} onPress={tryAgain} />
+      {hasAttachments && editingId !== promptId && (
+        // The attachment may cause the failure, and a prompt without text has no bubble with a menu to edit it.
+        <Button label={t("common.edit")} variant="ghost" size="sm" disabled={isGenerating} onPress={edit} />
+      )}
+    </View>
+  );
+  if (!reason) return buttons;
   return (
     <View className="gap-3 rounded-2xl border border-border bg-card p-4">
       <View className="flex-row gap-2.5">
@@ -86,21 +99,7 @@ export function AssistantError({ message, isNew }: AssistantErrorProps) {
           {reason}
         </Text>
       </View>
-      {isWritable && (
-        <View className="flex-row gap-2">
-          <Button
-            label={t("common.tryAgain")}
-            variant="secondary"
-            size="sm"
-            disabled={isGenerating}
-            onPress={tryAgain}
-          />
-          {hasAttachments && editingId !== promptId && (
-            // The attachment may cause the failure, and a prompt without text has no bubble with a menu to edit it.
-            <Button label={t("common.edit")} variant="ghost" size="sm" disabled={isGenerating} onPress={edit} />
-          )}
-        </View>
-      )}
+      {buttons}
     </View>
   );
 }
