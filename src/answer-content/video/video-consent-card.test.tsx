@@ -114,15 +114,19 @@ test("when the reply fails, the card can be used again, and gives the reason", a
   expect(questionOf("refused")).toEqual({ state: "asked" });
 });
 
-test("a question that the server no longer has is over, and its video may come in any shape", async () => {
-  const chat = show(proposal("answered elsewhere"));
-  jest.spyOn(chat.queryClient, "fetchQuery").mockRejectedValue(new Error("Offline"));
-  jest.mocked(replyToVideoConsent).mockRejectedValue(new ServiceError("No such question", 404));
-  press("Generate video");
-  await wait(0);
-  await wait(5000);
-  expect(questionOf("answered elsewhere")).toEqual({ state: "making" });
-});
+test.each(["Generate video", "Cancel"])(
+  "after %s, the card shows what the server has been told before",
+  async (button) => {
+    const ircid = `answered elsewhere, ${button}`;
+    const chat = show(proposal(ircid));
+    jest.spyOn(chat.queryClient, "fetchQuery").mockRejectedValue(new Error("Offline"));
+    jest.mocked(replyToVideoConsent).mockRejectedValue(new ServiceError("No such question", 404));
+    press(button);
+    expect(screen.queryByText("Video generation cancelled.")).toBeNull();
+    await wait(0);
+    expect(questionOf(ircid)).toEqual({ state: "making" });
+  },
+);
 
 test("stopping the answer declines what it proposes, and waits no longer for what was accepted", async () => {
   const chat = show(proposal("wanted"));

@@ -35,7 +35,7 @@ import {
 export type VideoConsentCardProps = {
   consent: VideoConsent;
   /** Undefined while the card closes: it looks as before until it has gone. */
-  state?: "asked" | "accepted" | "declined" | "timedOut";
+  state?: "asked" | "accepted" | "declining" | "declined" | "timedOut";
 };
 
 /** Asks before a video is made: what it shows, how long it is, its shape and its sound. */
@@ -55,7 +55,9 @@ export function VideoConsentCard({ consent, state }: VideoConsentCardProps) {
   return <Proposal consent={consent} state={shown} />;
 }
 
-function Proposal({ consent, state }: { consent: VideoConsent; state: "asked" | "accepted" | "timedOut" }) {
+type ProposalProps = { consent: VideoConsent; state: "asked" | "accepted" | "declining" | "timedOut" };
+
+function Proposal({ consent, state }: ProposalProps) {
   const t = useText();
   const writeDuration = useLocalized(formatDuration);
   const chat = useChatSession();

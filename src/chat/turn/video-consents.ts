@@ -14,7 +14,7 @@ import { deadlineOf, readVideoProposals, type ConsentChoice, type VideoProposals
 
 /** A choice that wasn't sent before the app was closed is not stored, so that the user can choose again. */
 const SentChoiceSchema = v.object({
-  kind: v.picklist(["accepted", "declined", "stopped"]),
+  kind: v.picklist(["accepted", "declined", "stopped", "settled"]),
   at: v.number(),
   aspectRatio: v.optional(v.string()),
   isSent: v.literal(true),
@@ -75,19 +75,20 @@ export async function sendVideoConsent(
   storeChoice(ircid, choice);
   try {
     await untilSignOut(replyToVideoConsent({ ...choices, chatId: chat.chatId }, isAccepted));
-    updateChoice(ircid, { isSent: true });
+    updateChoice(ircid, { isSent: true, at: Date.now() });
   } catch (failure) {
     if (!(failure instanceof ServiceError && failure.status === 404)) {
       return storeChoice(ircid, { kind: "failed", reason: describeError(failure) });
     }
-    // It has expired, or the user has chosen on another device: load the chat, which contains the outcome.
+    // The chat contains the outcome.
     await refreshChat(chat);
-    updateChoice(ircid, { isSent: true, aspectRatio: undefined });
+    const isStopped = choiceFor(ircid)?.kind === "stopped";
+    storeChoice(ircid, { kind: isStopped ? "stopped" : "settled", at: Date.now(), isSent: true });
   }
 }
 
 /** Changes some fields of a choice, but not `kind` unless given: it may have become "stopped" in the meantime. */
-function updateChoice(ircid: string, fields: { isSent?: true; aspectRatio?: undefined; kind?: "stopped" }): void {
+function updateChoice(ircid: string, fields: { isSent?: true; at?: number; kind?: "stopped" }): void {
   const choice = choiceFor(ircid);
   if (choice && choice.kind !== "failed") storeChoice(ircid, { ...choice, ...fields });
 }

@@ -21,7 +21,8 @@ const proposal = (ircid: string): MessagePart => ({
 });
 const video: MessagePart = { type: "video", url: "https://a.example/a.mp4" };
 const step: MessagePart = { type: "progress", steps: [{ name: "Waiting", tags: [], values: [] }] };
-const chosen = (kind: "accepted" | "declined" | "stopped", at = MINUTE): ConsentChoice => ({ kind, at, isSent: true });
+type Kind = "accepted" | "declined" | "stopped" | "settled";
+const chosen = (kind: Kind, isSent = true): ConsentChoice => ({ kind, at: MINUTE, isSent });
 const failed: ConsentChoice = { kind: "failed", reason: "Offline." };
 
 type Case = {
@@ -61,6 +62,26 @@ test.each<Case>([
     states: "refused",
   },
   { name: "the server refuses", choices: { 1: chosen("accepted") }, message: refused, at: 2, states: "refused" },
+  {
+    name: "the server hasn't heard of the consent for long",
+    choices: { 1: chosen("accepted", false) },
+    at: 2,
+    states: "accepted",
+  },
+  { name: "the server hasn't heard of the refusal", choices: { 1: chosen("declined", false) }, states: "declining" },
+  { name: "the server knew the choice before", choices: { 1: chosen("settled") }, states: "making" },
+  {
+    name: "the server knew the choice before, and ends without a video",
+    choices: { 1: chosen("settled") },
+    message: complete,
+    states: "gone",
+  },
+  {
+    name: "the server knew the choice before, and has the video",
+    parts: [proposal("1"), video],
+    choices: { 1: chosen("settled") },
+    states: "made",
+  },
   { name: "it was just declined", choices: { 1: chosen("declined") }, states: "declined" },
   { name: "it was declined a while ago", choices: { 1: chosen("declined") }, at: 6, states: "gone" },
   { name: "it was accepted and stopped", choices: { 1: chosen("stopped") }, at: 2, states: "gone" },

@@ -4,8 +4,11 @@ import { isAnswering, type ThreadMessage } from "../tree/message-tree";
 /** What the user has chosen for a proposed video on this device. */
 export type ConsentChoice =
   | {
-      /** "stopped": accepted, but then the user stopped the answer. The server may still make the video. */
-      kind: "accepted" | "declined" | "stopped";
+      /**
+       * "stopped": accepted, but then the user stopped the answer. The server may still make the video. "settled": the
+       * server had no such question any more, because another device or an earlier request has answered it.
+       */
+      kind: "accepted" | "declined" | "stopped" | "settled";
       at: number;
       /** The aspect ratio that the user has accepted. */
       aspectRatio?: string;
@@ -16,11 +19,12 @@ export type ConsentChoice =
   | { kind: "failed"; reason: string };
 
 /**
- * "accepted" and "declined": only for a moment, in which the card confirms the choice. "refused": the server has not
- * made the video that was accepted, or has ended the answer with an error. "gone": there is nothing to show any more.
+ * "declining": the server hasn't confirmed it yet. "accepted" and "declined": only for a moment, in which the card
+ * confirms the choice. "refused": the server has not made the video that was accepted, or has ended the answer with an
+ * error. "gone": there is nothing to show any more.
  */
 export type VideoProposalState =
-  "asked" | "accepted" | "declined" | "timedOut" | "making" | "made" | "refused" | "gone";
+  "asked" | "accepted" | "declining" | "declined" | "timedOut" | "making" | "made" | "refused" | "gone";
 
 /** A video that an answer proposes. The server makes it only if the user agrees. */
 export type VideoProposal = {
@@ -81,12 +85,18 @@ function stateOf(
   // The server sends the usage only when an answer is complete.
   const isComplete = usage !== undefined;
   if (choice?.kind === "declined") {
+    if (!choice.isSent) return ["declining"];
     const until = choice.at + CONFIRMATION_MS.declined;
     return now < until ? ["declined", until] : ["gone"];
   }
   if (error?.type !== undefined) return ["refused"];
   if (choice?.kind === "stopped") return ["gone"];
+  if (choice?.kind === "settled" && !isComplete) {
+    const until = choice.at + MAX_WORK_MS;
+    return now < until ? ["making", until] : ["gone"];
+  }
   if (choice?.kind === "accepted") {
+    if (!choice.isSent) return ["accepted"];
     const [confirmedUntil, madeUntil] = [choice.at + CONFIRMATION_MS.accepted, choice.at + MAX_WORK_MS];
     if (isComplete || now >= madeUntil) return ["refused"];
     return now < confirmedUntil ? ["accepted", confirmedUntil] : ["making", madeUntil];

@@ -33,7 +33,7 @@ export function VideoView({ part, videos: { proposals }, message }: VideoViewPro
 export function VideoConsentView({ part, videos }: { part: VideoConsentPart; videos: VideoProposals }) {
   const question = videos.proposals.find(({ consent }) => consent.ircid === part.consent.ircid);
   const state = question?.state ?? "gone";
-  const isShown = state === "asked" || state === "accepted" || state === "declined" || state === "timedOut";
+  const isShown = state !== "making" && state !== "made" && state !== "refused" && state !== "gone";
   return (
     <Collapsible isOpen={isShown}>
       <VideoConsentCard consent={part.consent} state={isShown ? state : undefined} />
