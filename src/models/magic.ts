@@ -8,6 +8,8 @@ import { analytics } from "@/utils/analytics";
 import { logger } from "@/utils/logger";
 import { accountStore } from "@/utils/stores";
 
+import { useModel } from "./model-store";
+
 /** Represents magic in the list of models: the server picks the best model for each message. */
 export const MAGIC_MODEL = { id: "auto" } as const;
 
@@ -37,12 +39,17 @@ export function useMagicSwitch() {
         logger.error(failure, "ERROR/MODEL/AUTO_TOGGLE_FAILED", { next: body.zephalMagic?.isEnabled }),
     }),
   );
+  const isDefaulted = useModel((state) => state.isMagicDefaulted);
   const isEnabled = settings?.zephalMagic?.isEnabled ?? false;
+  const isLoaded = settings !== undefined;
+  // Before that, magic may be on, or about to be switched on by default, although it doesn't seem so here.
+  const isSettled = isLoaded && isDefaulted;
 
   function setEnabled(next: boolean) {
-    if (next === isEnabled) return;
+    if (isSettled && next === isEnabled) return;
+    useModel.getState().markMagicDefaulted();
     analytics.track({ name: "toggle_zephal_magic", parameters: { is_enabled: next } });
     mutate({ body: { zephalMagic: { isEnabled: next } } });
   }
-  return { isEnabled, isLoaded: settings !== undefined, setEnabled };
+  return { isEnabled, isLoaded, isSettled, setEnabled };
 }

@@ -1,6 +1,7 @@
-import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { useMutation, useQuery, useQueryClient } from "@tanstack/react-query";
 import { useEffect, useRef } from "react";
 
+import { MO } from "@/api/mutations";
 import { QO } from "@/api/queries";
 import { setZephalMagic } from "@/api/user-settings";
 import { logger } from "@/utils/logger";
@@ -23,13 +24,19 @@ function useMagicByDefault(): void {
   const { isEnabled, isLoaded } = useMagicSwitch();
   const isDefaulted = useModel((state) => state.isMagicDefaulted);
   const isSwitchingOn = useRef(false);
+  // In the scope of the user's own changes, so that one made meanwhile is sent after it.
+  const { mutateAsync: switchMagicOn } = useMutation({
+    mutationFn: () => setZephalMagic(true),
+    scope: MO.UserSettingsUpdate.scope,
+    networkMode: "always",
+  });
 
   useEffect(() => {
     const { markMagicDefaulted } = useModel.getState();
     async function switchOn() {
       isSwitchingOn.current = true;
       try {
-        await setZephalMagic(true);
+        await switchMagicOn();
         markMagicDefaulted();
         void queryClient.invalidateQueries({ queryKey: QO.UserSettings.queryKey });
       } catch (failure) {
@@ -40,7 +47,7 @@ function useMagicByDefault(): void {
     if (!isLoaded || isDefaulted) return;
     if (isEnabled) markMagicDefaulted();
     else if (!isSwitchingOn.current) void switchOn();
-  }, [isDefaulted, isEnabled, isLoaded, queryClient]);
+  }, [isDefaulted, isEnabled, isLoaded, queryClient, switchMagicOn]);
 
   useEffect(() => {
     if (isEnabled) useMagic.getState().setOffNewChats(0);

@@ -18,11 +18,13 @@ const OPUS = { id: "opus", name: "Opus" };
 
 /** A server that stores settings. With `refuses`, changes fail. */
 function startServer(settings: UserSettings) {
-  const server = { settings, refuses: false };
+  const server = { settings, refuses: false, delay: 0 };
+  const wait = () => new Promise((resolve) => setTimeout(resolve, server.delay));
   const { sent } = serveRequests({
     "GET /content/models.json": () => Response.json({ textLLMs: [LUNA, OPUS] }),
-    "GET /v2/user/settings": () => success(server.settings),
-    "POST /v2/user/settings": ({ body }) => {
+    "GET /v2/user/settings": () => wait().then(() => success(server.settings)),
+    "POST /v2/user/settings": async ({ body }) => {
+      await wait();
       if (server.refuses) return refusal(500);
       server.settings = { ...server.settings, ...(body as UserSettings) };
       return success(server.settings);
@@ -45,7 +47,7 @@ async function open(client = new QueryClient()) {
   return { models, client, unmount };
 }
 
-const settle = () => act(() => jest.advanceTimersByTimeAsync(50));
+const settle = (ms = 50) => act(() => jest.advanceTimersByTimeAsync(ms));
 
 beforeEach(() => {
   jest.useFakeTimers();
@@ -76,6 +78,21 @@ test("magic is switched on by default once for each device", async () => {
   await settle();
   expect(models.current.isMagic).toBe(false);
   expect(changes()).toHaveLength(2);
+});
+
+test.each([
+  { name: "the account's magic is on", isEnabled: true, wait: 0 },
+  { name: "magic would be switched on by default", isEnabled: false, wait: 0 },
+  { name: "magic is being switched on by default", isEnabled: false, wait: 3500 },
+])("a text model chosen on a slow line stays, although $name", async ({ isEnabled, wait }) => {
+  const { server } = startServer({ zephalMagic: { isEnabled } });
+  server.delay = 3000;
+  const { models } = await open();
+  await settle(wait);
+  act(() => models.current.chooseText("luna"));
+  await settle(60_000);
+  expect(models.current).toMatchObject({ isMagic: false, model: "luna" });
+  expect(server.settings).toEqual({ zephalMagic: { isEnabled: false }, aiModel: "luna" });
 });
 
 test("choosing a text model switches magic off, and magic resets its count of new chats", async () => {

@@ -19,7 +19,7 @@ const isSameChoice = (one: ModelChoice, other: ModelChoice): boolean =>
 
 /** The models for the next prompt, and functions to choose them. Each choice takes effect at once. */
 export function useModelChoice() {
-  const { isEnabled: isMagic, isLoaded, setEnabled } = useMagicSwitch();
+  const { isEnabled: isMagic, isLoaded, isSettled, setEnabled } = useMagicSwitch();
   const { mutate: updateSettings } = useMutation(MO.UserSettingsUpdate);
   const models = useModels();
   const model = useSelectedModel()?.id;
@@ -30,7 +30,7 @@ export function useModelChoice() {
   if (choice && !firstChoice) setFirstChoice(choice);
 
   function chooseText(id: string) {
-    if (!isMagic && id === model) return;
+    if (isSettled && !isMagic && id === model) return;
     const chosen = models.find((candidate) => candidate.id === id);
     hapticSelect();
     if (chosen) analytics.track({ name: "select_model", parameters: { is_paid: chosen.paid, model_id: id } });
