@@ -1,6 +1,7 @@
 import { onlineManager, QueryClient } from "@tanstack/react-query";
 
 import { ChatStreamError, describeError } from "../errors";
+import { MO } from "../mutations";
 import { QO } from "../queries";
 import { authService } from "../session/auth-service";
 import { refusal, serveRequests, success } from "../test-support";
@@ -244,6 +245,24 @@ test("the next prompt doesn't wait for the settings again", async () => {
   await send(input, () => {});
   await send(input, () => {});
   expect(sent.map(({ method }) => method)).toEqual(["GET", "POST", "POST"]);
+});
+
+test("a choice made while the settings load counts for the prompt that waits for them", async () => {
+  const answered = Promise.withResolvers<void>();
+  const { sent } = serveRequests({
+    "GET /v2/user/settings": () => success({ zephalMagic: { isEnabled: true } }),
+    "POST /v2/user/settings": () => answered.promise.then(() => success({})),
+    "POST /v2/thread/unified": () => streamOf(),
+  });
+  const queryClient = new QueryClient();
+  const turn = createStreamChat(queryClient)(input, () => {});
+  const choice = queryClient.getMutationCache().build(queryClient, MO.UserSettingsUpdate);
+  const change = choice.execute({ body: { zephalMagic: { isEnabled: false } } });
+  await turn.finally(answered.resolve);
+  await change;
+  queryClient.clear();
+  const { body } = sent.find(({ path }) => path === "/v2/thread/unified")!;
+  expect(body).toMatchObject({ metadata: { zephalMagic: false } });
 });
 
 test("a prompt doesn't wait with a screen's settings for a connection", async () => {

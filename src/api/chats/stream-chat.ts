@@ -1,11 +1,11 @@
-import type { QueryClient } from "@tanstack/react-query";
+import { CancelledError, type QueryClient } from "@tanstack/react-query";
 
 import { startTrace } from "@/platform/kits/performance";
 import { abortable } from "@/utils/abortable";
 
 import { getVexorBaseUrl } from "../server-url";
 import { ChatStreamError, serviceErrorFrom } from "../errors";
-import type { ThreadRequest } from "../generated/types.gen";
+import type { ThreadRequest, UserSettings } from "../generated/types.gen";
 import { QO } from "../queries";
 import { sendAsUser } from "../send-as-user";
 import { FrameReader, type StreamFrame } from "./stream-frame";
@@ -58,11 +58,19 @@ export const createStreamChat =
   };
 
 /** Without a connection it fails at once. Nothing but `abortable` ends it while it waits for a new token. */
-async function loadSettings(queryClient: QueryClient) {
+async function loadSettings(queryClient: QueryClient): Promise<UserSettings> {
   const { queryKey } = QO.UserSettings;
   // A screen's request that waits for a connection would be joined, and the prompt would wait with it.
   if (queryClient.getQueryState(queryKey)?.fetchStatus === "paused") await queryClient.cancelQueries({ queryKey });
-  return queryClient.query({ ...QO.UserSettings, networkMode: "always", retry: false });
+  try {
+    const loaded = await queryClient.query({ ...QO.UserSettings, networkMode: "always", retry: false });
+    // In the cache they have the changes that are still on their way to the server.
+    return queryClient.getQueryData(queryKey)?.data ?? loaded;
+  } catch (failure) {
+    // Each change of a setting cancels the request.
+    if (failure instanceof CancelledError) return loadSettings(queryClient);
+    throw failure;
+  }
 }
 
 async function openStream(request: ThreadRequest, signal?: AbortSignal): Promise<ReadableStream<Uint8Array>> {
