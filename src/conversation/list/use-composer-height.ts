@@ -4,6 +4,7 @@ import { useAnimatedReaction, useDerivedValue, useSharedValue, type SharedValue 
 import { scheduleOnRN } from "react-native-worklets";
 
 import { COMPOSER_STRIP_HEIGHT } from "@/chat/composer/composer-sizes";
+import { useChatSession } from "@/chat/store/chat-provider";
 
 import { FIRST_COMPOSER_HEIGHT } from "./geometry";
 
@@ -20,11 +21,12 @@ export type ComposerHeight = {
 /** Measures the composer. `onGrow` is called when it covers more of the list. */
 export function useComposerHeight(onGrow: () => void): ComposerHeight {
   const [height, setHeight] = useState(FIRST_COMPOSER_HEIGHT);
-  const [isStripShown, setStripShown] = useState(false);
+  const { staged } = useChatSession();
+  const [isStripShown, setStripShown] = useState(() => staged.getState().images.length > 0);
   /** The latest measured height, with the strip. */
   const measuredHeight = useRef(FIRST_COMPOSER_HEIGHT);
   const heightWithoutStrip = useSharedValue(FIRST_COMPOSER_HEIGHT);
-  const composerStrip = useSharedValue(0);
+  const composerStrip = useSharedValue(isStripShown ? 1 : 0);
   const floatingHeight = useDerivedValue(
     () => heightWithoutStrip.get() + Math.max(0, composerStrip.get()) * COMPOSER_STRIP_HEIGHT,
   );
