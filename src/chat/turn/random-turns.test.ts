@@ -1,5 +1,6 @@
 import { QueryClient, QueryObserver } from "@tanstack/react-query";
 
+import { uploadChatAttachment, type ChatAttachment } from "@/api/attachments";
 import type { ChatTurnInput, StreamChat, StreamFrame } from "@/api/chats";
 import { ChatStreamError } from "@/api/errors";
 import { QO } from "@/api/queries";
@@ -9,12 +10,18 @@ import { logger } from "@/utils/logger";
 import { resetAccountStores } from "@/utils/stores";
 
 import { getTextFromParts } from "../parts/message-part";
+import { attachmentsOf } from "../staged/staged-items";
 import { useDrafts } from "../store/drafts";
 import { useUnsavedExchanges } from "../store/unsaved-exchanges";
 import { buildThread, isAnswering } from "../tree/message-tree";
 import { treeFromThread } from "../tree/saved-thread";
 import type { ChatSession } from "./chat-session";
 import { enterChat, openChat } from "./open-chat";
+
+jest.mock("@/api/attachments", () => ({
+  ...jest.requireActual<object>("@/api/attachments"),
+  uploadChatAttachment: jest.fn(),
+}));
 
 /*
  * Plays random sequences of events in a chat. After each event the shown messages are compared with a simple model of
@@ -34,6 +41,7 @@ function resetToStoredState() {
 
 type Exchange = {
   prompt: string;
+  photos?: string[];
   answer: string;
   state: "pending" | "good" | "failed";
   /** Once it is answered, it replaces an answered prompt and all that followed. */
@@ -56,6 +64,8 @@ function createModel() {
   let latest = exchanges[0]!;
   /** The exchanges that an edit hides while it is being answered. */
   let hidden: Exchange[] = [];
+  /** The photos for the next prompt. */
+  let staged: string[] = [];
   const findPending = () => exchanges.find(({ state }) => state === "pending");
 
   function begin(exchange: Exchange) {
@@ -76,6 +86,8 @@ function createModel() {
   return {
     exchanges: () => exchanges,
     hidden: () => hidden,
+    staged: () => staged,
+    stage: (photo: string) => (staged = [...staged, photo]),
     findPending,
     /**
      * The prompt that the next one has to follow on the server: the last answered one that is shown, or one that was
@@ -87,12 +99,13 @@ function createModel() {
         return isStopped && !isEdit && !answer && tries.some(({ isReceived }) => isReceived);
       })?.prompt,
     send(prompt: string) {
-      exchanges.push({ prompt, answer: "", state: "pending", tries: [] });
+      exchanges.push({ prompt, photos: staged, answer: "", state: "pending", tries: [] });
+      staged = [];
       begin(exchanges.at(-1)!);
     },
     retry: (exchange: Exchange) => sendAnew(exchange, { ...exchange }),
     edit(exchange: Exchange, prompt: string) {
-      const edit: Exchange = { prompt, answer: "", state: "pending", isEdit: true, tries: [] };
+      const edit: Exchange = { prompt, photos: exchange.photos, answer: "", state: "pending", isEdit: true, tries: [] };
       if (exchange.state === "failed") return sendAnew(exchange, { ...edit, isEdit: exchange.isEdit });
       exchanges.splice(exchanges.indexOf(exchange), 0, edit);
       begin(edit);
@@ -158,7 +171,8 @@ type Turn = {
 
 function createServer() {
   const thread: ChatThread = {};
-  const store = (id: string, parentId: string, role: "user" | "assistant", content: string, isWhole = false) => {
+  type Store = (id: string, parentId: string, role: "user" | "assistant", content: string, isWhole?: boolean) => void;
+  const store: Store = (id, parentId, role, content, isWhole = false) => {
     if (parentId !== "root" && !thread[parentId]) throw new Error(`"${content}" follows what the server never had`);
     const usage = isWhole ? { totals: {}, tools: {} } : undefined;
     thread[id] = { id, parentId, role, content, usage, timestamp: thread[id]?.timestamp ?? Date.now() };
@@ -200,9 +214,10 @@ function createServer() {
     /** Stores a prompt, if it is new, and its answer as far as it has got. */
     take(turn: Turn, isWhole = false) {
       const { text, input } = turn;
-      const { promptId, answerId, parentId, content } = input;
+      const { promptId, answerId, parentId, content, attachments } = input;
       turn.isReceived = true;
       if (!thread[promptId]) store(promptId, parentId, "user", content);
+      thread[promptId]!.attachments ??= attachments;
       store(answerId, promptId, "assistant", text, isWhole);
     },
     stream: (async (request, onEvent, signal, onReceived) => {
@@ -222,6 +237,8 @@ function createServer() {
   };
   return server;
 }
+
+const photo = (id: string) => ({ id, fileName: id, fileSize: 0, mimeType: "image/png", uri: id, width: 0, height: 0 });
 
 /** The same random numbers for the same seed. */
 function createDice(seed: number) {
@@ -246,6 +263,7 @@ async function play(seed: number): Promise<string | undefined> {
   let chat: ChatSession;
   let leave: (() => void) | undefined;
   const state = () => chat.chatStore.getState();
+  const staged = () => attachmentsOf(chat.staged.getState());
   const load = () => queryClient.setQueryData(saved.queryKey, { data: { thread: server.copy() } });
   /** Opens the chat as its screen does, which merges each new copy from the server. */
   function open() {
@@ -294,6 +312,8 @@ async function play(seed: number): Promise<string | undefined> {
       ["stop", leave && isPending, () => (chat.stop(), end("stopped"))],
       ["wait until the chat is loaded", isPending && !turn, () => {}],
       ["lose the connection", turn, () => (turn.close(new ChatStreamError(new Error("Lost"), 1, 0)), end("failed"))],
+      // The server may still break off then, and keep nothing.
+      ["be accepted", isLeaving, () => turn.onReceived?.()],
       ["arrive unnoticed", isLeaving, () => server.take(turn)],
       ["arrive", isLeaving, () => (server.take(turn), (turn.isConfirmed = true), turn.onReceived?.())],
       ["receive a piece", isArriving, () => receive(`piece ${text} `)],
@@ -312,6 +332,7 @@ async function play(seed: number): Promise<string | undefined> {
         },
       ],
       ["be refused", isArriving, () => (refuse(), end("failed"))],
+      [`stage ${text}`, leave, () => (chat.staged.getState().addPending([photo(text)]), expectation.stage(text))],
       [`send ${text}`, isIdle, () => (state().setInput(text), chat.send(), expectation.send(text))],
       [`edit ${some.prompt} to ${text}`, isIdle, () => (chat.edit(promptOf(some), text), expectation.edit(some, text))],
       [
@@ -358,11 +379,14 @@ async function play(seed: number): Promise<string | undefined> {
     if (!expectation.findPending()) await jest.advanceTimersByTimeAsync(pick([6000, 120_000]));
 
     const shown = state().messages.map((message) => {
-      return isAnswering(message) ? "…" : `${getTextFromParts(message.parts)}${message.error ? "!" : ""}`;
+      const names = [getTextFromParts(message.parts), ...(message.attachments ?? []).map(({ fileName }) => fileName)];
+      return isAnswering(message) ? "…" : `${names.join(" + ")}${message.error ? "!" : ""}`;
     });
-    const expected = expectation.exchanges().flatMap(({ prompt, answer, state: how }) => {
-      return [prompt, how === "pending" ? "…" : `${answer}${how === "good" ? "" : "!"}`];
+    shown.push(...staged().map(({ fileName }) => `staged ${fileName}`));
+    const expected = expectation.exchanges().flatMap(({ prompt, photos = [], answer, state: how }) => {
+      return [[prompt, ...photos].join(" + "), how === "pending" ? "…" : `${answer}${how === "good" ? "" : "!"}`];
     });
+    expected.push(...expectation.staged().map((name) => `staged ${name}`));
     const isSame = shown.join(" | ") === expected.join(" | ");
     // An edit that is sent again still follows the same prompt as before.
     const isChecked = !server.turn || server.turn === turn || expectation.findPending()?.isAgain;
@@ -379,6 +403,9 @@ async function play(seed: number): Promise<string | undefined> {
 test("prompts and answers are shown as the user expects after any sequence of events", async () => {
   global.requestAnimationFrame = (draw) => Number(setTimeout(draw, 16));
   global.cancelAnimationFrame = (id) => clearTimeout(id);
+  jest
+    .mocked(uploadChatAttachment)
+    .mockImplementation(async ({ fileName }): Promise<ChatAttachment> => ({ id: fileName, fileName, type: "IMAGE" }));
   for (const level of ["error", "warn", "info"] as const) jest.spyOn(logger, level).mockImplementation(() => {});
   const differing: string[] = [];
   for (let seed = FIRST; seed < FIRST + COUNT; seed += 1) {
