@@ -5,10 +5,11 @@ import { loadUnsaved, NOTHING_UNSAVED, storeUnsaved } from "./unsaved-exchanges"
 
 /**
  * The id of a new chat in which the user has left something. The next new chat continues it, because no list shows it.
- * It keeps its id, because its uploads belong to that, and so does a prompt that reaches the server late.
+ * It keeps its id, because its uploads belong to that, and so does a prompt that reaches the server late. Of several
+ * this is the one that was left first, so that each comes back in turn.
  */
 export const findUnsentChat = (isAnswering: (chatId: string) => boolean, projectId?: string): string | undefined =>
-  Object.entries(useDrafts.getState().drafts).findLast(
+  Object.entries(useDrafts.getState().drafts).find(
     ([chatId, draft]) => draft?.newChat && draft.newChat.projectId === projectId && !isAnswering(chatId),
   )?.[0];
 
