@@ -81,7 +81,6 @@ test("sent items keep uploading, and one that failed is tried once more", async 
   staged().addPending([photo("a"), photo("b", 300, 200)]);
   staged().takeAll();
   const settled = staged().settleUploads([preview("b"), server("0"), preview("a")]);
-  staged().reset();
   await attempts[1]!.fail();
   await attempts[0]!.succeed("1");
   await attempts[2]!.succeed("2");

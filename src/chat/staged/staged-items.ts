@@ -74,7 +74,6 @@ type StagedItemsState = {
    * more. One that has ended because the app or the chat was closed starts again from the local file.
    */
   settleUploads: (attachments: readonly ChatAttachment[]) => Promise<ChatAttachment[]>;
-  reset: () => void;
 } & StagedItems;
 
 type Upload = {
@@ -246,11 +245,6 @@ export const createStagedItems = (chatId: string) =>
         Promise.all(
           attachments.map((attachment) => (isPreviewAttachment(attachment) ? settleUpload(attachment) : attachment)),
         ),
-      reset: () => {
-        const { images, files } = get();
-        removeItems([...images, ...files].map(({ id }) => id));
-        set(NO_ITEMS);
-      },
     };
   });
 

@@ -41,7 +41,6 @@ export type ChatState = {
   setEditing: (editing: PromptEdit | null) => void;
   setInput: (text: string) => void;
   setError: (error: unknown) => void;
-  markSaved: () => void;
   /** For a chat that was deleted or opened anew: stores nothing any more, also if a turn still runs. */
   release: () => void;
 } & Conversation;
@@ -118,7 +117,7 @@ export function createChatStore({ chatId, staged = createStagedItems(chatId), sa
       change: (change) => show(change(get())),
       mergeSaved: (loaded) => {
         if (loaded === get().saved) return;
-        if (loaded.size > 1) get().markSaved();
+        if (loaded.size > 1) set({ isSaved: true });
         show(mergeSaved(get(), loaded), false);
       },
       updateMessage: (id, update) => {
@@ -138,11 +137,6 @@ export function createChatStore({ chatId, staged = createStagedItems(chatId), sa
         persist();
       },
       setError: (error) => set({ error }),
-      markSaved: () => {
-        if (get().isSaved) return;
-        set({ isSaved: true });
-        persist();
-      },
       release: () => {
         isReleased = true;
       },

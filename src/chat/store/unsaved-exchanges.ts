@@ -25,7 +25,7 @@ const UnsavedSchema = v.object({
   withdrawn: v.array(v.string()),
 });
 
-/** The exchanges of each chat that the server doesn't have. */
+/** For each chat: the exchanges that the server doesn't have. */
 export const useUnsavedExchanges = accountStore<{ chats: Record<string, Unsaved> }>()(() => ({ chats: {} }), {
   name: "unsaved-exchanges",
   isUnsent: true,

@@ -770,7 +770,7 @@ test("a reference to another chat goes with the text, and not without", async ()
   });
   expect(chat.staged.getState().images).toHaveLength(1);
 
-  chat.staged.getState().reset();
+  chat.staged.getState().takeAll();
   chat.staged.getState().setChatRef({ id: "other", label: "Trip" });
   await send(chat, " Go on ");
   expect(last().input).toMatchObject({
