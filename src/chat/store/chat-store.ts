@@ -1,22 +1,13 @@
 import { createStore } from "zustand/vanilla";
 
-import type { ChatAttachment } from "@/api/attachments";
 import { currentAccount } from "@/utils/stores";
 
 import { attachmentsOf, createStagedItems, type StagedItemsStore } from "../staged/staged-items";
 import { joinThread, type Conversation, type Exchange } from "../tree/conversation";
 import { mergeSaved } from "../tree/merge-saved";
 import { createTree, isAnswering, type MessageTree, type ThreadMessage } from "../tree/message-tree";
-import { loadDraft, storeDraft } from "./drafts";
+import { loadDraft, storeDraft, type PromptEdit } from "./drafts";
 import { storeUnsaved, loadUnsaved } from "./unsaved-exchanges";
-
-export type PromptEdit = {
-  messageId: string;
-  /** Undefined until the user changes the text. */
-  text?: string;
-  /** The remaining attachments. Undefined until the user removes one. */
-  attachments?: ChatAttachment[];
-};
 
 export type ChatState = {
   /** The messages as they are shown. */
@@ -71,6 +62,15 @@ function isSameMessage(one: ThreadMessage, other: ThreadMessage): boolean {
   return fields.every((field) => one[field] === other[field] || (field as string) === "childrenId");
 }
 
+type Edited = Pick<ChatState, "editing" | "input" | "messages" | "isThreadLoading">;
+
+/** Another device may replace a prompt that is being edited. What was typed then goes on in the composer. */
+function withoutLostEdit<State extends Edited>(chat: State): State {
+  const { editing, input, messages, isThreadLoading } = chat;
+  if (!editing || isThreadLoading || messages.some(({ id }) => id === editing.messageId)) return chat;
+  return { ...chat, editing: null, input: [input, editing.text].filter(Boolean).join("\n\n") };
+}
+
 /** The state of one chat. */
 export function createChatStore({ chatId, staged = createStagedItems(chatId), saved, newChat }: ChatStoreOptions) {
   const owner = currentAccount();
@@ -79,18 +79,18 @@ export function createChatStore({ chatId, staged = createStagedItems(chatId), sa
   return createStore<ChatState>()((set, get) => {
     function persist() {
       if (currentAccount() !== owner || isReleased) return;
-      const { input: text, local, withdrawn, isSaved } = get();
+      const { input: text, editing, local, withdrawn, isSaved } = get();
       const { chatRef, ...items } = staged.getState();
       const attachments = attachmentsOf(items);
-      const isEmpty = !text && !chatRef && attachments.length === 0 && (isSaved || local.length === 0);
-      const draft = { text, attachments, chatRef: chatRef ?? undefined };
+      const isEmpty = !text && !editing && !chatRef && attachments.length === 0 && (isSaved || local.length === 0);
+      const draft = { text, attachments, chatRef: chatRef ?? undefined, editing: editing ?? undefined };
       storeDraft(chatId, isEmpty ? undefined : { ...draft, newChat: isSaved ? undefined : { ...newChat, withdrawn } });
       storeUnsaved(chatId, { local, withdrawn: isSaved ? withdrawn : [] });
     }
     function show(conversation: Conversation, isThreadLoading = get().isThreadLoading) {
       const { saved, local, withdrawn } = conversation;
       const messages = isThreadLoading ? [] : reuseUnchanged(get().messages, joinThread(conversation));
-      set({ saved, local, withdrawn, messages, isThreadLoading });
+      set(withoutLostEdit({ ...get(), saved, local, withdrawn, messages, isThreadLoading }));
       persist();
     }
 
@@ -104,10 +104,10 @@ export function createChatStore({ chatId, staged = createStagedItems(chatId), sa
     };
     const initial = saved ? mergeSaved(localState, saved) : localState;
     const isThreadLoading = isSaved && !saved;
-    return {
+    return withoutLostEdit<ChatState>({
       ...initial,
       messages: isThreadLoading ? [] : joinThread(initial),
-      editing: null,
+      editing: draft?.editing ?? null,
       isThreadLoading,
       input: draft?.text ?? "",
       error: null,
@@ -130,7 +130,10 @@ export function createChatStore({ chatId, staged = createStagedItems(chatId), sa
             : exchange;
         if (local.some(isIn)) show({ saved, local: local.map(change), withdrawn });
       },
-      setEditing: (editing) => set({ editing }),
+      setEditing: (editing) => {
+        set({ editing });
+        persist();
+      },
       setInput: (input) => {
         if (input === get().input) return;
         set({ input, error: null });
@@ -140,7 +143,7 @@ export function createChatStore({ chatId, staged = createStagedItems(chatId), sa
       release: () => {
         isReleased = true;
       },
-    };
+    });
   });
 }
 

@@ -6,11 +6,21 @@ import { accountStore } from "@/utils/stores";
 
 import type { ChatRef } from "../refs/chat-refs";
 
-/** What the composer of a chat contains. */
+/** The edit of a sent prompt. */
+export type PromptEdit = {
+  messageId: string;
+  /** Undefined until the user changes the text. */
+  text?: string;
+  /** The remaining attachments. Undefined until the user removes one. */
+  attachments?: ChatAttachment[];
+};
+
+/** What the user has written in a chat and not sent: the content of the composer, and an edit. */
 export type Draft = {
   text: string;
   attachments: ChatAttachment[];
   chatRef?: ChatRef;
+  editing?: PromptEdit;
   /** Only for a chat that the server doesn't have. See `findUnsentChat`. */
   newChat?: {
     projectId?: string;
@@ -19,10 +29,14 @@ export type Draft = {
   };
 };
 
+const AttachmentsSchema = v.array(v.custom<ChatAttachment>((value) => Object(value) === value));
 const DraftSchema = v.object({
   text: v.string(),
-  attachments: v.array(v.custom<ChatAttachment>((value) => Object(value) === value)),
+  attachments: AttachmentsSchema,
   chatRef: v.optional(v.object({ id: v.string(), label: v.string() })),
+  editing: v.optional(
+    v.object({ messageId: v.string(), text: v.optional(v.string()), attachments: v.optional(AttachmentsSchema) }),
+  ),
   newChat: v.optional(v.object({ projectId: v.optional(v.string()), withdrawn: v.array(v.string()) })),
 });
 

@@ -590,6 +590,19 @@ test("what is staged stays with its chat until it is sent, also over a restart",
   expect(open().chat.staged.getState()).toMatchObject({ images: [], chatRef: null });
 });
 
+test("a half-done edit outlives a restart, and goes on in the composer when its prompt is gone", async () => {
+  const state = () => open().chat.chatStore.getState();
+  const edit = { messageId: "prompt", text: "Hi there" };
+  state().setEditing(edit);
+  restart();
+  expect(state().editing).toEqual(edit);
+  threads.chat = { other: { id: "other", role: "user", content: "Good day", timestamp: 1 } };
+  state().mergeSaved(loadTree());
+  expect(state()).toMatchObject({ editing: null, input: "Hi there" });
+  restart();
+  expect(state()).toMatchObject({ editing: null, input: "Hi there" });
+});
+
 test("the next new chat restores what the server never received, photos and references included", async () => {
   const { chat, leave } = openNew("one");
   stagePhoto(chat).resolve(uploaded);
