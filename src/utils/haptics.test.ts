@@ -38,6 +38,9 @@ test("haptics keep 60 ms apart", () => {
   wait(40);
   hapticPress();
   expect(felt()).toEqual(["Long_Press"]);
+  jest.setSystemTime(Date.now() - 3_600_000);
+  hapticTap();
+  expect(felt()).toEqual(["Confirm"]);
 });
 
 test("engaging plays two haptics, each of them if haptics are on by then", () => {

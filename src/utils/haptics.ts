@@ -28,7 +28,8 @@ function play(constant: HapticConstant, { isAmbient = false, spacing = SPACING_M
   if (!useChatPreferences.getState().haptics) return;
   if (isAmbient && isMotionReduced) return;
   const now = Date.now();
-  if (now - lastPlayedAt < spacing) return;
+  // The device's clock may have been put back.
+  if (Math.abs(now - lastPlayedAt) < spacing) return;
   lastPlayedAt = now;
   // Rejects on devices that can't play this constant.
   playHaptic(constant).catch(() => {});

@@ -58,7 +58,7 @@ export function FirstPromptBloom({ delay = 0, seq, sustain = false }: FirstPromp
 function Bloom({ delay, isHeld, onEnd }: { delay: number; isHeld: boolean; onEnd: () => void }) {
   const colors = COLORS[useAppColorScheme()];
   const windowHeight = useWindowDimensions().height;
-  const [startedAt] = useState(Date.now);
+  const [startedAt] = useState(() => performance.now());
   const [isReleased, setReleased] = useState(false);
   const end = useEffectEvent(onEnd);
   const opacity = useSharedValue(0);
@@ -88,7 +88,7 @@ function Bloom({ delay, isHeld, onEnd }: { delay: number; isHeld: boolean; onEnd
   const mayLeave = !isHeld || isReleased;
   useEffect(() => {
     if (!mayLeave) return;
-    const wait = Math.max(0, delay + SHORTEST_MS - (Date.now() - startedAt));
+    const wait = Math.max(0, delay + SHORTEST_MS - (performance.now() - startedAt));
     const leaving = setTimeout(() => {
       breath.set(withTiming(1, { duration: BREATH_RESET_MS }));
       opacity.set(withTiming(0, { duration: FADE_OUT_MS, easing: EASE_IN_CUBIC }));

@@ -88,8 +88,8 @@ export function createScroller(): Scroller {
     }
     // Undo the list's late corrections, unless the offset itself changes.
     const rest = targetOffset();
-    const end = Date.now() + SHIFTING_MS;
-    while (!isCancelled() && targetOffset() === rest && Date.now() < end) {
+    const end = performance.now() + SHIFTING_MS;
+    while (!isCancelled() && targetOffset() === rest && performance.now() < end) {
       const shift = Math.abs(distance());
       if (shift > MAX_SHIFT) return;
       await (shift < 1 ? nextFrame() : jump(rest));
