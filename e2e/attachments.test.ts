@@ -57,24 +57,6 @@ test("a photo and a file show their upload, go with the prompt and are there whe
   await page.waitForFunction((image) => (image as HTMLImageElement).naturalWidth > 0, await picture.elementHandle());
 });
 
-test("a photo and a file wait in their chat while another is open, and over a restart, below the chat's end", async () => {
-  const page = await app.open({ path: "/?chatId=capitals" });
-  await signIn(page);
-  await add(page, "Photos", [sunset]);
-  await add(page, "Files", [report]);
-  await uploadRing(page).waitFor({ state: "detached" });
-  await page.goto("/?chatId=bakery-names");
-  await page.getByText(/crumb/i).first().waitFor();
-  assert.equal(await button(page, "Remove sunset.png").count(), 0);
-  await page.goto("/?chatId=capitals");
-  const end = await restingPlace(page.getByText(/^Havana/));
-  const strip = await restingPlace(button(page, "Remove sunset.png"));
-  assert.ok(end.y + end.height < strip.y);
-  await ask(page, "What is in these?");
-  await page.getByText("I have looked at sunset.png, report.pdf.").waitFor();
-  assert.equal(await button(page, "Remove report.pdf").count(), 0);
-});
-
 test("once a photo with a long prompt is sent, the composer covers no more than before", async () => {
   const page = await app.open({ reducedMotion: "no-preference" });
   await signIn(page);
@@ -160,6 +142,24 @@ test("what was sent without a connection comes back in the next new chat, photo 
   await button(page, "Send message").click();
   await page.getByText("What is in these?").waitFor();
   await page.getByText("I have looked at sunset.png, report.pdf.").waitFor();
+});
+
+test("a photo and a file wait in their chat while another is open, and over a restart, below the chat's end", async () => {
+  const page = await app.open({ path: "/?chatId=capitals" });
+  await signIn(page);
+  await add(page, "Photos", [sunset]);
+  await add(page, "Files", [report]);
+  await uploadRing(page).waitFor({ state: "detached" });
+  await page.goto("/?chatId=bakery-names");
+  await page.getByText(/crumb/i).first().waitFor();
+  assert.equal(await button(page, "Remove sunset.png").count(), 0);
+  await page.goto("/?chatId=capitals");
+  const end = await restingPlace(page.getByText(/^Havana/));
+  const strip = await restingPlace(button(page, "Remove sunset.png"));
+  assert.ok(end.y + end.height < strip.y);
+  await ask(page, "What is in these?");
+  await page.getByText("I have looked at sunset.png, report.pdf.").waitFor();
+  assert.equal(await button(page, "Remove report.pdf").count(), 0);
 });
 
 test("a file that can't be read is taken out of its prompt", async () => {
