@@ -21,6 +21,7 @@ export function withdrawPrompts(chatId: string): void {
   const texts = prompts.map(({ parts }) => splitChatRefs(getTextFromParts(parts)));
   const { text, attachments, chatRef, newChat } = draft;
   storeDraft(chatId, {
+    ...draft,
     text: [...texts.map((sent) => sent.text), text].filter(Boolean).join("\n\n"),
     attachments: [...prompts.flatMap((prompt) => prompt.attachments ?? []), ...attachments],
     chatRef: chatRef ?? texts.flatMap(({ refs }) => refs)[0],

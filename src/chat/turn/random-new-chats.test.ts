@@ -100,11 +100,11 @@ async function play(seed: number): Promise<string | undefined> {
     leave = enterChat(chat);
   }
   function shownWords(): string[] {
-    const { input, messages } = state();
+    const { input, editing, messages } = state();
     const texts = messages.map(({ parts }) => getTextFromParts(parts));
     const attachments = messages.flatMap((message) => message.attachments ?? []);
     const names = [...attachments, ...attachmentsOf(chat.staged.getState())].map(({ fileName }) => fileName);
-    return [input, ...texts, ...names].join(" ").split(/\s+/);
+    return [input, editing?.text, ...texts, ...names].join(" ").split(/\s+/);
   }
   const photo = (id: string) => ({
     id,
@@ -122,7 +122,9 @@ async function play(seed: number): Promise<string | undefined> {
     const ended = pick(server.ended);
     const saved = pick(Object.keys(server.threads));
     const isIdle = !isGenerating(state());
-    const failed = state().messages.findLast(({ error }) => error);
+    const { editing, messages } = state();
+    const failed = messages.findLast(({ error }) => error);
+    const prompt = pick(messages.filter(({ role }) => role === "user"));
     const receive = (piece: string, isWhole = false) => {
       turn!.text += piece;
       server.take(turn!, isWhole);
@@ -132,6 +134,11 @@ async function play(seed: number): Promise<string | undefined> {
     const refuse = () => (turn!.onEvent({ event: "error", data: { type: "RATE_LIMITED" } }), turn!.close());
     return [
       [`write ${word}`, true, () => state().setInput(`${state().input} ${word}`.trim())],
+      [
+        `edit a prompt to ${word}`,
+        isIdle && !editing && prompt,
+        () => state().setEditing({ messageId: prompt!.id, text: word }),
+      ],
       [`stage ${word}`, true, () => chat.staged.getState().addPending([photo(word)])],
       ["send", isIdle && state().input, () => chat.send()],
       ["send", isIdle && state().input, () => chat.send()],
