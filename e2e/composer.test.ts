@@ -49,6 +49,24 @@ test("the prompt grows to five lines, outlives a reload, and is finished and sen
   await fieldIsHigh(page, one);
 });
 
+test("every letter of a word that begins with @ is typed into the prompt, and Escape takes back an @ alone", async () => {
+  const page = await app.open({ reducedMotion: "no-preference" });
+  await signIn(page);
+  const field = promptField(page);
+  const sheet = page.getByRole("dialog", { name: "Reference a chat" });
+  await field.focus();
+  await page.keyboard.type("Explain @");
+  await sheet.waitFor();
+  await page.keyboard.type("Override and @");
+  await sheet.getByRole("heading").waitFor();
+  await page.keyboard.type("Deprecated @");
+  await waitForValue(field, "Explain @Override and @Deprecated @");
+  await page.keyboard.press("Escape");
+  await sheet.waitFor({ state: "detached" });
+  await page.keyboard.type("in Java");
+  await waitForValue(field, "Explain @Override and @Deprecated in Java");
+});
+
 test("dictated text follows typed text, also in a new chat, and a cancelled dictation changes nothing", async () => {
   const page = await app.open();
   await page.context().grantPermissions(["microphone"]);

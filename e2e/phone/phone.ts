@@ -132,6 +132,8 @@ export function startPhone({ bundle, first, server = SERVER, ...settings }: Phon
       await see(label);
       act("type", { label, text });
     },
+    /** Types on where the keyboard is. */
+    typeOn: (text: string) => act("typeOn", { text }),
     /** Opens the menu of a view without a finger, as a screen reader does. */
     async hold(label: string) {
       await see(label);

@@ -78,6 +78,17 @@ journey("answers a prompt with a photo", async () => {
   await phone.see("Said: Answer crafted");
 });
 
+journey("offers chats after an @, and takes the word that follows", async () => {
+  await phone.type("Ask anything", "Explain @");
+  await phone.see("Reference a chat");
+  phone.typeOn("Override");
+  await phone.see("<Ask anything> Explain @Override");
+  phone.typeOn(" in @");
+  await phone.press("Reference Three days in Lisbon");
+  await phone.see("<Ask anything> Explain @Override in");
+  await phone.press("Remove Three days in Lisbon");
+});
+
 journey("opens the menus of prompts and chats without a long press", async () => {
   await phone.hold("What is the capital of France?");
   await phone.see("Edit");

@@ -18,7 +18,7 @@ function Host({ overKeyboard, visible, children }: HostProps) {
   if (overKeyboard) return <OverKeyboardView visible={visible}>{children}</OverKeyboardView>;
   if (!visible) return null;
   return (
-    <View style={StyleSheet.absoluteFill} pointerEvents="box-none">
+    <View className="absolute inset-0 z-1" pointerEvents="box-none">
       {children}
     </View>
   );

@@ -18,7 +18,12 @@ import { FieldLineProbe } from "./prompt-field";
 import { PromptFullscreenEditor } from "./prompt-editor";
 import { PromptRow } from "./prompt-row";
 
-const FRAME = { paddingHorizontal: COMPOSER.marginX, paddingBottom: COMPOSER.marginBottom };
+const FRAME = {
+  paddingHorizontal: COMPOSER.marginX,
+  paddingBottom: COMPOSER.marginBottom,
+  /** Above the sheet of chats, which follows the composer so that the Tab key leads into it. */
+  zIndex: 1,
+};
 
 type PromptInputProps = {
   ref?: Ref<View>;

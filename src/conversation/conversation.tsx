@@ -2,7 +2,7 @@ import { useIsFocused } from "expo-router";
 import { useRef, useState, useSyncExternalStore, type ReactNode } from "react";
 import { useWindowDimensions, View } from "react-native";
 import { KeyboardGestureArea } from "react-native-keyboard-controller";
-import Animated from "react-native-reanimated";
+import Animated, { useDerivedValue } from "react-native-reanimated";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 
 import { useChatColumn } from "@/answer-content/chat-column";
@@ -128,6 +128,7 @@ export function Conversation({ renderMessage, liveParts, emptyState, placeholder
   const turnHeight = windowHeight - topPadding - FIRST_COMPOSER_HEIGHT - keyboardInset - BOTTOM_GAP;
 
   const isScrollButtonReachable = hasMessages && isAway && editingId === null;
+  const composerHeight = useDerivedValue(() => floatingHeight.get() + insets.bottom);
   const { promptInputStyle, scrollButtonStyle, scrimStyle, emptyStateStyle } = useFloatingStyles({
     bottomInset: insets.bottom,
     floatingHeight,
@@ -142,6 +143,7 @@ export function Conversation({ renderMessage, liveParts, emptyState, placeholder
       value={{
         promptInputStyle,
         onPromptInputLayout,
+        composerHeight,
         composerStrip,
         keyboardLift,
         keyboardProgress,

@@ -3,7 +3,7 @@ import { now, report } from "./link.mjs";
 import { announcements, appModule, emitDeviceEvent } from "./modules.mjs";
 import { childrenOf, currentNode, dataOf, everyNode, surfaces, textOfNode } from "./nodes.mjs";
 import { stores } from "./storage.mjs";
-import { fire, frameOfNode } from "./views.mjs";
+import { fire, focused, frameOfNode } from "./views.mjs";
 
 const labelOf = ({ props }) => props.accessibilityLabel || props["aria-label"] || "";
 const isText = ({ name }) => name === "RCTText" || name === "RCTParagraph";
@@ -62,6 +62,14 @@ function touch(node, type) {
   fire(node, type, { ...point, touches, changedTouches: [point] }, { isTouch: true });
 }
 
+/** Android gives the keys and the back button to an open dialog, and not to the views beneath it. */
+const openDialog = () => [...everyNode()].findLast(({ name }) => name === "RCTModalHostView");
+
+function enterText(field, text) {
+  fire(field, "topChange", { text, eventCount: (field.props.mostRecentEventCount ?? 0) + 1 });
+  fire(field, "topSelectionChange", { selection: { start: text.length, end: text.length } });
+}
+
 const POLL_MS = 50;
 /** In total longer than the app ignores taps on something new. */
 const IDLE_POLLS = 10;
@@ -92,8 +100,14 @@ export const ACTIONS = {
     const node = find(label);
     if (!node) return;
     fire(node, "topFocus");
-    fire(node, "topChange", { text, eventCount: (node.props.mostRecentEventCount ?? 0) + 1 });
-    fire(node, "topSelectionChange", { selection: { start: text.length, end: text.length } });
+    enterText(node, text);
+  },
+  /** Types on in the field that has the keyboard. */
+  typeOn({ text }) {
+    const dialog = openDialog();
+    const field = [...everyNode(dialog && [dialog])].find(({ tag }) => tag === focused.tag);
+    if (field) enterText(field, (field.props.text ?? "") + text);
+    else report("missing", "a field that has the keyboard");
   },
   hold({ label }) {
     const isHeld = (node) =>
@@ -102,9 +116,8 @@ export const ACTIONS = {
     if (held) fire(held, "topAccessibilityAction", { actionName: "longpress" });
     else report("missing", label);
   },
-  /** While a dialog is open, the back button is sent to it and not to the app. */
   back() {
-    const dialog = [...everyNode()].findLast(({ name }) => name === "RCTModalHostView");
+    const dialog = openDialog();
     if (dialog) fire(dialog, "topRequestClose");
     else emitDeviceEvent("hardwareBackPress", null);
   },

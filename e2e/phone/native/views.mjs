@@ -11,9 +11,13 @@ const PRIORITY = { touch: 1, usual: 16 };
 let priority = PRIORITY.usual;
 let dispatch = () => {};
 
+/** The tag of the text field that was focused last. */
+export const focused = { tag: 0 };
+
 /** Sends an event of a view to the app, and to the worklets that listen for it on the UI thread. */
 export function fire(node, type, payload = {}, { isTouch = false } = {}) {
   const event = { ...payload, target: node.tag };
+  if (type === "topFocus") focused.tag = node.tag;
   sendToUI(node.tag, type, event);
   priority = isTouch ? PRIORITY.touch : PRIORITY.usual;
   runGuarded(`the event ${type} of ${node.name}`, () => dispatch(node.instance, type, event));

@@ -1,12 +1,21 @@
 import { QueryClient, QueryClientProvider } from "@tanstack/react-query";
 import { act, fireEvent, render, screen } from "@testing-library/react-native";
+import { makeMutable } from "react-native-reanimated";
 
 import { refusal, serveRequests, success } from "@/api/test-support";
 import { ChatProvider } from "@/chat/store/chat-provider";
 import { openChat } from "@/chat/turn/open-chat";
+import { type ConversationContext, ConversationProvider } from "@/conversation/conversation-context";
 
 import { ChatRefSheet } from "./chat-ref-sheet";
 
+jest.mock("react-native-safe-area-context", () => ({
+  ...jest.requireActual("react-native-safe-area-context"),
+  useSafeAreaInsets: () => ({ top: 0, bottom: 0 }),
+}));
+jest.mock("expo-router", () => ({ useIsFocused: () => true }));
+
+const conversation = { keyboardLift: makeMutable(0), composerHeight: makeMutable(68) } as ConversationContext;
 const RECENT = [
   { id: "rome", title: "Trip to Rome", updatedAt: 2 },
   { id: "none", title: "", updatedAt: 1 },
@@ -30,7 +39,9 @@ async function open(projectId?: string) {
   render(
     <QueryClientProvider client={client}>
       <ChatProvider chat={chat}>
-        <ChatRefSheet />
+        <ConversationProvider value={conversation}>
+          <ChatRefSheet />
+        </ConversationProvider>
       </ChatProvider>
     </QueryClientProvider>,
   );

@@ -1,9 +1,19 @@
+import { useIsFocused } from "expo-router";
+import { useEffect, useRef } from "react";
+import { Pressable, StyleSheet, type View } from "react-native";
+import Animated, { useAnimatedStyle } from "react-native-reanimated";
+import { useSafeAreaInsets } from "react-native-safe-area-context";
+
 import { focusComposer } from "@/chat/composer/composer-focus";
 import { endsWithMention, withoutMention, type ChatRef } from "@/chat/refs/chat-refs";
-import { useChatInput, useChatProjectId, useChatSession, useSetChatInput } from "@/chat/store/chat-provider";
-import { BottomSheet } from "@/design/dialogs/bottom-sheet";
+import { useChatInput, useChatProjectId, useChatSession, useComposerLayout } from "@/chat/store/chat-provider";
+import { useConversationContext } from "@/conversation/conversation-context";
+import { HEADER_HEIGHT } from "@/conversation/list/geometry";
+import { BottomSheet, type SheetHostProps } from "@/design/dialogs/bottom-sheet";
 import { useText } from "@/i18n";
-import { afterInteractions } from "@/platform/interaction/after-interactions";
+import { useIgnoreEarlyTaps } from "@/platform/interaction/accidental-taps";
+import { announce } from "@/platform/interaction/announce";
+import { useBackPress } from "@/platform/interaction/back-press";
 import { hapticSelect } from "@/utils/haptics";
 
 import { ChatRefPicker } from "./chat-ref-picker";
@@ -11,15 +21,16 @@ import { ChatRefPicker } from "./chat-ref-picker";
 /** Opens when the prompt ends with an "@", to choose a chat to refer to. */
 export function ChatRefSheet() {
   const t = useText();
-  const { staged } = useChatSession();
+  const { staged, chatStore } = useChatSession();
   const input = useChatInput();
-  const setInput = useSetChatInput();
   const isInProject = useChatProjectId() !== undefined;
+  const isEditorOpen = useComposerLayout((layout) => layout.isEditorOpen);
+  const { composerHeight } = useConversationContext();
 
   function close() {
+    const { input, setInput } = chatStore.getState();
     setInput(withoutMention(input));
-    // The composer can't take the focus while the sheet is still open.
-    afterInteractions(focusComposer);
+    focusComposer();
   }
 
   function pick(chatRef: ChatRef) {
@@ -30,12 +41,50 @@ export function ChatRefSheet() {
 
   return (
     <BottomSheet
-      isOpen={!isInProject && endsWithMention(input)}
+      isOpen={!isInProject && !isEditorOpen && endsWithMention(input)}
       onClose={close}
       size="half"
       label={t("chat.refSheet.title")}
+      host={BehindComposer}
+      coveredHeight={composerHeight}
     >
       <ChatRefPicker onPick={pick} />
     </BottomSheet>
+  );
+}
+
+/**
+ * Holds the sheet within the chat, because a layer of its own would take the keyboard: whoever types a word that begins
+ * with "@" just types on.
+ */
+function BehindComposer({ label = "", isLeaving, onClose, children }: SheetHostProps) {
+  const t = useText();
+  const { top } = useSafeAreaInsets();
+  const { keyboardLift } = useConversationContext();
+  const area = useRef<View>(null);
+  useIgnoreEarlyTaps(undefined, area);
+  useBackPress(useIsFocused() && !isLeaving, onClose);
+  useEffect(() => announce(label), [label]);
+  const aboveKeyboard = useAnimatedStyle(() => ({ bottom: keyboardLift.get() }));
+  return (
+    <Animated.View
+      ref={area}
+      role="dialog"
+      aria-label={label}
+      className="absolute right-0 left-0"
+      style={[{ top: top + HEADER_HEIGHT }, aboveKeyboard]}
+      pointerEvents={isLeaving ? "box-only" : "box-none"}
+    >
+      <Pressable
+        role="button"
+        aria-label={t("common.close")}
+        focusable={false}
+        tabIndex={-1}
+        className="web:cursor-default"
+        style={StyleSheet.absoluteFill}
+        onPress={onClose}
+      />
+      {children}
+    </Animated.View>
   );
 }

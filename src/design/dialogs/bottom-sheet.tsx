@@ -1,4 +1,4 @@
-import { useEffect, useReducer, useState, type ReactNode } from "react";
+import { useEffect, useReducer, useState, type ComponentType, type ReactNode } from "react";
 import { ScrollView, useWindowDimensions, View } from "react-native";
 import { Gesture, GestureDetector } from "react-native-gesture-handler";
 import { KeyboardAvoidingView } from "react-native-keyboard-controller";
@@ -28,7 +28,17 @@ export type BottomSheetProps = {
   size: "content" | "half" | "full";
   /** What a screen reader calls it. */
   label?: string;
+  /** What the sheet lies in, instead of a layer over the whole app. */
+  host?: ComponentType<SheetHostProps>;
+  /** The height of what lies over the lower end of the sheet. A half sheet is higher by as much. */
+  coveredHeight?: SharedValue<number>;
   children: ReactNode;
+};
+
+export type SheetHostProps = Pick<BottomSheetProps, "onClose" | "label" | "children"> & {
+  isLeaving: boolean;
+  /** How much of the sheet is in sight, 0 to 1. */
+  inSight: SharedValue<number>;
 };
 
 const ENTER_MS = 380;
@@ -44,13 +54,14 @@ function Sheet({
   onClose,
   size,
   label,
+  host: Host = AppLayer,
+  coveredHeight,
   children,
   progress,
   isLeaving,
 }: BottomSheetProps & { progress: SharedValue<number>; isLeaving: boolean }) {
-  const t = useText();
   const window = useWindowDimensions();
-  /** The height between the status bar and the keyboard. */
+  /** The height that the host has for the sheet. */
   const availableHeight = useSharedValue(window.height);
   /** The height of the sheet. */
   const height = useSharedValue(window.height);
@@ -60,7 +71,9 @@ function Sheet({
 
   /** The height at which a half or full sheet opens. */
   const restingHeight = useDerivedValue(() =>
-    size === "half" ? Math.min(window.height / 2, availableHeight.get()) : availableHeight.get(),
+    size === "half"
+      ? Math.min(window.height / 2 + (coveredHeight?.get() ?? 0), availableHeight.get())
+      : availableHeight.get(),
   );
   const pullUpRange = useDerivedValue(() => availableHeight.get() - restingHeight.get());
 
@@ -91,32 +104,43 @@ function Sheet({
     });
 
   const translateY = useDerivedValue(() => (1 - progress.get()) * height.get() + Math.max(0, offset.get()));
-  const backdrop = useDerivedValue(() => Math.max(0, 1 - translateY.get() / height.get()));
+  const inSight = useDerivedValue(() => Math.max(0, 1 - translateY.get() / height.get()));
   const style = useAnimatedStyle(() => ({
     transform: [{ translateY: translateY.get() }],
     height: size === "content" ? "auto" : restingHeight.get() + Math.max(0, -offset.get()),
+    paddingBottom: coveredHeight?.get() ?? 0,
   }));
 
   return (
+    <Host label={label} isLeaving={isLeaving} inSight={inSight} onClose={onClose}>
+      <View
+        className="flex-1 items-center justify-end"
+        pointerEvents="box-none"
+        onLayout={({ nativeEvent }) => availableHeight.set(nativeEvent.layout.height)}
+      >
+        <GestureDetector gesture={drag}>
+          <Animated.View
+            style={style}
+            className="max-h-full w-full max-w-160 overflow-hidden rounded-t-[28px] bg-card shadow-float"
+            onLayout={({ nativeEvent }) => height.set(nativeEvent.layout.height)}
+          >
+            <SheetGrabber />
+            {size === "content" ? <SheetContent>{children}</SheetContent> : children}
+          </Animated.View>
+        </GestureDetector>
+      </View>
+    </Host>
+  );
+}
+
+/** Takes the keyboard, and keeps the sheet above it. */
+function AppLayer({ label, isLeaving, inSight, onClose, children }: SheetHostProps) {
+  const t = useText();
+  return (
     <ModalLayer label={label} isLeaving={isLeaving} onClose={onClose}>
-      <Backdrop strength={backdrop} label={t("common.close")} onPress={onClose} />
+      <Backdrop strength={inSight} label={t("common.close")} onPress={onClose} />
       <KeyboardAvoidingView behavior="padding" className="flex-1 pt-safe-offset-3" pointerEvents="box-none">
-        <View
-          className="flex-1 items-center justify-end"
-          pointerEvents="box-none"
-          onLayout={({ nativeEvent }) => availableHeight.set(nativeEvent.layout.height)}
-        >
-          <GestureDetector gesture={drag}>
-            <Animated.View
-              style={style}
-              className="max-h-full w-full max-w-160 overflow-hidden rounded-t-[28px] bg-card"
-              onLayout={({ nativeEvent }) => height.set(nativeEvent.layout.height)}
-            >
-              <SheetGrabber />
-              {size === "content" ? <SheetContent>{children}</SheetContent> : children}
-            </Animated.View>
-          </GestureDetector>
-        </View>
+        {children}
       </KeyboardAvoidingView>
     </ModalLayer>
   );
