@@ -17,8 +17,8 @@ test("an answer's pictures open in the viewer, are swiped through, saved, and dr
   await viewer.getByText("1 of 2").waitFor();
   // A swipe back at the first picture does nothing. Above all, the browser must not go back a page.
   await drag(page, [60, 450], [350, 455]);
-  await drag(page, [350, 450], [60, 455]);
-  await viewer.getByText("2 of 2").waitFor();
+  // The counter turns with the picture, not once that has come to rest.
+  await drag(page, [350, 450], [60, 455], viewer.getByText("2 of 2").waitFor({ timeout: 10_000 }));
 
   const [saved] = await Promise.all([page.waitForEvent("download"), page.getByTestId("image-viewer-save").click()]);
   assert.match(saved.suggestedFilename(), /^[\w.-]+\.png$/);

@@ -202,8 +202,8 @@ const PIXEL = "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8BQD
 /** A picture to upload. */
 export const photo = (name: string) => ({ name, mimeType: "image/png", buffer: Buffer.from(PIXEL, "base64") });
 
-/** Moves one finger over the screen. */
-export async function drag(page: Page, [x, y]: [number, number], [toX, toY]: [number, number]) {
+/** Moves one finger over the screen. If `until` is given, the finger stays there and trembles until it resolves. */
+export async function drag(page: Page, [x, y]: [number, number], [toX, toY]: [number, number], until?: Promise<void>) {
   const device = await page.context().newCDPSession(page);
   const touch = (type: "touchStart" | "touchMove" | "touchEnd", touchPoints: { x: number; y: number }[]) =>
     device.send("Input.dispatchTouchEvent", { type, touchPoints });
@@ -212,5 +212,13 @@ export async function drag(page: Page, [x, y]: [number, number], [toX, toY]: [nu
     await touch("touchMove", [{ x: x + ((toX - x) * step) / 10, y: y + ((toY - y) * step) / 10 }]);
     await page.waitForTimeout(16);
   }
+  let isHeld = until !== undefined;
+  const release = () => void (isHeld = false);
+  void until?.then(release, release);
+  for (let tremble = 2; isHeld; tremble = -tremble) {
+    await touch("touchMove", [{ x: toX + tremble, y: toY + tremble }]);
+    await page.waitForTimeout(16);
+  }
   await touch("touchEnd", []);
+  await until;
 }

@@ -2,13 +2,13 @@ import { useLayoutEffect, useRef, type ReactElement, type ReactNode } from "reac
 import { FlatList, View } from "react-native";
 
 import { useInert } from "@/platform/interaction/inert";
-import { whenScrollSettles } from "@/platform/interaction/scroll-settled";
+import { onPageScroll } from "@/platform/interaction/page-scroll";
 
 export type PagerProps<Item> = {
   items: readonly Item[];
   keyOf: (item: Item) => string;
   index: number;
-  /** A swipe has come to rest at another page. */
+  /** A swipe leads to another page. */
   onIndexChange: (index: number) => void;
   pageWidth: number;
   /** Turns swiping off, for a page that is zoomed. */
@@ -27,8 +27,13 @@ export function Pager<Item>({
   renderPage,
 }: PagerProps<Item>) {
   const pager = useRef<FlatList<Item>>(null);
+  const swipedTo = useRef<number>(undefined);
   // Keeps the open page in view when the pages before it change, or their width.
   useLayoutEffect(() => {
+    const isSwipe = swipedTo.current === index;
+    swipedTo.current = undefined;
+    // A swipe gets there by itself, and may still be on its way.
+    if (isSwipe) return;
     const show = () => pager.current?.scrollToOffset({ offset: index * pageWidth, animated: false });
     // At once, before another page can be seen in its place.
     show();
@@ -51,9 +56,11 @@ export function Pager<Item>({
       windowSize={3}
       scrollEnabled={items.length > 1 && !isLocked}
       showsHorizontalScrollIndicator={false}
-      {...whenScrollSettles(({ nativeEvent }) => {
+      {...onPageScroll(({ nativeEvent }) => {
         const next = Math.round(nativeEvent.contentOffset.x / pageWidth);
-        if (next !== index) onIndexChange(next);
+        if (next === index) return;
+        swipedTo.current = next;
+        onIndexChange(next);
       })}
     />
   );

@@ -13,6 +13,7 @@ import { PagedList } from "@/design/lists/paged-list";
 import { isDrawerIdle, useDrawer } from "@/design/panels/drawer-state";
 import { useText } from "@/i18n";
 import { humanizeTimestamp } from "@/i18n/humanize-timestamp";
+import { CLOSE_KEYBOARD_ON_DRAG } from "@/platform/interaction/drag-keyboard";
 import { analytics } from "@/utils/analytics";
 import { useNow } from "@/utils/clock";
 
@@ -63,8 +64,7 @@ export function ChatsScreen() {
           <ListEmpty icon={Search} description={text === "" ? t("drawer.chats.empty") : t("drawer.chats.noMatches")} />
         }
         contentContainerClassName="pb-safe-offset-4"
-        keyboardDismissMode="on-drag"
-        keyboardShouldPersistTaps="handled"
+        {...CLOSE_KEYBOARD_ON_DRAG}
         {...(text === "" && refreshing)}
       />
     </View>

@@ -15,7 +15,7 @@ jest.mock("react-native-safe-area-context", () => ({
 }));
 jest.mock("expo-router", () => ({ useIsFocused: () => true }));
 
-const conversation = { keyboardLift: makeMutable(0), composerHeight: makeMutable(68) } as ConversationContext;
+const measures: Partial<ConversationContext> = { keyboardLift: makeMutable(0), composerHeight: makeMutable(68) };
 const RECENT = [
   { id: "rome", title: "Trip to Rome", updatedAt: 2 },
   { id: "none", title: "", updatedAt: 1 },
@@ -39,7 +39,7 @@ async function open(projectId?: string) {
   render(
     <QueryClientProvider client={client}>
       <ChatProvider chat={chat}>
-        <ConversationProvider value={conversation}>
+        <ConversationProvider value={measures as ConversationContext}>
           <ChatRefSheet />
         </ConversationProvider>
       </ChatProvider>

@@ -22,6 +22,7 @@ import { HoldMenu, type HoldMenuProps } from "@/design/panels/hold-menu";
 import { Icon } from "@/design/text/icon";
 import { Text } from "@/design/text/text";
 import { useText } from "@/i18n";
+import { CLOSE_KEYBOARD_ON_DRAG } from "@/platform/interaction/drag-keyboard";
 import { useNow } from "@/utils/clock";
 import { useDebounced } from "@/utils/use-debounced";
 
@@ -90,8 +91,7 @@ export function ProjectsScreen() {
         failure={t("projects.loadFailed")}
         empty={<ListEmpty description={searchQuery ? t("projects.noSearchResults") : t("projects.empty")} />}
         contentContainerClassName="pb-safe-offset-4"
-        keyboardDismissMode="on-drag"
-        keyboardShouldPersistTaps="handled"
+        {...CLOSE_KEYBOARD_ON_DRAG}
       />
       <ProjectMenu held={held} actions={actions} onArchive={setToArchive} onClose={() => setHeld(null)} />
       <ConfirmDialog

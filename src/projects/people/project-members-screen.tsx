@@ -13,6 +13,7 @@ import { ListEmpty } from "@/design/lists/list-states";
 import { PagedList } from "@/design/lists/paged-list";
 import { HoldMenu, readPress, type HoldMenuAnchor, type HoldMenuProps } from "@/design/panels/hold-menu";
 import { useText } from "@/i18n";
+import { CLOSE_KEYBOARD_ON_DRAG } from "@/platform/interaction/drag-keyboard";
 import { hapticTap } from "@/utils/haptics";
 
 import { visibleData } from "../use-project";
@@ -86,8 +87,7 @@ export function ProjectMembersScreen() {
         ListHeaderComponent={isManager && members ? <Invitations projectId={projectId} /> : null}
         empty={<ListEmpty description={t("project.members.onlyYou")} />}
         contentContainerClassName="pb-safe-offset-4"
-        keyboardShouldPersistTaps="handled"
-        keyboardDismissMode="on-drag"
+        {...CLOSE_KEYBOARD_ON_DRAG}
       />
       <HoldMenu anchor={menu} rows={menu && isManager ? menuRows(menu.member) : []} onClose={() => setMenu(null)} />
       <ConfirmDialog

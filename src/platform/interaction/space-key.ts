@@ -1,0 +1,2 @@
+/** Phones press every control by the space bar themselves. */
+export function useSpaceKey(): void {}
