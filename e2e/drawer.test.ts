@@ -14,6 +14,7 @@ import {
   promptField,
   signIn,
   useApp,
+  waitForValue,
 } from "./support/app.ts";
 
 const app = useApp();
@@ -51,7 +52,12 @@ test("a chat is opened, renamed, pinned, moved, found and deleted from the drawe
 
   await button(page, "Open menu").click();
   await button(page, "Search chats").click();
-  await page.getByRole("searchbox", { name: "Search" }).fill("light IN");
+  const search = page.getByRole("searchbox", { name: "Search" });
+  await page.mouse.move(200, 600);
+  await page.mouse.wheel(0, 3000);
+  // The first letter makes the list shorter, so that it scrolls back. That must not end the typing.
+  await search.pressSequentially("light IN", { delay: 100 });
+  await waitForValue(search, "light IN");
   await button(page, /^Light in the air/).click();
   await page.getByText("Why is the sky blue and the sunset red?").waitFor();
 

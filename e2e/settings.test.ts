@@ -17,7 +17,7 @@ test("the dark appearance is kept, and a new name shows everywhere", async () =>
   await signIn(page, BEN);
   await openSettings(page);
   await button(page, "Appearance, System").click();
-  await page.getByRole("radio", { name: "Dark" }).click();
+  await page.getByRole("radio", { name: "Dark" }).press("Space");
   await button(page, "Appearance, Dark").waitFor();
   await page.reload();
   await button(page, "Appearance, Dark").waitFor();
