@@ -13,9 +13,9 @@ import Animated, {
 import { scheduleOnRN } from "react-native-worklets";
 
 import type { PendingImage, UploadState } from "@/chat/staged/staged-items";
-import { useUploadState } from "@/chat/store/chat-provider";
 import { COMPOSER, COMPOSER_STRIP_HEIGHT } from "@/chat/composer/composer-sizes";
 import { UploadRing } from "@/conversation/upload-ring";
+import { useStagedUpload } from "@/conversation/use-staged-upload";
 import { IconButton } from "@/design/controls/icon-button";
 import { PictureEdge } from "@/design/effects/picture-edge";
 import { Icon } from "@/design/text/icon";
@@ -74,7 +74,7 @@ export function AttachmentStrip({ images, opening, flyingId, onRemove, ref }: At
 
 function Thumbnail({ image, hidden, onRemove }: { image: PendingImage; hidden: boolean; onRemove: () => void }) {
   const t = useText();
-  const upload = useUploadState(image.id);
+  const upload = useStagedUpload(image.id, image.fileName);
   const [isShown, setShown] = useState(false);
   return (
     <Animated.View exiting={FadeOut.duration(FADE_MS)} layout={LinearTransition.duration(MOVE_MS)}>

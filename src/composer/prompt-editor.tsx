@@ -13,6 +13,7 @@ import { useText } from "@/i18n";
 import { focusAtEnd } from "@/platform/interaction/focus-at-end";
 import { ModalLayer } from "@/platform/interaction/modal-layer";
 
+import { ComposerError } from "./composer-error";
 import { fieldLimit } from "./prompt-limit";
 import { usePrompt } from "./use-prompt";
 
@@ -51,6 +52,9 @@ function Page({ field }: { field: Ref<NativeTextInput> }) {
           value={input}
           onChangeText={type}
         />
+        <View className="px-3">
+          <ComposerError />
+        </View>
       </KeyboardAvoidingView>
     </View>
   );

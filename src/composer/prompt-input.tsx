@@ -3,17 +3,15 @@ import { View } from "react-native";
 import Animated, { useAnimatedStyle, withTiming } from "react-native-reanimated";
 
 import { useChatColumn } from "@/answer-content/chat-column";
-import { describeError } from "@/api/errors";
 import { COMPOSER } from "@/chat/composer/composer-sizes";
-import { useChatError, useChatSession, useEditingId, useSetChatInput } from "@/chat/store/chat-provider";
+import { useEditingId, useSetChatInput } from "@/chat/store/chat-provider";
 import { useConversationContext } from "@/conversation/conversation-context";
-import { useText } from "@/i18n";
-import { openAppSettings } from "@/platform/links/app-settings";
 import { useInert } from "@/platform/interaction/inert";
 
-import { ComposerNotice, ComposerUsageNotice } from "./composer-notice";
-import { useVoiceError, useVoiceInputEvents, useVoiceRemedy } from "./dictation/use-voice-input";
-import { dismissVoiceError, stopVoiceInput } from "./dictation/voice-input";
+import { ComposerError } from "./composer-error";
+import { ComposerUsageNotice } from "./composer-notice";
+import { useVoiceInputEvents } from "./dictation/use-voice-input";
+import { stopVoiceInput } from "./dictation/voice-input";
 import { FieldLineProbe } from "./prompt-field";
 import { PromptFullscreenEditor } from "./prompt-editor";
 import { PromptRow } from "./prompt-row";
@@ -37,26 +35,15 @@ type PromptInputProps = {
 
 /** The composer: a card over the end of the conversation, with notices above it. */
 export function PromptInput({ ref, strip, accessory, addButton }: PromptInputProps) {
-  const t = useText();
   const { promptInputStyle, onPromptInputLayout } = useConversationContext();
   const column = useChatColumn();
   const isEditing = useEditingId() !== null;
-  const { chatStore } = useChatSession();
-  const chatError = useChatError();
-  const voiceError = useVoiceError();
-  const error = chatError === null ? voiceError : describeError(chatError);
-  const voiceRemedy = useVoiceRemedy();
-  const openSettings = (chatError === null && voiceRemedy === "settings" && openAppSettings) || undefined;
   const fade = useAnimatedStyle(() => ({ opacity: withTiming(isEditing ? 0 : 1, { duration: 150 }) }));
   const inert = useInert(isEditing);
   useVoiceInputEvents(useSetChatInput());
   useEffect(() => {
     if (isEditing) stopVoiceInput();
   }, [isEditing]);
-  function dismissError() {
-    chatStore.getState().setError(null);
-    dismissVoiceError();
-  }
   return (
     <Animated.View
       ref={ref}
@@ -67,16 +54,7 @@ export function PromptInput({ ref, strip, accessory, addButton }: PromptInputPro
       onLayout={onPromptInputLayout}
     >
       <FieldLineProbe />
-      {error !== null && (
-        <ComposerNotice
-          title={error}
-          tone="critical"
-          isLive
-          action={openSettings && t("attachments.openSettings")}
-          onPress={openSettings}
-          onDismiss={dismissError}
-        />
-      )}
+      <ComposerError />
       <PromptFullscreenEditor />
       <ComposerUsageNotice />
       <View className="bg-card shadow-float" style={{ borderRadius: COMPOSER.radius }}>

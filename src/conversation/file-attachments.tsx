@@ -4,7 +4,6 @@ import X from "lucide-react-native/icons/x";
 import type { ReactNode } from "react";
 import { View } from "react-native";
 
-import { useUploadState } from "@/chat/store/chat-provider";
 import { COMPOSER } from "@/chat/composer/composer-sizes";
 import { IconButton } from "@/design/controls/icon-button";
 import { HorizontalScrollView } from "@/design/lists/horizontal-scroll-view";
@@ -15,6 +14,7 @@ import { useThemeColor } from "@/design/theme/colors";
 import { useText } from "@/i18n";
 
 import { UploadRing } from "./upload-ring";
+import { useStagedUpload } from "./use-staged-upload";
 
 type Variant = "sent" | "edited" | "composer";
 
@@ -29,10 +29,10 @@ function DocumentGlyph() {
 }
 
 /** The icon of a staged file, or the progress of its upload. */
-function UploadGlyph({ id }: { id: string }) {
+function UploadGlyph({ id, fileName }: { id: string; fileName: string }) {
   const t = useText();
   const ringColor = useThemeColor("muted-foreground");
-  const upload = useUploadState(id);
+  const upload = useStagedUpload(id, fileName);
   if (upload?.status === "uploading") {
     const { progress } = upload;
     const label =
@@ -97,7 +97,7 @@ export function FileAttachments({ files, onRemove, variant }: FileAttachmentsPro
           className={cn("max-w-[180px] flex-row items-center gap-2 py-2 pl-3", onRemove ? "pr-1.5" : "pr-3", look.chip)}
           style={{ borderRadius: look.radius }}
         >
-          {variant === "composer" ? <UploadGlyph id={id} /> : <DocumentGlyph />}
+          {variant === "composer" ? <UploadGlyph id={id} fileName={fileName} /> : <DocumentGlyph />}
           <FileName variant="footnote" tone="default" className="shrink">
             {fileName}
           </FileName>

@@ -697,6 +697,8 @@ export const bg: TextCatalogue = {
       generating: "Генериране",
       timedOut: "Времето изтече",
       generateVideo: "Генерирай видео",
+      cost: "Цена",
+      timeLeft: "Оставащо време",
     },
     voice: {
       permissionRequired: "За диктовка е нужен достъп до микрофона и разпознаването на реч.",

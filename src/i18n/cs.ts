@@ -725,6 +725,8 @@ export const cs: TextCatalogue = {
       generating: "Generuji",
       timedOut: "Čas vypršel",
       generateVideo: "Generovat video",
+      cost: "Cena",
+      timeLeft: "Zbývající čas",
     },
     voice: {
       permissionRequired: "Diktování vyžaduje přístup k mikrofonu a rozpoznávání řeči.",

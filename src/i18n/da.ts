@@ -696,6 +696,8 @@ export const da: TextCatalogue = {
       generating: "Genererer",
       timedOut: "Timeout",
       generateVideo: "Generér video",
+      cost: "Pris",
+      timeLeft: "Tid tilbage",
     },
     voice: {
       permissionRequired: "Diktering kræver adgang til mikrofon og talegenkendelse.",

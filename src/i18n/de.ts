@@ -705,6 +705,8 @@ export const de: TextCatalogue = {
       generating: "Wird generiert",
       timedOut: "Zeit abgelaufen",
       generateVideo: "Video generieren",
+      cost: "Kosten",
+      timeLeft: "Verbleibende Zeit",
     },
     voice: {
       permissionRequired: "Zum Diktieren ist Zugriff auf Mikrofon und Spracherkennung nötig.",

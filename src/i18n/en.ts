@@ -697,6 +697,8 @@ export const en = {
       generating: "Generating",
       timedOut: "Timed out",
       generateVideo: "Generate video",
+      cost: "Cost",
+      timeLeft: "Time left",
     },
     voice: {
       permissionRequired: "Microphone and speech recognition access is required to dictate.",

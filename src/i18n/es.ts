@@ -713,6 +713,8 @@ export const es: TextCatalogue = {
       generating: "Generando",
       timedOut: "Tiempo agotado",
       generateVideo: "Generar vídeo",
+      cost: "Coste",
+      timeLeft: "Tiempo restante",
     },
     voice: {
       permissionRequired: "Para dictar se necesita acceso al micrófono y al reconocimiento de voz.",

@@ -697,6 +697,8 @@ export const fi: TextCatalogue = {
       generating: "Luodaan",
       timedOut: "Aika loppui",
       generateVideo: "Luo video",
+      cost: "Hinta",
+      timeLeft: "Aikaa jäljellä",
     },
     voice: {
       permissionRequired: "Sanelu edellyttää mikrofonin ja puheentunnistuksen käyttöoikeutta.",

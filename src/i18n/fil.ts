@@ -702,6 +702,8 @@ export const fil: TextCatalogue = {
       generating: "Ginagawa",
       timedOut: "Naubusan ng oras",
       generateVideo: "Gawin ang video",
+      cost: "Halaga",
+      timeLeft: "Natitirang oras",
     },
     voice: {
       permissionRequired: "Kailangan ng access sa mikropono at speech recognition para magdikta.",

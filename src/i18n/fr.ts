@@ -719,6 +719,8 @@ export const fr: TextCatalogue = {
       generating: "Génération",
       timedOut: "Délai dépassé",
       generateVideo: "Générer la vidéo",
+      cost: "Coût",
+      timeLeft: "Temps restant",
     },
     voice: {
       permissionRequired: "L’accès au micro et à la reconnaissance vocale est nécessaire pour dicter.",

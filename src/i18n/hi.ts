@@ -696,6 +696,8 @@ export const hi: TextCatalogue = {
       generating: "बन रहा है",
       timedOut: "समय खत्म हो गया",
       generateVideo: "वीडियो बनाएँ",
+      cost: "लागत",
+      timeLeft: "शेष समय",
     },
     voice: {
       permissionRequired: "बोलकर लिखने के लिए माइक्रोफ़ोन और आवाज़ पहचानने की सुविधा का ऐक्सेस ज़रूरी है।",

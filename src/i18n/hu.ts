@@ -701,6 +701,8 @@ export const hu: TextCatalogue = {
       generating: "Generálás",
       timedOut: "Időtúllépés",
       generateVideo: "Videó generálása",
+      cost: "Költség",
+      timeLeft: "Hátralévő idő",
     },
     voice: {
       permissionRequired: "A diktáláshoz mikrofon- és beszédfelismerési hozzáférés szükséges.",

@@ -698,6 +698,8 @@ export const id: TextCatalogue = {
       generating: "Sedang dibuat",
       timedOut: "Waktu habis",
       generateVideo: "Buat video",
+      cost: "Biaya",
+      timeLeft: "Sisa waktu",
     },
     voice: {
       permissionRequired: "Akses mikrofon dan pengenalan suara diperlukan untuk dikte.",

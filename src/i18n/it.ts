@@ -715,6 +715,8 @@ export const it: TextCatalogue = {
       generating: "Generazione",
       timedOut: "Tempo scaduto",
       generateVideo: "Genera video",
+      cost: "Costo",
+      timeLeft: "Tempo rimanente",
     },
     voice: {
       permissionRequired: "Per dettare serve l'accesso al microfono e al riconoscimento vocale.",

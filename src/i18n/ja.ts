@@ -700,6 +700,8 @@ export const ja: TextCatalogue = {
       generating: "生成中",
       timedOut: "タイムアウトしました",
       generateVideo: "動画を生成",
+      cost: "コスト",
+      timeLeft: "残り時間",
     },
     voice: {
       permissionRequired: "音声入力には、マイクと音声認識へのアクセスが必要です。",

@@ -696,6 +696,8 @@ export const ko: TextCatalogue = {
       generating: "생성 중",
       timedOut: "시간 초과",
       generateVideo: "동영상 생성",
+      cost: "비용",
+      timeLeft: "남은 시간",
     },
     voice: {
       permissionRequired: "받아쓰기를 하려면 마이크와 음성 인식 접근 권한이 필요합니다.",

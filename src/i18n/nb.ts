@@ -699,6 +699,8 @@ export const nb: TextCatalogue = {
       generating: "Genererer",
       timedOut: "Tidsavbrudd",
       generateVideo: "Generer video",
+      cost: "Kostnad",
+      timeLeft: "Tid igjen",
     },
     voice: {
       permissionRequired: "Diktering krever tilgang til mikrofon og talegjenkjenning.",

@@ -702,6 +702,8 @@ export const nl: TextCatalogue = {
       generating: "Genereren",
       timedOut: "Time-out",
       generateVideo: "Genereer video",
+      cost: "Kosten",
+      timeLeft: "Resterende tijd",
     },
     voice: {
       permissionRequired: "Om te dicteren is toegang tot de microfoon en spraakherkenning nodig.",

@@ -729,6 +729,8 @@ export const pl: TextCatalogue = {
       generating: "Generowanie",
       timedOut: "Czas minął",
       generateVideo: "Generuj wideo",
+      cost: "Koszt",
+      timeLeft: "Pozostały czas",
     },
     voice: {
       permissionRequired: "Dyktowanie wymaga dostępu do mikrofonu i rozpoznawania mowy.",

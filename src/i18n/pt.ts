@@ -714,6 +714,8 @@ export const pt: TextCatalogue = {
       generating: "Gerando",
       timedOut: "Tempo esgotado",
       generateVideo: "Gerar vídeo",
+      cost: "Custo",
+      timeLeft: "Tempo restante",
     },
     voice: {
       permissionRequired: "Para ditar, é preciso ter acesso ao microfone e ao reconhecimento de fala.",

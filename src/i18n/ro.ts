@@ -714,6 +714,8 @@ export const ro: TextCatalogue = {
       generating: "Se generează",
       timedOut: "Timp expirat",
       generateVideo: "Generează videoclipul",
+      cost: "Preț",
+      timeLeft: "Timp rămas",
     },
     voice: {
       permissionRequired: "Pentru dictare este necesar accesul la microfon și la recunoașterea vocală.",

@@ -726,6 +726,8 @@ export const ru: TextCatalogue = {
       generating: "Генерация",
       timedOut: "Время истекло",
       generateVideo: "Создать видео",
+      cost: "Стоимость",
+      timeLeft: "Оставшееся время",
     },
     voice: {
       permissionRequired: "Для диктовки нужен доступ к микрофону и распознаванию речи.",

@@ -698,6 +698,8 @@ export const sv: TextCatalogue = {
       generating: "Genererar",
       timedOut: "Tidsgränsen nåddes",
       generateVideo: "Generera video",
+      cost: "Kostnad",
+      timeLeft: "Tid kvar",
     },
     voice: {
       permissionRequired: "Åtkomst till mikrofon och taligenkänning krävs för att diktera.",

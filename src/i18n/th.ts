@@ -697,6 +697,8 @@ export const th: TextCatalogue = {
       generating: "กำลังสร้าง",
       timedOut: "หมดเวลาแล้ว",
       generateVideo: "สร้างวิดีโอ",
+      cost: "ต้นทุน",
+      timeLeft: "เวลาที่เหลือ",
     },
     voice: {
       permissionRequired: "การพูดเพื่อพิมพ์ต้องใช้สิทธิ์เข้าถึงไมโครโฟนและการรู้จำเสียงพูด",

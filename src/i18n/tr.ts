@@ -699,6 +699,8 @@ export const tr: TextCatalogue = {
       generating: "Oluşturuluyor",
       timedOut: "Zaman aşımı",
       generateVideo: "Video oluştur",
+      cost: "Maliyet",
+      timeLeft: "Kalan süre",
     },
     voice: {
       permissionRequired: "Dikte için mikrofon ve konuşma tanıma erişimi gerekir.",

@@ -728,6 +728,8 @@ export const uk: TextCatalogue = {
       generating: "Генерація",
       timedOut: "Час минув",
       generateVideo: "Створити відео",
+      cost: "Вартість",
+      timeLeft: "Залишилося часу",
     },
     voice: {
       permissionRequired: "Для диктування потрібен доступ до мікрофона та розпізнавання мовлення.",

@@ -698,6 +698,8 @@ export const vi: TextCatalogue = {
       generating: "Đang tạo",
       timedOut: "Hết thời gian",
       generateVideo: "Tạo video",
+      cost: "Chi phí",
+      timeLeft: "Thời gian còn lại",
     },
     voice: {
       permissionRequired: "Cần quyền truy cập micrô và nhận dạng giọng nói để đọc chính tả.",

@@ -696,6 +696,8 @@ export const zhCN: TextCatalogue = {
       generating: "正在生成",
       timedOut: "已超时",
       generateVideo: "生成视频",
+      cost: "成本",
+      timeLeft: "剩余时间",
     },
     voice: {
       permissionRequired: "语音输入需要麦克风和语音识别的访问权限。",

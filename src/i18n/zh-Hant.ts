@@ -696,6 +696,8 @@ export const zhHant: TextCatalogue = {
       generating: "正在產生",
       timedOut: "已逾時",
       generateVideo: "產生影片",
+      cost: "成本",
+      timeLeft: "剩餘時間",
     },
     voice: {
       permissionRequired: "聽寫需要麥克風和語音辨識的取用權限。",

@@ -77,7 +77,7 @@ test("what was chosen is sent once, and the card shows it for five seconds", asy
   press("Aspect ratio: 16:9");
   press("9:16");
   fireEvent.press(screen.getByRole("switch", { name: "Generate audio" }));
-  expect(screen.getByText("48")).toBeOnTheScreen();
+  expect(screen.getByLabelText("Cost: 48")).toBeOnTheScreen();
 
   const generate = screen.getByRole("button", { name: "Generate video" });
   fireEvent.press(generate);
@@ -147,7 +147,7 @@ test("stopping the answer declines what it proposes, and waits no longer for wha
 test("a proposal times out", async () => {
   show(proposal("late"));
   await wait(59_000);
-  expect(screen.getByText("0:01")).toBeOnTheScreen();
+  expect(screen.getByLabelText("Time left: 0:01")).toBeOnTheScreen();
   await wait(1000);
   expect(screen.getByRole("button", { name: "Timed out" })).toBeDisabled();
   expect(screen.getByRole("button", { name: "Cancel" })).toBeDisabled();

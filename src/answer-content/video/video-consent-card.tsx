@@ -105,7 +105,7 @@ function Proposal({ consent, state }: ProposalProps) {
         <Text role="heading" variant="callout" weight="semibold" tone="default" className="flex-1">
           {t("composer.video.title")}
         </Text>
-        {timeout > 0 && !isDisabled && <Figure icon={Clock} text={formatTimeLeft(timeLeft)} />}
+        {timeout > 0 && !isDisabled && <Figure icon={Clock} label={t("composer.video.timeLeft")} text={formatTimeLeft(timeLeft)} />}
       </View>
       <Text variant="subhead" tone="muted">
         {t("composer.video.promptEnhanced")}
@@ -173,7 +173,9 @@ function Proposal({ consent, state }: ProposalProps) {
         </Text>
       )}
       <View className="flex-row flex-wrap items-center justify-end gap-2">
-        {cost > 0 && <Figure icon={Zap} filled text={String(cost)} className="mr-auto" />}
+        {cost > 0 && (
+          <Figure icon={Zap} filled label={t("composer.video.cost")} text={String(cost)} className="mr-auto" />
+        )}
         <Button
           label={t("common.cancel")}
           variant="ghost"
@@ -197,12 +199,24 @@ function Proposal({ consent, state }: ProposalProps) {
   );
 }
 
-type FigureProps = { icon: IconGlyph; filled?: boolean; text: string; className?: string };
+type FigureProps = {
+  icon: IconGlyph;
+  filled?: boolean;
+  /** What the icon says, for screen readers. */
+  label: string;
+  text: string;
+  className?: string;
+};
 
 /** A number that changes while it is on screen: its digits all have the same width. */
-function Figure({ icon, filled, text, className }: FigureProps) {
+function Figure({ icon, filled, label, text, className }: FigureProps) {
   return (
-    <View className={cn("shrink-0 flex-row items-center gap-1", className)}>
+    <View
+      accessible
+      role="note"
+      aria-label={`${label}: ${text}`}
+      className={cn("shrink-0 flex-row items-center gap-1", className)}
+    >
       <Icon icon={icon} filled={filled} className="size-3.5 text-muted-foreground" />
       <Text
         variant="footnote"

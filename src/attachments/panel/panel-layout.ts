@@ -6,6 +6,7 @@ import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { scheduleOnRN } from "react-native-worklets";
 
 import { useChatColumn } from "@/answer-content/chat-column";
+import { HEADER_HEIGHT } from "@/conversation/list/geometry";
 import { COMPOSER, COMPOSER_ROW_HEIGHT, COMPOSER_STRIP_HEIGHT } from "@/chat/composer/composer-sizes";
 
 /** Between the panel and the edges of the chat column. */
@@ -26,6 +27,9 @@ const MENU_ITEMS = 4;
 export const MENU_HEIGHT = MENU.itemHeight * MENU_ITEMS + MENU.paddingVertical * 2;
 /** How far below the plus button's centre the menu's centre lies. */
 const MENU_DROP = 7;
+
+/** The header's button at the left, with the space around it. */
+const HEADER_BUTTON_WIDTH = 72;
 
 /** The share of the window that the camera takes above the panel's lowest point. */
 const CAMERA_SHARE = 0.58;
@@ -97,6 +101,8 @@ type Point = { x: number; y: number };
 /** In window coordinates. What is animated follows the keyboard frame by frame. */
 export type PanelLayout = {
   left: number;
+  /** In a low window the menu reaches up to the header, and then lies beside its button. */
+  menuLeft: SharedValue<number>;
   /** From the window's lower edge up to the panel's lowest place. */
   bottomInset: number;
   /** The lowest place that the panel may reach. */
@@ -140,14 +146,19 @@ export function usePanelLayout(metrics: ComposerMetrics, opening: SharedValue<nu
   const composerBottom = useDerivedValue(() => height - Math.max(Math.abs(keyboard.get()), safe.bottom));
   const bottom = useDerivedValue(() => bottomOver(Math.abs(keyboard.get())));
   const plusCenter = useDerivedValue(() => ({ x: metrics.plusX, y: composerBottom.get() - metrics.plusUp }));
+  const menuTop = useDerivedValue(() =>
+    Math.min(plusCenter.get().y + MENU_DROP - MENU_HEIGHT / 2, bottom.get() - MENU_HEIGHT),
+  );
+  const left = column.left + GUTTER;
   return {
-    left: column.left + GUTTER,
+    left,
+    menuLeft: useDerivedValue(() =>
+      menuTop.get() < safe.top + HEADER_HEIGHT ? Math.max(left, safe.left + HEADER_BUTTON_WIDTH) : left,
+    ),
     bottomInset: height - settledBottom,
     bottom,
     plusCenter,
-    menuTop: useDerivedValue(() =>
-      Math.min(plusCenter.get().y + MENU_DROP - MENU_HEIGHT / 2, bottom.get() - MENU_HEIGHT),
-    ),
+    menuTop,
     cameraTop: useDerivedValue(() => cameraTopOver(bottom.get())),
     cameraWidth: column.width - 2 * GUTTER,
     cameraHeight: settledBottom - cameraTopOver(settledBottom),

@@ -24,8 +24,9 @@ type PanelSurfaceProps = {
 /** The surface that menu and camera share. Its contents are scaled: a new layout for each frame would be slow. */
 export function PanelSurface({ panel, layout, interactive, menu, camera }: PanelSurfaceProps) {
   const { open, morph, menuOpacity, cameraOpacity } = panel;
-  const { left, bottom, plusCenter, menuTop, cameraTop, cameraWidth, cameraHeight } = layout;
+  const { left, menuLeft, bottom, plusCenter, menuTop, cameraTop, cameraWidth, cameraHeight } = layout;
   const target = useDerivedValue(() => ({
+    left: mix(morph.get(), menuLeft.get(), left),
     top: mix(morph.get(), menuTop.get(), cameraTop.get()),
     width: mix(morph.get(), MENU.width, cameraWidth),
     height: mix(morph.get(), MENU_HEIGHT, bottom.get() - cameraTop.get()),
@@ -36,7 +37,7 @@ export function PanelSurface({ panel, layout, interactive, menu, camera }: Panel
   }));
 
   const frame = useAnimatedStyle(() => {
-    const { top, width, height } = target.get();
+    const { left, top, width, height } = target.get();
     const { x, y } = plusCenter.get();
     return {
       left: mix(open.get(), x - PLUS_CIRCLE / 2, left),

@@ -38,8 +38,9 @@ function InlineImage({ url, label, size }: { url: string; label: string; size: n
   if (media.mayLoad) {
     return <Image source={media.url} accessibilityLabel={label} style={{ width: size, height: size }} />;
   }
+  // Not a button: within a text, Android's screen reader can only reach links.
   return (
-    <Text role="button" className="bg-muted text-muted-foreground" onPress={() => loadMedia(media)}>
+    <Text role="link" className="bg-muted text-muted-foreground" onPress={() => loadMedia(media)}>
       {media.host}
     </Text>
   );

@@ -8,7 +8,7 @@ import { Uniwind } from "uniwind";
 
 import { useRestoreFocus } from "@/platform/interaction/restore-focus";
 import { useFontsReady } from "@/platform/drawing/fonts";
-import { useSpaceKey } from "@/platform/interaction/space-key";
+import { usePressKeys } from "@/platform/interaction/press-keys";
 import { useTapGuard } from "@/platform/interaction/tap-guard";
 
 /** What every view needs of the device: fonts, safe areas, gestures and the keyboard. */
@@ -18,7 +18,7 @@ export function DeviceProviders({ children }: { children: ReactNode }) {
   useLayoutEffect(() => Uniwind.updateInsets(insets), [insets]);
   const areFontsReady = useFontsReady();
   useRestoreFocus();
-  useSpaceKey();
+  usePressKeys();
   const tapGuard = useTapGuard();
   if (!areFontsReady) return null;
   return (

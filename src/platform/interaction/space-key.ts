@@ -1,2 +1,0 @@
-/** Phones press every control by the space bar themselves. */
-export function useSpaceKey(): void {}
