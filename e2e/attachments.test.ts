@@ -57,6 +57,14 @@ test("a photo and a file show their upload, go with the prompt and are there whe
   await page.waitForFunction((image) => (image as HTMLImageElement).naturalWidth > 0, await picture.elementHandle());
 });
 
+test("a screen reader hears which upload has failed", async () => {
+  const page = await app.open();
+  await signIn(page);
+  await page.route(UPLOADS, (route) => route.abort());
+  await add(page, "Photos", [sunset]);
+  await page.getByRole("status").getByText("Upload failed: sunset.png").waitFor();
+});
+
 test("once a photo with a long prompt is sent, the composer covers no more than before", async () => {
   const page = await app.open({ reducedMotion: "no-preference" });
   await signIn(page);

@@ -41,6 +41,9 @@ test("the prompt grows to five lines, outlives a reload, and is finished and sen
 
   await expand.click();
   const editor = page.getByRole("dialog");
+  await editor.getByPlaceholder("Ask anything").fill("x".repeat(4001));
+  await editor.getByText("This message is too long.").waitFor();
+  await editor.getByPlaceholder("Ask anything").fill(lines(40));
   await editor.getByPlaceholder("Ask anything").press("End");
   await page.keyboard.type(" and the last words");
   await editor.getByRole("button", { name: "Send message" }).click();

@@ -80,6 +80,6 @@ test("a prompt refers to another chat, which opens from it", async () => {
     message.content,
     `<chat-ref data-id="${lisbon}" data-label="Three days in Lisbon"></chat-ref> Shorter than please`,
   );
-  await link.click();
+  await link.press("Enter");
   await page.waitForURL(`**/?chatId=${lisbon}`);
 });

@@ -25,6 +25,15 @@ const covered = (page: Page): Promise<string[]> =>
     [SIDE, WINDOW.width - SIDE] as const,
   );
 
+test("on a small turned phone the header leaves the attachment menu in sight", async () => {
+  const page = await app.open();
+  await page.setViewportSize({ width: 568, height: 320 });
+  await signIn(page);
+  await button(page, "Add to chat").click();
+  const edgeOfIcon = { x: 33, y: 17 };
+  await button(page, "Camera").click({ trial: true, position: edgeOfIcon });
+});
+
 test("a turned phone leaves every control in reach", async () => {
   const page = await app.open();
   await page.setViewportSize(WINDOW);
