@@ -1,8 +1,8 @@
 import { useLayoutEffect, useRef, type ReactElement, type ReactNode } from "react";
-import { FlatList, View } from "react-native";
+import { FlatList, View, type NativeScrollEvent, type NativeSyntheticEvent } from "react-native";
 
 import { useInert } from "@/platform/interaction/inert";
-import { onPageScroll } from "@/platform/interaction/page-scroll";
+import { PAGE_EVENT } from "@/platform/interaction/page-event";
 
 export type PagerProps<Item> = {
   items: readonly Item[];
@@ -41,6 +41,12 @@ export function Pager<Item>({
     const frame = requestAnimationFrame(show);
     return () => cancelAnimationFrame(frame);
   }, [index, pageWidth]);
+  function followSwipe({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) {
+    const next = Math.round(nativeEvent.contentOffset.x / pageWidth);
+    if (next === index) return;
+    swipedTo.current = next;
+    onIndexChange(next);
+  }
   return (
     <FlatList
       ref={pager}
@@ -56,12 +62,8 @@ export function Pager<Item>({
       windowSize={3}
       scrollEnabled={items.length > 1 && !isLocked}
       showsHorizontalScrollIndicator={false}
-      {...onPageScroll(({ nativeEvent }) => {
-        const next = Math.round(nativeEvent.contentOffset.x / pageWidth);
-        if (next === index) return;
-        swipedTo.current = next;
-        onIndexChange(next);
-      })}
+      scrollEventThrottle={16}
+      {...{ [PAGE_EVENT]: followSwipe }}
     />
   );
 }

@@ -105,7 +105,9 @@ function Proposal({ consent, state }: ProposalProps) {
         <Text role="heading" variant="callout" weight="semibold" tone="default" className="flex-1">
           {t("composer.video.title")}
         </Text>
-        {timeout > 0 && !isDisabled && <Figure icon={Clock} label={t("composer.video.timeLeft")} text={formatTimeLeft(timeLeft)} />}
+        {timeout > 0 && !isDisabled && (
+          <Figure icon={Clock} label={t("composer.video.timeLeft")} text={formatTimeLeft(timeLeft)} />
+        )}
       </View>
       <Text variant="subhead" tone="muted">
         {t("composer.video.promptEnhanced")}

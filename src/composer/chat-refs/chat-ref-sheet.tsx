@@ -1,9 +1,10 @@
 import { useIsFocused } from "expo-router";
 import { useEffect, useRef } from "react";
-import { Pressable, StyleSheet, type View } from "react-native";
+import { Pressable, StyleSheet, View } from "react-native";
 import Animated, { useAnimatedStyle } from "react-native-reanimated";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 
+import { useChatColumn } from "@/answer-content/chat-column";
 import { focusComposer } from "@/chat/composer/composer-focus";
 import { endsWithMention, withoutMention, type ChatRef } from "@/chat/refs/chat-refs";
 import { useChatInput, useChatProjectId, useChatSession, useComposerLayout } from "@/chat/store/chat-provider";
@@ -60,6 +61,7 @@ export function ChatRefSheet() {
 function BehindComposer({ label = "", isLeaving, onClose, children }: SheetHostProps) {
   const t = useText();
   const { top } = useSafeAreaInsets();
+  const column = useChatColumn();
   const { keyboardLift } = useConversationContext();
   const area = useRef<View>(null);
   useIgnoreEarlyTaps(undefined, area);
@@ -84,7 +86,9 @@ function BehindComposer({ label = "", isLeaving, onClose, children }: SheetHostP
         style={StyleSheet.absoluteFill}
         onPress={onClose}
       />
-      {children}
+      <View className="flex-1" style={{ marginLeft: column.left, width: column.width }} pointerEvents="box-none">
+        {children}
+      </View>
     </Animated.View>
   );
 }

@@ -121,7 +121,7 @@ function Sheet({
         <GestureDetector gesture={drag}>
           <Animated.View
             style={style}
-            className="max-h-full w-full max-w-160 overflow-hidden rounded-t-[28px] bg-card shadow-float"
+            className="max-h-full w-full overflow-hidden rounded-t-[28px] bg-card shadow-float"
             onLayout={({ nativeEvent }) => height.set(nativeEvent.layout.height)}
           >
             <SheetGrabber />
@@ -139,7 +139,11 @@ function AppLayer({ label, isLeaving, inSight, onClose, children }: SheetHostPro
   return (
     <ModalLayer label={label} isLeaving={isLeaving} onClose={onClose}>
       <Backdrop strength={inSight} label={t("common.close")} onPress={onClose} />
-      <KeyboardAvoidingView behavior="padding" className="flex-1 pt-safe-offset-3" pointerEvents="box-none">
+      <KeyboardAvoidingView
+        behavior="padding"
+        className="w-full max-w-160 flex-1 self-center pt-safe-offset-3"
+        pointerEvents="box-none"
+      >
         {children}
       </KeyboardAvoidingView>
     </ModalLayer>
