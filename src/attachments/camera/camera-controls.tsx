@@ -84,7 +84,7 @@ function GlassButton({ label, isActive, expanded, onPress, children }: GlassButt
       role="button"
       aria-label={label}
       aria-expanded={expanded}
-      className="active:opacity-70"
+      className="rounded-full active:opacity-70"
       onPress={onPress}
     >
       <Glass
@@ -106,7 +106,7 @@ function Shutter({ isActive, fade, onPress }: Visibility & { onPress: () => void
     <Pressable
       role="button"
       aria-label={t("attachments.camera.takePhoto")}
-      className="active:opacity-70"
+      className="rounded-full active:opacity-70"
       onPress={onPress}
     >
       <Glass radius={SHUTTER / 2} active={isActive} style={{ width: SHUTTER, height: SHUTTER, padding: 4 }}>
