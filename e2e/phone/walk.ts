@@ -52,8 +52,12 @@ before(async () => {
   await startApp();
 });
 after(async () => {
-  await phone?.end();
-  await server?.stop();
+  try {
+    await phone?.end();
+  } finally {
+    // Otherwise the tests would never end after a failure.
+    await server?.stop();
+  }
 });
 
 journey("signs in, and goes where a link has led meanwhile", async () => {
