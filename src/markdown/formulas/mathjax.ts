@@ -18,6 +18,7 @@ import { mathjax } from "mathjax-full/js/mathjax.js";
 import { SVG } from "mathjax-full/js/output/svg.js";
 
 import "./mathjax-patches";
+import { mergeGlyphs } from "./merge-glyphs";
 
 const PACKAGES = [
   "base",
@@ -113,5 +114,7 @@ const METRICS = { em: 16, ex: 16 * 0.442 };
 export function toSvg(tex: string, isDisplay: boolean): string {
   stepsLeft = FREE_STEPS + STEPS_PER_CHARACTER * tex.length;
   nesting = 0;
-  return adaptor.innerHTML(page.convert(tex, { display: isDisplay, ...METRICS }));
+  const drawing = page.convert(tex, { display: isDisplay, ...METRICS });
+  mergeGlyphs(drawing);
+  return adaptor.innerHTML(drawing);
 }
