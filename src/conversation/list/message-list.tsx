@@ -12,8 +12,8 @@ import type { ThreadRow } from "../rows/thread-rows";
 import { DRAW_DISTANCE, END_TOLERANCE, SIDE_PADDING, TURN_SLACK } from "./geometry";
 import { createScroller, currentOffset, endOffset, rowOffset } from "./scroller";
 
-/** The height of a row until one of its class is measured. If it were greater, the list would draw too few rows. */
-const FIRST_ESTIMATE = 120;
+/** The rows by whose heights the list decides how many fill its first screen. */
+const FIRST_ROWS = 8;
 
 export type MessageListHandle = {
   scrollToEnd: (isAnimated: boolean) => void;
@@ -74,6 +74,11 @@ export function MessageList({
   const heldKey = heldRow === undefined ? undefined : rows[heldRow]?.key;
   /** A saved chat opens at its end, a new one at its first prompt. */
   const [opensAtEnd] = useState(heldKey === undefined);
+  /** The height of a row until one of its class is measured. */
+  const [firstEstimate] = useState(() => {
+    const heights = rows.slice(-FIRST_ROWS).map((row) => estimateRowSize(row, partsOf(row.message)));
+    return heights.reduce((sum, height) => sum + height, 0) / heights.length;
+  });
   const needsSlack = heldKey !== undefined && isAnswering && !isFollowing;
   /** The height of the empty space below an answer while it grows, into which the user can scroll. */
   const [slack, setSlack] = useState(0);
@@ -154,7 +159,7 @@ export function MessageList({
       renderItem={({ item }) => <View style={{ paddingHorizontal: SIDE_PADDING }}>{renderMessage(item)}</View>}
       recycleItems={false}
       getItemType={sizeClassOf}
-      estimatedItemSize={FIRST_ESTIMATE}
+      estimatedItemSize={firstEstimate}
       drawDistance={DRAW_DISTANCE}
       initialScrollAtEnd={opensAtEnd}
       maintainVisibleContentPosition
