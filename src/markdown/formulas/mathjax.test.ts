@@ -2,7 +2,7 @@ import { cpuTime } from "@/utils/test-support";
 
 import { inlineEquationNumbers } from "./equation-numbers";
 import { toSvg } from "./mathjax";
-import { readSvg } from "./use-formula";
+import { readSvg } from "./typeset";
 
 jest.mock("@/utils/lazy-view", () => ({}));
 

@@ -1,91 +1,89 @@
-import { useEffect, useSyncExternalStore } from "react";
+import { useEffect, useState } from "react";
 
 import { loadCode } from "@/utils/lazy-view";
 
-import { inlineEquationNumbers, LONGEST_FORMULA } from "./equation-numbers";
+import { knownFormula, typeset, type TypesetFormula } from "./typeset";
 
-/** A formula as SVG. Its lengths are relative to the font size. */
-export type TypesetFormula = {
-  xml: string;
-  width: number;
-  height: number;
-  /** How far it reaches below the baseline. */ depth: number;
-};
+/** Null if it can't be drawn. */
+type Formula = TypesetFormula | null;
 
-type ToSvg = (tex: string, isDisplay: boolean) => string;
+type Request = { tex: string; isDisplay: boolean; onTypeset: (formula: Formula) => void };
 
-const CACHE_SIZE = 500;
-/** Relative to the font size. Android draws a formula into a bitmap, and a huge one would crash the app. */
-const LONGEST_SIDE = 150;
-const LARGEST_AREA = 2000;
-/** MathJax gives lengths in "ex", the height of an "x". This is its share of the font size. */
-const EX = 0.47;
+/** After this time, the other formulas wait until the app has done what else is due. */
+const SLICE_MS = 8;
 
-/** The lines and frames of tables. MathJax leaves their look to a style sheet, which an SVG alone doesn't have. */
-const TABLE_LINES = / data-(?:line|frame)="\w+"/g;
-
-/** A text in a font of the system, with the look that MathJax gives to the group around it. */
-const SYSTEM_TEXT = / style="([^"]*)"([^>]*)><text data-variant="-explicitFont"/g;
-
-const formulas = new Map<string, TypesetFormula | null>();
-const listeners = new Set<() => void>();
-let toSvg: ToSvg | undefined;
+let mathjax: typeof import("./mathjax") | undefined;
 let isLoading = false;
+let sliceEnd: number | undefined;
+
+const waiting = new Set<Request>();
+/** The formulas that have come since the last slice, in the order of the text. */
+const added = new Set<Request>();
 
 /** MathJax is half a megabyte, so it is loaded with the first formula. */
 function loadMathjax(): void {
   if (isLoading) return;
   isLoading = true;
-  void loadCode(() => import("./mathjax")).then((mathjax) => {
-    toSvg = mathjax.toSvg;
-    listeners.forEach((listener) => listener());
+  void loadCode(() => import("./mathjax")).then((code) => {
+    mathjax = code;
+    typesetWaiting();
   });
 }
 
-/** Reads the size of a formula from its SVG. Throws if it is too large. */
-export function readSvg(svg: string): TypesetFormula {
-  const length = (pattern: RegExp) => EX * Number(pattern.exec(svg)?.[1] ?? 0);
-  const [width, height] = [length(/width="([\d.]+)ex"/), length(/height="([\d.]+)ex"/)];
-  if (Math.max(width, height) > LONGEST_SIDE || width * height > LARGEST_AREA) {
-    throw new RangeError("The formula is too large");
+/** Whether there is time for another formula before the app does something else. */
+function isTimeLeft(): boolean {
+  if (sliceEnd === undefined) {
+    sliceEnd = performance.now() + SLICE_MS;
+    setTimeout(typesetWaiting);
   }
-  return {
-    xml: svg
-      .replace(TABLE_LINES, ' fill="none" stroke-width="70"')
-      .replace(SYSTEM_TEXT, (_, style: string, attributes: string) => {
-        return `${attributes}><text ${style.replace(/([\w-]+): (\w+);/g, '$1="$2"')}`;
-      })
-      .replace(/ (?:data-[\w-]+|style|role|focusable)="[^"]*"/g, ""),
-    width,
-    height,
-    depth: -length(/vertical-align: (-?[\d.]+)ex/),
+  return performance.now() < sliceEnd;
+}
+
+function typesetWaiting(): void {
+  sliceEnd = undefined;
+  // A chat opens at its end, so the last formula of a text is the first to be seen.
+  for (const request of [...added].reverse()) waiting.add(request);
+  added.clear();
+  for (const request of waiting) {
+    if (!mathjax || !isTimeLeft()) return;
+    waiting.delete(request);
+    request.onTypeset(typeset(mathjax.toSvg, request.tex, request.isDisplay));
+  }
+}
+
+/** Returns a function that withdraws the request. */
+function requestFormula(request: Request): () => void {
+  added.add(request);
+  if (mathjax) isTimeLeft();
+  return () => {
+    waiting.delete(request);
+    added.delete(request);
   };
 }
 
-/** Draws each formula once. Null stands for one that can't be drawn. */
-function typesetCached(draw: ToSvg, tex: string, isDisplay: boolean): TypesetFormula | null {
-  const key = `${isDisplay} ${tex}`;
-  const known = formulas.get(key);
-  if (known !== undefined) return known;
-  let formula: TypesetFormula | null = null;
-  try {
-    if (tex.length <= LONGEST_FORMULA) formula = readSvg(draw(inlineEquationNumbers(tex), isDisplay));
-  } catch {
-    // The view shows the TeX source instead.
-  }
-  if (formulas.size >= CACHE_SIZE) formulas.delete(formulas.keys().next().value!);
-  formulas.set(key, formula);
-  return formula;
+/** Typesets the formula now if it is known, or if there is time. */
+function findFormula(tex: string, isDisplay: boolean): Formula | undefined {
+  const known = knownFormula(tex, isDisplay);
+  return known === undefined && mathjax && isTimeLeft() ? typeset(mathjax.toSvg, tex, isDisplay) : known;
 }
 
-function subscribe(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => listeners.delete(listener);
-}
+/** The typeset formula, null if it can't be drawn, or undefined while it waits. */
+export function useFormula(tex: string, isDisplay: boolean, isUnfinished = false): Formula | undefined {
+  const wanted = isUnfinished ? null : tex;
+  const find = () => ({ tex: wanted, formula: wanted === null ? null : findFormula(wanted, isDisplay) });
+  // Kept here, since the cache may forget a formula that is still on the screen.
+  const [{ tex: found, formula }, setFound] = useState(find);
+  if (found !== wanted) setFound(find());
 
-/** The drawn formula, or null while, or if, it can't be drawn. */
-export function useFormula(tex: string, isDisplay: boolean, isUnfinished = false): TypesetFormula | null {
-  const draw = useSyncExternalStore(subscribe, () => toSvg);
   useEffect(loadMathjax, []);
-  return draw && !isUnfinished ? typesetCached(draw, tex, isDisplay) : null;
+  const isWaiting = formula === undefined;
+  useEffect(() => {
+    if (!isWaiting || wanted === null) return;
+    return requestFormula({
+      tex: wanted,
+      isDisplay,
+      onTypeset: (typesetFormula) => setFound({ tex: wanted, formula: typesetFormula }),
+    });
+  }, [isWaiting, wanted, isDisplay]);
+  return formula;
 }

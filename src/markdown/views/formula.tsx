@@ -5,7 +5,8 @@ import { withUniwind } from "uniwind";
 import { HorizontalScrollView } from "@/design/lists/horizontal-scroll-view";
 
 import { formulaToText } from "../formulas/formula-text";
-import { useFormula, type TypesetFormula } from "../formulas/use-formula";
+import type { TypesetFormula } from "../formulas/typeset";
+import { useFormula } from "../formulas/use-formula";
 import { alignToBaseline } from "./baseline";
 import { BlockText } from "./block-text";
 import { useMarkdownContext, type MarkdownContext } from "./markdown-context";
@@ -30,6 +31,9 @@ const WIDEST_INLINE = 200;
 /** Leaves room for a full stop after it. */
 const MAX_WIDTH = "97%";
 
+/** A formula that waits to be drawn shows as plain text, and one that can't be drawn, or isn't complete, as TeX. */
+const undrawnText = (tex: string, formula: null | undefined) => (formula === null ? tex : formulaToText(tex));
+
 type FormulaProps = { text: string; isUnfinished?: boolean };
 
 type InlineFormulaProps = FormulaProps & {
@@ -46,7 +50,7 @@ export function InlineFormula({ text, isUnfinished, before, after, context }: In
     return (
       <>
         {before}
-        <Text className="text-muted-foreground">{text}</Text>
+        <Text className="text-muted-foreground">{undrawnText(text, formula)}</Text>
         {after}
       </>
     );
@@ -92,7 +96,7 @@ export function BlockFormula({ text, isUnfinished, gap }: FormulaProps & { gap: 
           className={`text-center font-sans text-muted-foreground ${measures.body}`}
           style={{ padding: measures.blockPadding }}
         >
-          {text}
+          {undrawnText(text, formula)}
         </BlockText>
       )}
     </View>
