@@ -1,5 +1,7 @@
 import { useEffect, useRef, useState } from "react";
 
+import { areFormulasWaiting } from "@/markdown/formulas/use-formula";
+
 /** The rows count as laid out when none has changed its height for this long. */
 const QUIET_MS = 160;
 /** The chat is shown after this time even if rows still change. */
@@ -29,7 +31,7 @@ export function useReveal(hasMessages: boolean, isLoading: boolean): Reveal {
   function onRowChange() {
     if (isRevealed) return;
     clearTimeout(quiet.current);
-    quiet.current = setTimeout(() => setRevealed(true), QUIET_MS);
+    quiet.current = setTimeout(() => (areFormulasWaiting() ? onRowChange() : setRevealed(true)), QUIET_MS);
   }
 
   return { isRevealed, onRowChange };

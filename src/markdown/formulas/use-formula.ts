@@ -20,6 +20,9 @@ const waiting = new Set<Request>();
 /** The formulas that have come since the last slice, in the order of the text. */
 const added = new Set<Request>();
 
+/** Whether texts on the screen may still change their height because of formulas. */
+export const areFormulasWaiting = () => waiting.size > 0 || added.size > 0;
+
 /** MathJax is half a megabyte, so it is loaded with the first formula. */
 function loadMathjax(): void {
   if (isLoading) return;
