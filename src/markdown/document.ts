@@ -54,16 +54,20 @@ export function plainText(spans: readonly Span[]): string {
 const FIRST_LETTER = /\p{L}/u;
 const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/;
 
-/** Whether the first letter belongs to a language that is written from right to left. */
-export function startsRightToLeft(spans: readonly Span[]): boolean {
+/** The letters of formulas are Latin or Greek in every language. */
+function firstLetter(spans: readonly Span[]): string | undefined {
   for (const span of spans) {
-    const letter = FIRST_LETTER.exec(plainText([span]));
-    if (letter) return RIGHT_TO_LEFT.test(letter[0]);
+    if (span.kind === "formula") continue;
+    const letter = "spans" in span ? firstLetter(span.spans) : FIRST_LETTER.exec(plainText([span]))?.[0];
+    if (letter) return letter;
   }
-  return false;
 }
 
-export function isRightToLeft([first]: readonly Block[]): boolean {
+/** Whether the first letter belongs to a language that is written from right to left. */
+export const startsRightToLeft = (spans: readonly Span[]): boolean => RIGHT_TO_LEFT.test(firstLetter(spans) ?? "");
+
+export function isRightToLeft(blocks: readonly Block[]): boolean {
+  const first = blocks.find(({ kind }) => kind !== "formula");
   if (first?.kind === "list") return isRightToLeft(first.items[0]?.blocks ?? []);
   if (first?.kind === "quote") return isRightToLeft(first.blocks);
   if (first?.kind === "table") return startsRightToLeft(first.header.cells.flat());

@@ -1,5 +1,5 @@
 import { createBlockParser } from "./block-parser";
-import type { Block, Span } from "./document";
+import { isRightToLeft, type Block, type Span } from "./document";
 
 const MARKS: Partial<Record<Span["kind"], string>> = { strong: "b", emphasis: "i", strike: "s", highlight: "mark" };
 
@@ -79,6 +79,8 @@ describe("text that only looks like markup", () => {
     "$ = cheap, $$ = moderate, $$$ = expensive",
     "$$ 4.5 ★, $$ 4.0 ★ and $$ - 3.5 ★",
     "pay $ 5 or $ 6, since $ 5 = £ 4, $ 6 = £ 5",
+    "de 5 $ a 10 $, entre 5 $ y 10 $, 5 $ (6 $ con IVA), 5 $ / mes, 6 $",
+    "in $ USD / $ CAD, run $ ls and $ cd",
     "Use the <b> tag, a <div> or <center>.",
   ])("%s", (text) => expect(read(text)).toBe(text));
 });
@@ -90,6 +92,8 @@ describe("formulas", () => {
     ["($5) CO$_2$ and _$x$_", "($5) CO<formula|_2> and <i|<formula|x>>"],
     ["$50\\%$ of \\(a+b\\)", "<formula|50\\%> of <formula|a+b>"],
     ["$ \\frac{a}{b} $ and $ x = 5 $", "<formula|\\frac{a}{b}> and <formula|x = 5>"],
+    ["Let $ n $ be", "Let <formula|n> be"],
+    ["$ a + b > c $, $ f(x) $ and $ (0, 1] $", "<formula|a + b > c>, <formula|f(x)> and <formula|(0, 1]>"],
     ["$$ E = mc^2 $$", "formula: E = mc^2"],
     ["$$ a^2\n+ b^2 $$", "formula: a^2\n+ b^2"],
     ["see \\[ x^2 \\] within a line", "see \nformula: x^2\nwithin a line"],
@@ -106,6 +110,16 @@ describe("formulas", () => {
     ],
   ])("%s", (markdown, text) => expect(read(markdown)).toBe(text));
 });
+
+test.each([
+  ["- $x$ هو الحل", true],
+  ["> **$n$** و $m$", true],
+  ["> $$n$$\n>\n> מספר", true],
+  ["| $x$ | القيمة |\n|---|---|", true],
+  ["- $x$ is called س", false],
+])("the direction of %j is that of its words, not of its formulas", (markdown, isMirrored) =>
+  expect(isRightToLeft(createBlockParser()(markdown, false))).toBe(isMirrored),
+);
 
 test.each([
   ["a\nb", "a b"],

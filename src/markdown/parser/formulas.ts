@@ -52,11 +52,20 @@ export function beginsFormula(content: string): boolean {
 /** Whether the text between dollar signs is a formula, not text between two prices. */
 export const isFormula = (content: string): boolean => !BEFORE_PRICE.test(content) && beginsFormula(content);
 
+/** "n", "a + b > c" or "f(x)", but not "a 10" between two prices: "5 $ a 10 $" means from five to ten in Spanish. */
+const PLAIN_FORMULA = /^\s*(?![a-z]\s+\d)(?=[a-zA-Zα-ωΑ-Ω([|]).*[\p{L}\p{N})\]|'!]\s*$/u;
+/** In "5 $ (6 $ with tax)", the first dollar sign belongs to the amount before it. */
+const AMOUNT_BEFORE = /\d\s$/;
+
 /** With spaces inside the dollar signs, only clear cases are formulas: "pay $ 5 or $ 6" is none. */
-const isPaddedFormula = (content: string): boolean =>
-  /^[ \t](?!\d[\d.,]*\s).*[ \t]$/.test(content) &&
-  isFormula(content) &&
-  (COMMAND.test(content) || (TEX_CHARACTER.test(content) && !PLAIN_WORD.test(content)));
+function isPaddedFormula(content: string, before: string): boolean {
+  if (!/^[ \t](?!\d[\d.,]*\s).*[ \t]$/.test(content) || !isFormula(content)) return false;
+  if (COMMAND.test(content)) return true;
+  return (
+    !PLAIN_WORD.test(content) &&
+    (TEX_CHARACTER.test(content) || (PLAIN_FORMULA.test(content) && !AMOUNT_BEFORE.test(before)))
+  );
+}
 
 function readDollars(text: string, start: number, findNext: ForwardSearch): Formula | undefined {
   if (text[start + 1] === "$") {
@@ -75,7 +84,7 @@ function readDollars(text: string, start: number, findNext: ForwardSearch): Form
   if (end < 0 || !canEndAt(text, end + 1) || matchAt(WITHIN_WORD, text, end)) return undefined;
   const content = text.slice(start + 1, end);
   const isFormulaText = /^\s|\s$/.test(content)
-    ? isPaddedFormula(content)
+    ? isPaddedFormula(content, text.slice(Math.max(0, start - 2), start))
     : isFormula(content) && !PRICE.test(content) && !content.includes("\n\n");
   return isFormulaText ? { text: content.trim(), isDisplay: false, end: end + 1 } : undefined;
 }
