@@ -3,7 +3,7 @@ import { test } from "node:test";
 
 import type { Page } from "playwright-core";
 
-import { button, restingPlace, signIn, useApp } from "./support/app.ts";
+import { answerFinished, ask, button, eventually, restingPlace, signIn, useApp } from "./support/app.ts";
 
 const app = useApp();
 
@@ -58,4 +58,27 @@ test("a turned phone leaves every control in reach", async () => {
     await page.getByText(shown).or(page.getByLabel(shown)).first().waitFor();
     assert.deepEqual(await covered(page), [], path);
   }
+});
+
+test("a phone that is turned and turned back shows the same prompt, and no button to the latest message over it", async () => {
+  const page = await app.open();
+  await signIn(page);
+  for (const prompt of ["plain", "What is the capital of France?"]) {
+    await ask(page, prompt);
+    await answerFinished(page);
+  }
+  const prompt = page.getByText("What is the capital of France?").last();
+  const place = await restingPlace(prompt);
+  const { width, height } = page.viewportSize()!;
+  await page.setViewportSize({ width: height, height: width });
+  await restingPlace(prompt);
+  await page.setViewportSize({ width, height });
+  await eventually(async () => assert.deepEqual(await prompt.boundingBox(), place));
+
+  // The end of the answer stays in view, with empty space below it.
+  await page.mouse.move(200, 500);
+  await page.mouse.wheel(0, -150);
+  await eventually(async () => assert.equal((await prompt.boundingBox())?.y, place.y + 150));
+  await page.waitForTimeout(500);
+  await button(page, "Scroll to latest message").waitFor({ state: "detached", timeout: 1000 });
 });

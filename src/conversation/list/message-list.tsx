@@ -15,6 +15,9 @@ import { createScroller, currentOffset, endOffset, rowOffset } from "./scroller"
 /** The rows by whose heights the list decides how many fill its first screen. */
 const FIRST_ROWS = 8;
 
+/** A tall new row takes the end out of sight for a moment, which must not show the scroll button. */
+const AWAY_AFTER_MS = 100;
+
 export type MessageListHandle = {
   scrollToEnd: (isAnimated: boolean) => void;
   /** If the list is at its end, keeps it there without an animation. */
@@ -85,26 +88,48 @@ export function MessageList({
   if (needsSlack && slack === 0) setSlack(TURN_SLACK);
 
   /** The latest values, for scrolls that take many frames, in which the component may be rendered again. */
-  const latest = useRef({ heldRow, heldHeight, slack });
+  const values = { heldRow, heldHeight, slack, lastRow: rows.length - 1, padding: topPadding + bottomPadding };
+  const latest = useRef(values);
   useEffect(() => {
-    latest.current = { heldRow, heldHeight, slack };
+    latest.current = values;
   });
   const findEndOffset = () => endOffset(list.current, latest.current.slack);
   const findHeldOffset = () => rowOffset(list.current, latest.current.heldRow, latest.current.heldHeight);
 
   const isAtEnd = () => findEndOffset() - currentOffset(list.current) <= END_TOLERANCE;
+  /** Below a held prompt with a short answer is empty space, so the last row can be in view before the end is. */
+  const isLastRowInView = () => {
+    const { lastRow, padding } = latest.current;
+    const lastRowEnd = rowOffset(list.current, lastRow, 0) + padding - (list.current?.getState().scrollLength ?? 0);
+    return lastRowEnd - currentOffset(list.current) <= END_TOLERANCE;
+  };
   const frame = useRef(0);
   /** The list is still scrolling to the held prompt. */
   const isScrollingToHeldPrompt = useRef(false);
+  /** The held prompt has been scrolled to its place, and nothing has scrolled the list since. */
+  const isHeldPromptInPlace = useRef(false);
+  const awayTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
+
+  function updateAway() {
+    if (isLastRowInView()) {
+      clearTimeout(awayTimer.current);
+      awayTimer.current = undefined;
+      onAwayFromEnd(false);
+      return;
+    }
+    awayTimer.current ??= setTimeout(() => {
+      awayTimer.current = undefined;
+      // While the list scrolls to the held prompt, its end is not visible yet.
+      if (!isLastRowInView() && !isScrollingToHeldPrompt.current) onAwayFromEnd(true);
+    }, AWAY_AFTER_MS);
+  }
 
   /** Reads the offsets in the next frame, when the latest change is laid out. */
   function updateOffsets() {
     cancelAnimationFrame(frame.current);
     frame.current = requestAnimationFrame(() => {
       if (heldKey !== undefined) setHeldOffset(findHeldOffset());
-      const isAway = !isAtEnd();
-      // While the list scrolls to the held prompt, its end is not visible yet. That must not show the scroll button.
-      if (!isAway || !isScrollingToHeldPrompt.current) onAwayFromEnd(isAway);
+      updateAway();
     });
   }
 
@@ -117,6 +142,7 @@ export function MessageList({
     isScrollingToHeldPrompt.current = true;
     await scroller.scrollTo(list.current, findHeldOffset, !isStill);
     isScrollingToHeldPrompt.current = false;
+    isHeldPromptInPlace.current = true;
     updateOffsets();
   });
   useEffect(() => void scrollToHeldPrompt(), [heldKey, heldHeight, isEditing]);
@@ -133,7 +159,10 @@ export function MessageList({
   }, [needsSlack]);
 
   useImperativeHandle(ref, () => ({
-    scrollToEnd: (isAnimated) => void scroller.scrollTo(list.current, findEndOffset, isAnimated),
+    scrollToEnd: (isAnimated) => {
+      isHeldPromptInPlace.current = false;
+      void scroller.scrollTo(list.current, findEndOffset, isAnimated);
+    },
     stayAtEnd: () => {
       if (!needsSlack && isAtEnd()) void scroller.scrollTo(list.current, findEndOffset, false);
     },
@@ -175,10 +204,17 @@ export function MessageList({
       }}
       showsVerticalScrollIndicator={false}
       {...FOCUS_SCROLL}
-      onLayout={({ nativeEvent }) => setListHeight(nativeEvent.layout.height)}
+      onLayout={({ nativeEvent }) => {
+        setListHeight(nativeEvent.layout.height);
+        // The phone was turned.
+        if (isHeldPromptInPlace.current) void scroller.scrollTo(list.current, findHeldOffset, false);
+        updateOffsets();
+      }}
+      onContentSizeChange={updateOffsets}
       onScroll={updateOffsets}
       onUserScroll={() => {
         scroller.stop();
+        isHeldPromptInPlace.current = false;
         onUserScroll();
       }}
       onItemSizeChanged={() => {
