@@ -63,6 +63,18 @@ test("the steps of a stored answer open below the line that was pressed", async 
   assert.deepEqual(await steps.boundingBox(), before);
 });
 
+test("text that is selected by hand is copied with its formulas", async () => {
+  const page = await app.open();
+  await signIn(page);
+  await ask(page, "Echo: Let $n^2$ be $f(x)$, as above.");
+  const formula = page.getByRole("img", { name: "n²" });
+  const selected = await formula.evaluate((drawing) => {
+    getSelection()!.selectAllChildren(drawing.closest("[dir=auto]")!);
+    return String(getSelection());
+  });
+  assert.equal(selected, "Let n² be f(x), as above.");
+});
+
 test("what an answer needs for its formulas and crafts is fetched once there is a network", async () => {
   const page = await app.open();
   await signIn(page);
@@ -70,7 +82,7 @@ test("what an answer needs for its formulas and crafts is fetched once there is 
   await page.route(code, (route) => route.abort());
   await ask(page, "Echo: - [x] Find $a^2$");
   await button(page, "Copy message").waitFor();
-  await page.getByText("a^2", { exact: true }).waitFor();
+  await page.getByText("a²", { exact: true }).waitFor();
   await page.unroute(code);
   await page.getByRole("img", { name: "a²" }).waitFor();
   assert.ok(await page.getByRole("checkbox", { name: "Find a²" }).isChecked());

@@ -3,7 +3,7 @@ import { spawnSync } from "node:child_process";
 
 import { chromium } from "playwright-core";
 
-import { measurePhoneStart } from "./bench/phone-start.mjs";
+import { measurePhone } from "./bench/phone.mjs";
 import { ensureChromium } from "./lib/chromium.mjs";
 import { serveWeb } from "./lib/serve-web.mjs";
 
@@ -89,12 +89,18 @@ const { status } = spawnSync("npx", ["jest", "--config", "scripts/bench/jest.con
 if (status !== 0)
   console.log("The measurements without a screen failed: npx jest --config scripts/bench/jest.config.js");
 await measureScreens();
-const start = await measurePhoneStart();
-if (start) {
-  const { defined, run: started, time } = start;
+const phone = await measurePhone();
+if (phone) {
+  const { defined, run: started, time } = phone.start;
   print(
     "Modules that run until the phone's first screen shows, against all",
     started / defined,
     `${started} of ${defined}, ${short(time)} ms`,
+  );
+  const { longest, total } = phone.formulas;
+  print(
+    "The phone's longest step while a chat of 240 formulas opens, against 50 ms",
+    longest / 50,
+    `${short(longest)} ms of ${short(total)} ms`,
   );
 }

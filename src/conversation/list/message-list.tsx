@@ -106,8 +106,8 @@ export function MessageList({
   const frame = useRef(0);
   /** The list is still scrolling to the held prompt. */
   const isScrollingToHeldPrompt = useRef(false);
-  /** The held prompt has been scrolled to its place, and nothing has scrolled the list since. */
-  const isHeldPromptInPlace = useRef(false);
+  /** Nothing else has scrolled the list since. */
+  const isHolding = useRef(false);
   const awayTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
 
   function updateAway() {
@@ -139,10 +139,10 @@ export function MessageList({
     // Don't scroll when an edit ends.
     if (heldKey === undefined || (heldKey === scrolledToKey.current && !isEditing)) return;
     scrolledToKey.current = heldKey;
+    isHolding.current = true;
     isScrollingToHeldPrompt.current = true;
     await scroller.scrollTo(list.current, findHeldOffset, !isStill);
     isScrollingToHeldPrompt.current = false;
-    isHeldPromptInPlace.current = true;
     updateOffsets();
   });
   useEffect(() => void scrollToHeldPrompt(), [heldKey, heldHeight, isEditing]);
@@ -160,7 +160,7 @@ export function MessageList({
 
   useImperativeHandle(ref, () => ({
     scrollToEnd: (isAnimated) => {
-      isHeldPromptInPlace.current = false;
+      isHolding.current = false;
       void scroller.scrollTo(list.current, findEndOffset, isAnimated);
     },
     stayAtEnd: () => {
@@ -205,16 +205,17 @@ export function MessageList({
       showsVerticalScrollIndicator={false}
       {...FOCUS_SCROLL}
       onLayout={({ nativeEvent }) => {
-        setListHeight(nativeEvent.layout.height);
-        // The phone was turned.
-        if (isHeldPromptInPlace.current) void scroller.scrollTo(list.current, findHeldOffset, false);
+        const { height } = nativeEvent.layout;
+        setListHeight(height);
+        const isTurned = listHeight > 0 && height !== listHeight;
+        if (isTurned && isHolding.current) void scroller.scrollTo(list.current, findHeldOffset, false);
         updateOffsets();
       }}
       onContentSizeChange={updateOffsets}
       onScroll={updateOffsets}
       onUserScroll={() => {
         scroller.stop();
-        isHeldPromptInPlace.current = false;
+        isHolding.current = false;
         onUserScroll();
       }}
       onItemSizeChanged={() => {

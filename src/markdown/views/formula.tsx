@@ -4,27 +4,43 @@ import { withUniwind } from "uniwind";
 
 import { HorizontalScrollView } from "@/design/lists/horizontal-scroll-view";
 
+import { LEFT_TO_RIGHT } from "../code/left-to-right";
 import { formulaToText } from "../formulas/formula-text";
 import type { TypesetFormula } from "../formulas/typeset";
 import { useFormula } from "../formulas/use-formula";
 import { alignToBaseline } from "./baseline";
 import { BlockText } from "./block-text";
-import { useMarkdownContext, type MarkdownContext } from "./markdown-context";
+import { CopiedText } from "./copied-text";
+import { useMarkdownContext, type MarkdownContext, type ToneClasses } from "./markdown-context";
 
-type FormulaSvgProps = { formula: TypesetFormula; size: number; style?: StyleProp<TextStyle> };
+type FormulaSvgProps = { xml: string; width: number; height: number; style?: StyleProp<TextStyle> };
 
-function UnstyledSvg({ formula, size, style }: FormulaSvgProps) {
+function UnstyledSvg({ xml, width, height, style }: FormulaSvgProps) {
   const color = StyleSheet.flatten(style)?.color ?? "currentColor";
   return (
     // In a browser, the drawing inherits the colour.
     <View style={style as ViewStyle}>
-      <SvgXml xml={formula.xml} width={formula.width * size} height={formula.height * size} color={color} />
+      <SvgXml xml={xml} override={{ width, height, color }} />
     </View>
   );
 }
 
 /** Draws the formula in the text colour of `className`. */
 const FormulaSvg = withUniwind(UnstyledSvg);
+
+type DrawingProps = { text: string; formula: TypesetFormula; fontSize: number; tone: ToneClasses; style?: ViewStyle };
+
+function Drawing({ text, formula, fontSize, tone, style }: DrawingProps) {
+  const label = formulaToText(text);
+  const size = { width: formula.width * fontSize, height: formula.height * fontSize };
+  return (
+    <View role="img" aria-label={label} style={[style, size]}>
+      {/* With a drawing that takes up space, a browser would copy a line break before the formula. */}
+      <FormulaSvg xml={formula.xml} {...size} className={`web:absolute ${tone.text}`} />
+      <CopiedText>{label}</CopiedText>
+    </View>
+  );
+}
 
 /** Wider formulas may not fit into a line, so they can scroll. */
 const WIDEST_INLINE = 200;
@@ -50,7 +66,9 @@ export function InlineFormula({ text, isUnfinished, before, after, context }: In
     return (
       <>
         {before}
-        <Text className="text-muted-foreground">{undrawnText(text, formula)}</Text>
+        <Text {...LEFT_TO_RIGHT} className="text-muted-foreground">
+          {undrawnText(text, formula)}
+        </Text>
         {after}
       </>
     );
@@ -59,9 +77,7 @@ export function InlineFormula({ text, isUnfinished, before, after, context }: In
   const place = alignToBaseline(formula.depth * size);
   const isWide = formula.width * size > WIDEST_INLINE;
   const drawing = (
-    <View role="img" aria-label={formulaToText(text)} style={isWide ? undefined : place}>
-      <FormulaSvg formula={formula} size={size} className={context.tone.text} />
-    </View>
+    <Drawing text={text} formula={formula} fontSize={size} tone={context.tone} style={isWide ? undefined : place} />
   );
   return (
     <Text className="web:whitespace-nowrap">
@@ -87,9 +103,7 @@ export function BlockFormula({ text, isUnfinished, gap }: FormulaProps & { gap: 
           contentContainerClassName="grow justify-center"
           contentContainerStyle={{ padding: measures.blockPadding }}
         >
-          <View role="img" aria-label={formulaToText(text)}>
-            <FormulaSvg formula={formula} size={measures.fontSize} className={tone.text} />
-          </View>
+          <Drawing text={text} formula={formula} fontSize={measures.fontSize} tone={tone} />
         </HorizontalScrollView>
       ) : (
         <BlockText

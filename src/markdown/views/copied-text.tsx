@@ -1,0 +1,2 @@
+/** Needed in browsers only. On Android a selection holds no views. */
+export const CopiedText = (_props: { children: string }) => null;
