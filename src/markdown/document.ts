@@ -54,7 +54,7 @@ export function plainText(spans: readonly Span[]): string {
 const FIRST_LETTER = /\p{L}/u;
 const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/;
 
-/** The letters of formulas are Latin or Greek in every language. */
+/** Skips formulas, whose letters are Latin or Greek in every language. */
 function firstLetter(spans: readonly Span[]): string | undefined {
   for (const span of spans) {
     if (span.kind === "formula") continue;
