@@ -1,4 +1,5 @@
 import { act, render, screen } from "@testing-library/react-native";
+import { SvgXml } from "react-native-svg";
 
 import { ChatMarkdown } from "../chat-markdown";
 
@@ -6,17 +7,17 @@ const mockToSvg = jest.fn<string, [tex: string]>();
 jest.mock("@/utils/lazy-view", () => ({ loadCode: () => Promise.resolve({ toSvg: mockToSvg }) }));
 
 const TIME_FOR_ONE = 5;
+let now = 0;
 
+beforeAll(() => void jest.useFakeTimers());
+afterAll(() => void jest.useRealTimers());
 beforeEach(() => {
-  jest.useFakeTimers();
-  let now = 0;
   jest.spyOn(performance, "now").mockImplementation(() => now);
   mockToSvg.mockImplementation(() => {
     now += TIME_FOR_ONE;
     return '<svg width="2ex" height="2ex"></svg>';
   });
 });
-afterEach(() => jest.useRealTimers());
 
 const sentence = (name: string, count: number) =>
   Array.from({ length: count }, (_, index) => `$${name}_{${index}}$`).join(" and ");
@@ -38,4 +39,22 @@ test("formulas are drawn a few at a time, from the end of the text, and stay dra
   rerender(<ChatMarkdown citations={[]}>{longer}</ChatMarkdown>);
   expect(drawn()).toHaveLength(606);
   expect(mockToSvg).not.toHaveBeenCalled();
+});
+
+test("formulas that are shown again have their size at once, and are drawn a few at a time", async () => {
+  const text = <ChatMarkdown>{sentence("x", 30)}</ChatMarkdown>;
+  render(text);
+  await act(() => Promise.resolve());
+  act(() => jest.runAllTimers());
+  screen.unmount();
+
+  jest.spyOn(performance, "now").mockImplementation(() => (now += 1));
+  const drawings = () => screen.UNSAFE_queryAllByType(SvgXml).length;
+  render(text);
+  expect(drawn()).toHaveLength(30);
+  expect(drawings()).toBeLessThan(10);
+  act(() => jest.runOnlyPendingTimers());
+  expect(drawings()).toBeLessThan(20);
+  act(() => jest.runAllTimers());
+  expect(drawings()).toBe(30);
 });

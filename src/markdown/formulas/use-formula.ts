@@ -7,20 +7,21 @@ import { knownFormula, typeset, type TypesetFormula } from "./typeset";
 /** Null if it can't be drawn. */
 type Formula = TypesetFormula | null;
 
-type Request = { tex: string; isDisplay: boolean; onTypeset: (formula: Formula) => void };
-
 /** After this time, the other formulas wait until the app has done what else is due. */
 const SLICE_MS = 8;
+/** What a task changes is drawn after the slice, so there must not be many. */
+const MOST_IN_SLICE = 8;
 
 let mathjax: typeof import("./mathjax") | undefined;
 let isLoading = false;
 let sliceEnd: number | undefined;
 
-const waiting = new Set<Request>();
-/** The formulas that have come since the last slice, in the order of the text. */
-const added = new Set<Request>();
+/** The tasks of formulas that wait. */
+const waiting = new Set<() => void>();
+/** Those that have come since the last slice, in the order of the text. */
+const added = new Set<() => void>();
 
-/** Whether texts on the screen may still change their height because of formulas. */
+/** Whether formulas may still change the heights of texts. */
 export const areFormulasWaiting = () => waiting.size > 0 || added.size > 0;
 
 /** MathJax is half a megabyte, so it is loaded with the first formula. */
@@ -29,7 +30,7 @@ function loadMathjax(): void {
   isLoading = true;
   void loadCode(() => import("./mathjax")).then((code) => {
     mathjax = code;
-    typesetWaiting();
+    runWaiting();
   });
 }
 
@@ -37,56 +38,63 @@ function loadMathjax(): void {
 function isTimeLeft(): boolean {
   if (sliceEnd === undefined) {
     sliceEnd = performance.now() + SLICE_MS;
-    setTimeout(typesetWaiting);
+    setTimeout(runWaiting);
   }
   return performance.now() < sliceEnd;
 }
 
-function typesetWaiting(): void {
+function runWaiting(): void {
   sliceEnd = undefined;
   // A chat opens at its end, so the last formula of a text is the first to be seen.
-  for (const request of [...added].reverse()) waiting.add(request);
+  for (const task of [...added].reverse()) waiting.add(task);
   added.clear();
-  for (const request of waiting) {
-    if (!mathjax || !isTimeLeft()) return;
-    waiting.delete(request);
-    request.onTypeset(typeset(mathjax.toSvg, request.tex, request.isDisplay));
+  let count = 0;
+  for (const task of waiting) {
+    if (!mathjax || !isTimeLeft() || ++count > MOST_IN_SLICE) return;
+    waiting.delete(task);
+    task();
   }
 }
 
-/** Returns a function that withdraws the request. */
-function requestFormula(request: Request): () => void {
-  added.add(request);
+/** Runs a task when there is time for it. Returns a function that withdraws it. */
+function runLater(task: () => void): () => void {
+  added.add(task);
   if (mathjax) isTimeLeft();
   return () => {
-    waiting.delete(request);
-    added.delete(request);
+    waiting.delete(task);
+    added.delete(task);
   };
 }
 
-/** Typesets the formula now if it is known, or if there is time. */
-function findFormula(tex: string, isDisplay: boolean): Formula | undefined {
-  const known = knownFormula(tex, isDisplay);
-  return known === undefined && mathjax && isTimeLeft() ? typeset(mathjax.toSvg, tex, isDisplay) : known;
+type FoundFormula = {
+  /** Null if it can't be drawn, undefined while it waits to be typeset. */
+  formula: Formula | undefined;
+  /** Many formulas at once have to wait for each other, also those whose size is known. */
+  isDrawn: boolean;
+};
+
+function findFormula(tex: string, isDisplay: boolean): FoundFormula {
+  return mathjax && isTimeLeft()
+    ? { formula: typeset(mathjax.toSvg, tex, isDisplay), isDrawn: true }
+    : { formula: knownFormula(tex, isDisplay), isDrawn: false };
 }
 
-/** The typeset formula, null if it can't be drawn, or undefined while it waits. */
-export function useFormula(tex: string, isDisplay: boolean, isUnfinished = false): Formula | undefined {
+export function useFormula(tex: string, isDisplay: boolean, isUnfinished = false): FoundFormula {
   const wanted = isUnfinished ? null : tex;
-  const find = () => ({ tex: wanted, formula: wanted === null ? null : findFormula(wanted, isDisplay) });
+  const find = () => ({
+    tex: wanted,
+    ...(wanted === null ? { formula: null, isDrawn: true } : findFormula(wanted, isDisplay)),
+  });
   // Kept here, since the cache may forget a formula that is still on the screen.
-  const [{ tex: found, formula }, setFound] = useState(find);
+  const [{ tex: found, formula, isDrawn }, setFound] = useState(find);
   if (found !== wanted) setFound(find());
 
   useEffect(loadMathjax, []);
-  const isWaiting = formula === undefined;
   useEffect(() => {
-    if (!isWaiting || wanted === null) return;
-    return requestFormula({
-      tex: wanted,
-      isDisplay,
-      onTypeset: (typesetFormula) => setFound({ tex: wanted, formula: typesetFormula }),
-    });
-  }, [isWaiting, wanted, isDisplay]);
-  return formula;
+    if (isDrawn || wanted === null) return;
+    return runLater(() =>
+      setFound({ tex: wanted, formula: typeset(mathjax!.toSvg, wanted, isDisplay), isDrawn: true }),
+    );
+  }, [isDrawn, wanted, isDisplay]);
+  return { formula, isDrawn };
 }

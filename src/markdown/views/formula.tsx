@@ -28,15 +28,23 @@ function UnstyledSvg({ xml, width, height, style }: FormulaSvgProps) {
 /** Draws the formula in the text colour of `className`. */
 const FormulaSvg = withUniwind(UnstyledSvg);
 
-type DrawingProps = { text: string; formula: TypesetFormula; fontSize: number; tone: ToneClasses; style?: ViewStyle };
+type DrawingProps = {
+  text: string;
+  formula: TypesetFormula;
+  /** Until then it only takes up its space. */
+  isDrawn: boolean;
+  fontSize: number;
+  tone: ToneClasses;
+  style?: ViewStyle;
+};
 
-function Drawing({ text, formula, fontSize, tone, style }: DrawingProps) {
+function Drawing({ text, formula, isDrawn, fontSize, tone, style }: DrawingProps) {
   const label = formulaToText(text);
   const size = { width: formula.width * fontSize, height: formula.height * fontSize };
   return (
     <View role="img" aria-label={label} style={[style, size]}>
       {/* With a drawing that takes up space, a browser would copy a line break before the formula. */}
-      <FormulaSvg xml={formula.xml} {...size} className={`web:absolute ${tone.text}`} />
+      {isDrawn && <FormulaSvg xml={formula.xml} {...size} className={`web:absolute ${tone.text}`} />}
       <CopiedText>{label}</CopiedText>
     </View>
   );
@@ -61,7 +69,7 @@ type InlineFormulaProps = FormulaProps & {
 
 /** A formula within a line of text. */
 export function InlineFormula({ text, isUnfinished, before, after, context }: InlineFormulaProps) {
-  const formula = useFormula(text, false, isUnfinished);
+  const { formula, isDrawn } = useFormula(text, false, isUnfinished);
   if (!formula) {
     return (
       <>
@@ -77,7 +85,14 @@ export function InlineFormula({ text, isUnfinished, before, after, context }: In
   const place = alignToBaseline(formula.depth * size);
   const isWide = formula.width * size > WIDEST_INLINE;
   const drawing = (
-    <Drawing text={text} formula={formula} fontSize={size} tone={context.tone} style={isWide ? undefined : place} />
+    <Drawing
+      text={text}
+      formula={formula}
+      isDrawn={isDrawn}
+      fontSize={size}
+      tone={context.tone}
+      style={isWide ? undefined : place}
+    />
   );
   return (
     <Text className="web:whitespace-nowrap">
@@ -95,7 +110,7 @@ export function InlineFormula({ text, isUnfinished, before, after, context }: In
 /** A formula as a block. If it is wider than the text, it scrolls sideways. */
 export function BlockFormula({ text, isUnfinished, gap }: FormulaProps & { gap: number }) {
   const { measures, tone } = useMarkdownContext();
-  const formula = useFormula(text, true, isUnfinished);
+  const { formula, isDrawn } = useFormula(text, true, isUnfinished);
   return (
     <View className="bg-secondary" style={{ marginTop: gap, borderRadius: measures.blockRadius }}>
       {formula ? (
@@ -103,7 +118,7 @@ export function BlockFormula({ text, isUnfinished, gap }: FormulaProps & { gap: 
           contentContainerClassName="grow justify-center"
           contentContainerStyle={{ padding: measures.blockPadding }}
         >
-          <Drawing text={text} formula={formula} fontSize={measures.fontSize} tone={tone} />
+          <Drawing text={text} formula={formula} isDrawn={isDrawn} fontSize={measures.fontSize} tone={tone} />
         </HorizontalScrollView>
       ) : (
         <BlockText
