@@ -110,6 +110,13 @@ test.each([
     'Report\n"Smith; Anna";"said ""hi"",\nand left"\nB;2',
     [["Report"], ["Smith; Anna", 'said "hi",\nand left'], ["B", "2"]],
   ],
+  [
+    '"Anna\r\nSmith";A\r\n"B";2',
+    [
+      ["Anna\nSmith", "A"],
+      ["B", "2"],
+    ],
+  ],
   ["word", [["word"]]],
 ])("the rows of %p", (text, rows) => expect(parseDelimited(text)).toEqual(rows));
 

@@ -107,8 +107,10 @@ export function formatStorage(bytes: number): string {
 
 /** The first rows of a delimited text file. The delimiter is the one that gives the most cells. */
 export function parseDelimited(text: string, maxRows?: number): string[][] {
+  const lines = text.trim().replace(/\r\n?/g, "\n");
+  // The parser would take many seconds on a phone to find out by itself how the lines end.
   const [rows] = [",", ";", "\t", "|"]
-    .map((delimiter) => parse<string[]>(text.trim(), { delimiter, preview: maxRows }).data)
+    .map((delimiter) => parse<string[]>(lines, { delimiter, newline: "\n", preview: maxRows }).data)
     .sort((one, other) => other.flat().length - one.flat().length);
   return rows!;
 }
