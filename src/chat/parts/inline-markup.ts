@@ -17,6 +17,11 @@ const TAGS = [...TAGS_IN_CODE, "</video-tool-consent", "<img"];
 const TAG = /<(craftcontent|video-tool-consent|video|img)(?!\w)/iy;
 const CLOSING_VIDEO_TAG = /<\/video(?:-tool-consent)?\s*(>|$)/iy;
 
+/** A text without any of these is one part. */
+const PART_START = /<\/?(?:craftcontent|video|img)|!\[/i;
+
+export const mayHoldParts = (text: string): boolean => PART_START.test(text);
+
 const WEB_ADDRESS = /^https?:\/\//i;
 /** An address ends where another image begins. Otherwise many incomplete images would each search the whole text. */
 const IMAGE_ADDRESS = /\s*<?((?:(?!!\[)[^)\s>])+)>?(?:\s+"[^"]*")?\s*\)/y;

@@ -3,6 +3,7 @@ import { createRandom, cpuTime } from "@/utils/test-support";
 import { splitInlineTags } from "../test-support";
 import { InlineTagReader } from "./inline-tags";
 import type { CraftPart, MessagePart } from "./message-part";
+import { contentV2ToParts } from "./saved-parts";
 
 jest.mock("@/i18n", () => ({ t: (key: string) => key }));
 
@@ -197,6 +198,7 @@ test("a text gives the same parts, however it arrives", () => {
       const canGrow = random(2) === 0;
       expect([arrived, reader.parts(canGrow)]).toEqual([arrived, splitInlineTags(arrived, { canGrow })]);
     }
+    expect([answer, contentV2ToParts([], answer)]).toEqual([answer, splitInlineTags(answer, { canGrow: false })]);
   }
 });
 

@@ -2,6 +2,7 @@ import type { StreamDelta } from "@/api/records";
 
 import { readGravityResult } from "./gravity-results";
 import { ImageSizes } from "./generated-media";
+import { mayHoldParts } from "./inline-markup";
 import { InlineTagReader } from "./inline-tags";
 import { MAGIC_PROGRESS_NAME, type MessagePart, type ProgressPart } from "./message-part";
 import { readStep } from "./progress-steps";
@@ -71,6 +72,7 @@ export class ZephalPartBuffer {
   private addText({ index, text }: DeltaOf<"text">): void {
     if (!text) return;
     const entry = this.entryAt(index);
+    if (this.isSaved && text.trim() && !mayHoldParts(text)) return this.setPart(entry, { type: "text", text });
     entry.text ??= new InlineTagReader({ isStreaming: !this.isSaved });
     this.growText(entry, entry.text, text);
   }

@@ -1,4 +1,5 @@
 import type { ContentV2Item } from "@/api/records";
+import { BlockReader } from "@/markdown/parser/block-reader";
 
 import * as answers from "../../../backend/turn/answers";
 import { deltasOf } from "../../../backend/turn/parts";
@@ -81,6 +82,13 @@ test.each<{ name: string; content?: (ContentV2Item | null)[]; text?: string; par
   },
 ])("a saved answer may hold $name", ({ content, text, parts }) => {
   expect(contentV2ToParts(content as ContentV2Item[] | undefined, text)).toEqual(parts);
+});
+
+test("a saved answer without tags and images isn't searched for them line by line", () => {
+  const addLine = jest.spyOn(BlockReader.prototype, "addLine");
+  const text = "## Tides\n\n- `high` < low\n- <b>Ebb</b>!\n";
+  expect(contentV2ToParts([{ type: "TEXT", text }])).toEqual([{ type: "text", text }]);
+  expect(addLine).not.toHaveBeenCalled();
 });
 
 const { everydayAnswer, sourced, pictures, products, services, craft } = answers;
