@@ -1,4 +1,4 @@
-import { BlockReader } from "@/markdown/parser/block-reader";
+import { BlockReader, LINE_START_LENGTH } from "@/markdown/parser/block-reader";
 
 import { pendingCraft, readCraft, type OpenCraft } from "./craft-block";
 import { createMarkupReader, type MarkupStart, type MarkupContext } from "./inline-markup";
@@ -40,8 +40,6 @@ type TextEnd = "open" | "growing" | "final";
 
 const createLineReader = () => new BlockReader({ isOutline: true, hasFormulas: false });
 
-/** Whether a line is code or a table row shows at its beginning, so no more of it is kept. */
-const LINE_START_LENGTH = 200;
 /** Enough to find the bracket that opens a link around an image. */
 const TAIL_LENGTH = 100;
 

@@ -1,8 +1,9 @@
 import type { MessagePart, VideoConsent } from "@/chat/parts/message-part";
 import { ROOT_ID, type ThreadMessage } from "@/chat/tree/message-tree";
 import type { VideoProposals, VideoProposalState } from "@/chat/turn/video-proposals";
+import { BlockReader } from "@/markdown/parser/block-reader";
 
-import { pendingMedia, answerSteps } from "./answer-parts";
+import { answerSteps, hasCopyText, pendingMedia } from "./answer-parts";
 
 const message: ThreadMessage = {
   id: "a",
@@ -46,4 +47,11 @@ test.each<[string, Partial<ThreadMessage>, MessagePart[], VideoProposalState[], 
 ])("a step with a video that %s", (_name, fields, parts, states, outcome) => {
   const [step] = answerSteps({ ...message, ...fields }, parts, { from: 0, to: 1 }, asked(...states));
   expect(step!.video).toBe(outcome);
+});
+
+test("whether an answer can be copied is known after its first line with content", () => {
+  const addLine = jest.spyOn(BlockReader.prototype, "addLine");
+  expect(hasCopyText([{ type: "text", text: "[citation: x]\n" + "The tide\n".repeat(1000) }])).toBe(true);
+  expect(addLine).toHaveBeenCalledTimes(2);
+  expect(hasCopyText([{ type: "text", text: "[citation: x]\n</sup>" }])).toBe(false);
 });

@@ -33,9 +33,9 @@ export function copyTextOf(parts: readonly MessagePart[]): string {
     .trim();
 }
 
-/** Whether there is something to copy. */
+/** Whether there is something to copy. Goes by lines, since the first one usually tells. */
 export const hasCopyText = (parts: readonly MessagePart[]): boolean =>
-  parts.some((part) => isTextPart(part) && copiedText(part.text).trim() !== "");
+  parts.some((part) => isTextPart(part) && part.text.split("\n").some((line) => copiedText(line).trim() !== ""));
 
 /** The index of the last part with text, or -1. */
 export const lastTextIndex = (parts: readonly MessagePart[]): number =>

@@ -5,6 +5,9 @@ import { beginsFormula, isBracketedText, isFormula } from "./formulas";
 import { readDefinition } from "./links";
 import { MOST_COLUMNS, readAlignments, splitRow } from "./table-rows";
 
+/** This much of a line tells whether it is code. */
+export const LINE_START_LENGTH = 200;
+
 /** Quotes and lists that are nested more deeply are flattened, which limits how deep the views nest. */
 const MOST_NESTING = 20;
 
@@ -126,7 +129,7 @@ export class BlockReader {
 
   /** Whether a line, of which this is the beginning, is part of fenced code. The fences count. */
   isCode(source: string): boolean {
-    const { depth, rest } = this.matchContainers(expandTabs(cleanLine(source)));
+    const { depth, rest } = this.matchContainers(expandTabs(cleanLine(source.slice(0, LINE_START_LENGTH))));
     if (depth === this.path.length && this.leaf?.kind === "code" && this.leaf.fence) return true;
     let text = rest;
     for (;;) {
@@ -244,8 +247,10 @@ export class BlockReader {
       }
       const text = rest.slice(indent);
       if (text[0] === ">") {
-        rest = text.slice(text[1] === " " ? 2 : 1);
-        if (depth <= MOST_NESTING) this.addNode(container({ kind: "quote" }), depth);
+        if (depth <= MOST_NESTING) {
+          rest = text.slice(text[1] === " " ? 2 : 1);
+          this.addNode(container({ kind: "quote" }), depth);
+        } else rest = text.replace(/^[> ]+/, "");
       } else {
         const open = continuesAll && isFirst ? paragraph : null;
         const item = RULE.test(text) ? null : ITEM.exec(text);
