@@ -52,8 +52,13 @@ test("loses no character, whatever the code", () => {
   }
 });
 
-test("a long line of opening characters takes linear time", () => {
-  const line = "<a \"'`/* ".repeat(10_000);
+test("very long lines stay plain, and the next ones are coloured again", () => {
+  const minified = "return 1;".repeat(300);
+  expect(colored(`/*\n${minified}*/\nreturn`, "ts")).toEqual(["comment:/*", "keyword:return"]);
+});
+
+test("long lines of opening characters take linear time", () => {
+  const lines = Array<string>(50).fill("<a \"'`/* ".repeat(220));
   const languages = ["ts", "html", "bash", "css"];
-  expect(cpuTime(() => languages.forEach((language) => highlight([line], language)))).toBeLessThan(1000);
+  expect(cpuTime(() => languages.forEach((language) => highlight(lines, language)))).toBeLessThan(1000);
 });

@@ -28,6 +28,7 @@ function findClose(line: string, from: number, { close, isRaw }: NonNullable<Ope
 }
 
 const NUMBER = /(?:0[xXbBoO][\da-fA-F_]+|\d[\d_]*(?:\.\d+)?(?:[eE][+-]?\d+)?)[a-zA-Z%]*/y;
+const BEFORE_KEY = /(?:^|[{,;-])\s*$/;
 const TAG = /<\/?[A-Za-z][\w.:-]*|\/?>/y;
 
 function colorOfWord(word: string, line: string, start: number, language: Language): CodeColor | undefined {
@@ -36,8 +37,10 @@ function colorOfWord(word: string, line: string, start: number, language: Langua
   if (!isMember && language.keywords.has(name)) return "keyword";
   if (language.constants.has(name)) return "literal";
   const rest = line.slice(start + word.length, start + word.length + 4).trimStart();
-  const isFirst = /(?:^|[{,;-])\s*$/.test(line.slice(Math.max(0, start - 20), start));
-  if (language.keySeparator && rest.startsWith(language.keySeparator) && isFirst) return "literal";
+  const { keySeparator } = language;
+  if (keySeparator && rest.startsWith(keySeparator) && BEFORE_KEY.test(line.slice(Math.max(0, start - 20), start))) {
+    return "literal";
+  }
   if (rest.startsWith("(")) return "function";
   if (/^[A-Z][A-Z\d_]+$/.test(word)) return "literal";
   if (language.hasTypes && /^[A-Z]/.test(word)) return "type";
@@ -65,7 +68,10 @@ function createCodeReader(language: Language): LineReader {
     while (index < line.length) {
       const character = line[index]!;
       const { blockComment } = language;
-      if (language.lineComments.some((mark) => line.startsWith(mark, index))) {
+      const found = character === " " ? undefined : matchAt(word, line, index)?.[0];
+      if (character === " ") add(index + 1);
+      else if (found) add(index + found.length, colorOfWord(found, line, index, language));
+      else if (language.lineComments.some((mark) => line.startsWith(mark, index))) {
         add(line.length, "comment");
       } else if (blockComment && line.startsWith(blockComment.open, index)) {
         const end = findClose(line, index + blockComment.open.length, {
@@ -94,11 +100,7 @@ function createCodeReader(language: Language): LineReader {
         matchAt(TAG, line, index)
       ) {
         add(index + matchAt(TAG, line, index)![0].length, "tag");
-      } else {
-        const found = matchAt(word, line, index)?.[0];
-        if (found) add(index + found.length, colorOfWord(found, line, index, language));
-        else add(index + 1);
-      }
+      } else add(index + 1);
     }
     return { pieces, open: null };
   };
@@ -144,6 +146,14 @@ const readDiff: LineReader = (line) => ({ pieces: [{ text: line, color: DIFF_COL
 
 const readPlain: LineReader = (line) => ({ pieces: [{ text: line }], open: null });
 
+/** Minified code has longer lines. A phone would take seconds to colour them. */
+const LONGEST_COLORED_LINE = 2000;
+
+const readLongLine: LineReader = (line, open) => ({
+  pieces: [{ text: line }],
+  open: open && !line.includes(open.close) ? open : null,
+});
+
 const readers = new Map<string, LineReader>();
 
 function readerFor(name: string): LineReader {
@@ -169,7 +179,7 @@ export function highlight(lines: readonly string[], languageName: string, open: 
   const pieces: CodePiece[] = [];
   let end = open;
   lines.forEach((line, index) => {
-    const result = read(line, end);
+    const result = (line.length > LONGEST_COLORED_LINE ? readLongLine : read)(line, end);
     end = result.open;
     for (const piece of result.pieces) addPiece(pieces, piece.text, piece.color);
     if (index < lines.length - 1) addPiece(pieces, "\n");

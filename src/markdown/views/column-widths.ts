@@ -18,23 +18,36 @@ function widthOf(character: string): number {
   return /\p{Lu}/u.test(character) ? 1.2 : 1;
 }
 
-/** The width of a text, in letters of average width. */
-function lengthOf(text: string): number {
-  let length = 0;
-  for (const character of text) length += widthOf(character);
-  return length;
+type Letter = { width: number; endsWord: boolean };
+
+/** A phone takes long for the patterns above, so each letter is looked at only once. */
+const letters = new Map<string, Letter>();
+
+function readLetter(character: string): Letter {
+  const letter = letters.get(character) ?? { width: widthOf(character), endsWord: WORD_END.test(character) };
+  letters.set(character, letter);
+  return letter;
 }
 
-const longestWord = (text: string): number =>
-  text.split(WORD_END).reduce((longest, word) => Math.max(longest, lengthOf(word)), 0);
+/** The widths of a text and of its longest word, in letters of average width. */
+function measure(text: string): { whole: number; longestWord: number } {
+  let [whole, word, longestWord] = [0, 0, 0];
+  for (const character of text) {
+    const { width, endsWord } = readLetter(character);
+    whole += width;
+    word = endsWord ? 0 : word + width;
+    longestWord = Math.max(longestWord, word);
+  }
+  return { whole, longestWord };
+}
 
 type Widths = readonly number[];
 
 function widen(widths: Widths, row: TableRow, characterWidth: number): Widths {
   return widths.map((width, column) => {
-    const text = plainText(row.cells[column] ?? []);
-    const fitting = Math.min(lengthOf(text) * characterWidth, MAX_WIDTH);
-    return Math.max(width, fitting, Math.min(longestWord(text), 30) * characterWidth + EXTRA);
+    const { whole, longestWord } = measure(plainText(row.cells[column] ?? []));
+    const fitting = Math.min(whole * characterWidth, MAX_WIDTH);
+    return Math.max(width, fitting, Math.min(longestWord, 30) * characterWidth + EXTRA);
   });
 }
 
