@@ -1,4 +1,5 @@
 import type { TextCatalogue, TextValues } from "./catalogue";
+import { numberFormat } from "./formats";
 import type { InterfaceLanguage } from "./languages";
 import { pluralCategory } from "./plural-rules";
 
@@ -68,6 +69,6 @@ function textAtPath(catalogue: unknown, key: string): string | undefined {
 function fillPlaceholders(text: string, values: TextValues, language: InterfaceLanguage): string {
   return text.replace(/{{(\w+)(, number)?}}/g, (_, name: string, isNumber?: string) => {
     const value = values[name];
-    return isNumber && typeof value === "number" ? new Intl.NumberFormat(language).format(value) : String(value ?? "");
+    return isNumber && typeof value === "number" ? numberFormat(language).format(value) : String(value ?? "");
   });
 }

@@ -35,3 +35,10 @@ test.each<[InterfaceLanguage, string]>([
   i18n.changeLanguage(language);
   expect(formatDuration(5).replace("\u00a0", " ")).toBe(text);
 });
+
+test("a formatter is made once, not for each number", () => {
+  const makeFormat = jest.spyOn(Intl, "NumberFormat");
+  i18n.changeLanguage("uk");
+  expect([formatPercent(1), formatPercent(2)]).toEqual(["1%", "2%"]);
+  expect(makeFormat).toHaveBeenCalledTimes(1);
+});

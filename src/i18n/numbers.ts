@@ -1,7 +1,8 @@
+import { numberFormat } from "./formats";
 import { interfaceLanguage } from "./i18n";
 
 const formatWith = (value: number, options?: Intl.NumberFormatOptions) =>
-  new Intl.NumberFormat(interfaceLanguage(), options).format(value);
+  numberFormat(interfaceLanguage(), options).format(value);
 
 /** "1,024.5" */
 export const formatNumber = (value: number) => formatWith(value, { maximumFractionDigits: 2 });

@@ -1,6 +1,7 @@
 import type { SharedChat, SharedCraft } from "@/api/records";
 import { sharedChatUrl, sharedCraftUrl } from "@/api/sharing";
 import { interfaceLanguage } from "@/i18n";
+import { dateFormat } from "@/i18n/formats";
 
 /** The public page of a shared chat or craft. */
 export type SharedLink = { id: string; title?: string; updatedAt?: number | string; url: string };
@@ -20,6 +21,6 @@ export const linksToCrafts = (crafts: readonly SharedCraft[]): SharedLink[] =>
 /** "3 Feb 2026", in the interface language. Empty for an invalid date. */
 export function formatSharedDate(date: number | string = ""): string {
   if (Number.isNaN(new Date(date).getTime())) return "";
-  const format = new Intl.DateTimeFormat(interfaceLanguage(), { day: "numeric", month: "short", year: "numeric" });
+  const format = dateFormat(interfaceLanguage(), { day: "numeric", month: "short", year: "numeric" });
   return format.format(new Date(date));
 }

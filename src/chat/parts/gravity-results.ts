@@ -6,6 +6,7 @@ import {
   type ProductResult,
   type ServiceResult,
 } from "@/api/result-schemas";
+import { numberFormat } from "@/i18n/formats";
 
 import type { ProductsPart, ServicesPart } from "./message-part";
 import { parseJson } from "./parse-json";
@@ -25,7 +26,7 @@ export function readGravityResult(tool: string, content: string, id?: string): P
 
 export function formatGravityPrice(amount: number, currency: string, locale: string): string {
   try {
-    return new Intl.NumberFormat(locale, { style: "currency", currency }).format(amount);
+    return numberFormat(locale, { style: "currency", currency }).format(amount);
   } catch {
     // The shop has sent an invalid currency code.
     return `${currency} ${amount.toFixed(2)}`;
