@@ -53,6 +53,11 @@ test.each([
   ["zephal://", "/"],
 ])("%s leads to %s", (link, address) => expect(pathOf(link)).toBe(address));
 
+test("a link longer than any of the app's opens the home screen when it starts the app", () => {
+  const open = (query: string) => handleLink({ path: `zephal://vault?${query}`, initial: true });
+  expect([open("a=b"), open("a=b&".repeat(10_000))]).toEqual(["zephal://vault?a=b", "/"]);
+});
+
 test("a link waits for the sign-in, closes open layers, and isn't opened again for the next user", async () => {
   const router = renderRouter({
     _layout: { default: Layout, unstable_settings: { anchor: "index" } },

@@ -13,6 +13,9 @@ resetOnSignOut(() => (pendingLink = undefined));
 /** Set while the signed-in screens are shown. */
 let openPath: ((address: string) => void) | undefined;
 
+/** The router would take seconds to read a much longer link. The app has none. */
+const LONGEST_LINK = 2000;
+
 /** "zephal://vault" and "zephal:///vault" both lead to "/vault". */
 export const pathOf = (link: string): string => link.replace(/^[^:/]+:\/*/, "/");
 
@@ -22,7 +25,7 @@ export const pathOf = (link: string): string => link.replace(/^[^:/]+:\/*/, "/")
  * starts the app (`initial`).
  */
 export function handleLink({ path, initial }: { path: string; initial: boolean }): string | null {
-  if (initial) return path;
+  if (initial) return path.length > LONGEST_LINK ? "/" : path;
   if (openPath) openPath(pathOf(path));
   else pendingLink = pathOf(path);
   return null;
