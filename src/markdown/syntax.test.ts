@@ -216,6 +216,7 @@ test.each([
   ["a_b@c.de and _me@c.de_", "<mailto:a_b@c.de|a_b@c.de> and <i|<mailto:me@c.de|me@c.de>>"],
   ["<details>\n<summary>More</summary>\n\nHidden\n\n</details>", "More\nHidden"],
   ["see [x][1] and [[2]](cite:2)\n\n[1]: https://a.b", "see <https://a.b|x> and <cite:2|[2]>"],
+  [`${"[".repeat(50)}[x](https://a.b)`, `${"[".repeat(50)}<https://a.b|x>`],
   [
     "[Alice]: Hello!\n\n[Bob]: No.\n\n[Alice]: OK:)\n\n[docs]: ./docs/index.md\n\nsee [docs]",
     "[Alice]: Hello!\n[Bob]: No.\n[Alice]: OK:)\nsee docs",

@@ -51,6 +51,9 @@ export type SpanOptions = Partial<DelimiterOptions> & {
 /** Each formula is drawn as a view of its own. A paragraph with thousands of them would block the app. */
 const MOST_FORMULAS = 200;
 
+/** Only the last open brackets can begin a link. Comparing all of them with the known links would take seconds. */
+const MOST_BRACKETS = 20;
+
 type Bracket = { index: number; start: number; isImage: boolean };
 
 function endOfRun(text: string, start: number): number {
@@ -121,8 +124,7 @@ class SpanReader {
       case "=":
         return this.readDelimiters(at);
       case "!":
-        this.brackets.push({ index: this.pieces.length, start: at + 2, isImage: true });
-        return this.addSource(at, at + 2);
+        return this.addBracket(at, at + 2);
       case "[":
         return this.openBracket(at);
       case "]":
@@ -246,8 +248,13 @@ class SpanReader {
       this.add({ kind: "superscript", spans: [{ kind: "text", text: mark[1]! }] });
       return at + mark[0].length;
     }
-    this.brackets.push({ index: this.pieces.length, start: at + 1, isImage: false });
-    return this.addSource(at, at + 1);
+    return this.addBracket(at, at + 1);
+  }
+
+  private addBracket(at: number, start: number): number {
+    this.brackets.push({ index: this.pieces.length, start, isImage: this.text[at] === "!" });
+    if (this.brackets.length > MOST_BRACKETS) this.brackets.shift();
+    return this.addSource(at, start);
   }
 
   private closeBracket(at: number): number {
