@@ -3,9 +3,14 @@ import { Dimensions, StyleSheet } from "react-native";
 
 import { openLink } from "@/platform/links/open-link";
 
+import { createBlockParser } from "./block-parser";
 import { ChatMarkdown } from "./chat-markdown";
+import { BlockViews } from "./views/block-views";
+import { MarkdownProvider, MEASURES, TONES } from "./views/markdown-context";
+import * as spans from "./views/spans";
 
 jest.mock("@/platform/links/open-link", () => ({ openLink: jest.fn() }));
+jest.mock("./views/spans", () => ({ __esModule: true, ...jest.requireActual("./views/spans") }));
 
 beforeEach(() => jest.mocked(openLink).mockClear());
 
@@ -30,6 +35,22 @@ test("a screen reader hears the source of a citation and the column of a cell", 
   );
   screen.getByLabelText("The moon pulls. [1] A guide to tides");
   screen.getByLabelText("Tide: 16 m");
+});
+
+test("a new row that makes a column wider leaves the texts above as they are", () => {
+  const context = { measures: MEASURES.default, tone: TONES.default, citations: [], openLink };
+  const parse = createBlockParser();
+  const draw = (markdown: string) => (
+    <MarkdownProvider value={context}>
+      <BlockViews blocks={parse(markdown, true)} />
+    </MarkdownProvider>
+  );
+  const table = `| Place | Tide |\n|---|---|\n${"| Bay | 16 m |\n".repeat(20)}`;
+  const { rerender } = render(draw(table));
+  const drawSpans = jest.spyOn(spans, "drawSpans");
+  rerender(draw(`${table}| Mont-Saint-Michel | 14 m |\n`));
+  // Those of the new row, and of the one before, which is complete only now.
+  expect(drawSpans).toHaveBeenCalledTimes(4);
 });
 
 test("text can be selected once it has arrived", () => {

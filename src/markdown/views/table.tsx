@@ -4,7 +4,7 @@ import { View, type ViewStyle } from "react-native";
 import { HorizontalScrollView } from "@/design/lists/horizontal-scroll-view";
 import { TABLE_ROLES } from "@/platform/interaction/accessibility-props";
 
-import { isRightToLeft, plainText, type Block, type CellAlignment, type TableRow } from "../document";
+import { isRightToLeft, plainText, type Block, type CellAlignment, type Span, type TableRow } from "../document";
 import { BlockText } from "./block-text";
 import { createColumnWidths } from "./column-widths";
 import { LongColumn } from "./long-column";
@@ -21,6 +21,30 @@ const MIRRORED: Record<CellAlignment, string> = {
 
 const USUAL_COLUMNS = 6;
 
+type CellTextProps = {
+  spans: readonly Span[];
+  alignment: CellAlignment;
+  isMirrored: boolean;
+  /** Undefined for the header row. */
+  columnName?: string;
+};
+
+/** Apart from its cell, so that it isn't rendered again when the column gets wider. */
+const CellText = memo(function CellText({ spans, alignment, isMirrored, columnName }: CellTextProps) {
+  const context = useMarkdownContext();
+  const font = columnName === undefined ? "font-medium" : "font-sans";
+  return (
+    <BlockText
+      spans={spans}
+      columnName={columnName}
+      isMirrored={isMirrored}
+      className={`${context.measures.body} ${context.tone.text} ${font} ${(isMirrored ? MIRRORED : ALIGNMENTS)[alignment]}`}
+    >
+      {drawSpans(spans, context)}
+    </BlockText>
+  );
+});
+
 type RowProps = {
   row: TableRow;
   widths: string;
@@ -34,8 +58,7 @@ const cellStyle = (width: number): ViewStyle => ({ flexBasis: width, flexGrow: w
 
 /** Widths, alignments and names are strings, so that `memo` finds them unchanged and doesn't render the row again. */
 const Row = memo(function Row({ row, widths, alignments, isMirrored, columnNames }: RowProps) {
-  const context = useMarkdownContext();
-  const { cellPadding, body } = context.measures;
+  const { cellPadding } = useMarkdownContext().measures;
   const names = columnNames?.split("\n");
   const columnAlignments = alignments.split(" ") as CellAlignment[];
   const columns = widths.split(" ").map(Number);
@@ -48,14 +71,12 @@ const Row = memo(function Row({ row, widths, alignments, isMirrored, columnNames
           {...TABLE_ROLES[names ? "cell" : "columnheader"]}
           style={[cellStyle(columns[column]!), { paddingHorizontal: cellPadding.x, paddingVertical: cellPadding.y }]}
         >
-          <BlockText
+          <CellText
             spans={spans}
-            columnName={names?.[column]}
+            alignment={columnAlignments[column]!}
             isMirrored={isMirrored}
-            className={`${body} ${context.tone.text} ${names ? "font-sans" : "font-medium"} ${(isMirrored ? MIRRORED : ALIGNMENTS)[columnAlignments[column]!]}`}
-          >
-            {drawSpans(spans, context)}
-          </BlockText>
+            columnName={names?.[column]}
+          />
         </View>
       ))}
       {missing.length > 0 && (
