@@ -82,6 +82,10 @@ module.exports = defineConfig([
     files: ["src/**/*.ts", "src/**/*.tsx"],
     settings: { "import/resolver": { typescript: true } },
     rules: {
+      // The React Compiler silently skips components with these faults, which are then drawn anew far too often.
+      "react-hooks/hooks": "error",
+      "react-hooks/invariant": "error",
+      "react-hooks/todo": "error",
       "import/no-restricted-paths": ["error", { zones }],
       "import/no-cycle": ["error", { ignoreExternal: true }],
       "import/order": [

@@ -43,7 +43,8 @@ export function EditComposer({ message, refs, text }: EditComposerProps) {
   const isGenerating = useChatGeneration();
   const model = useSelectedModel();
   const editing = useEditing();
-  const { text: edited = text, attachments = message.attachments ?? [] } = editing ?? {};
+  const edited = editing?.text ?? text;
+  const attachments = editing?.attachments ?? message.attachments ?? [];
   const trimmed = edited.trim();
   const isEmpty = trimmed === "" && attachments.length === 0;
   const field = useRef<NativeTextInput>(null);

@@ -1,6 +1,6 @@
 import { useInfiniteQuery, useQuery, useQueryClient } from "@tanstack/react-query";
 import { usePathname, type Href } from "expo-router";
-import { useEffect, useRef, useState } from "react";
+import { useEffect, useRef, useState, type RefObject } from "react";
 import { View, type FlatList } from "react-native";
 
 import { trimChatHistory } from "@/api/mutations";
@@ -28,6 +28,21 @@ type DrawerContentProps = {
   onOpenModal: (address: Href) => void;
 };
 
+/**
+ * Shortens the chat history to its beginning while nobody sees it. A view of its own, or each change of screen would
+ * draw the whole drawer anew.
+ */
+function HistoryTrimmer({ list }: { list: RefObject<FlatList | null> }) {
+  const client = useQueryClient();
+  const isIdle = useDrawer(isDrawerIdle);
+  // That screen shows the same list, which would shrink beneath the finger.
+  const isUnseen = usePathname() !== "/chats" && isIdle;
+  useEffect(() => {
+    if (isUnseen && trimChatHistory(client)) list.current?.scrollToOffset({ offset: 0, animated: false });
+  }, [isUnseen, client, list]);
+  return null;
+}
+
 /** What the open drawer shows: the chats, and the ways to projects, vault, folders and settings. */
 export function DrawerContent({ onNavigate, onOpenModal }: DrawerContentProps) {
   const t = useText();
@@ -40,14 +55,7 @@ export function DrawerContent({ onNavigate, onOpenModal }: DrawerContentProps) {
   const [headerHeight, setHeaderHeight] = useState(0);
   const [footerHeight, setFooterHeight] = useState(0);
 
-  const client = useQueryClient();
   const list = useRef<FlatList>(null);
-  const isIdle = useDrawer(isDrawerIdle);
-  // That screen shows the same list, which would shrink beneath the finger.
-  const isUnseen = usePathname() !== "/chats" && isIdle;
-  useEffect(() => {
-    if (isUnseen && trimChatHistory(client)) list.current?.scrollToOffset({ offset: 0, animated: false });
-  }, [isUnseen, client]);
 
   const startNewChat = () => onNavigate({ pathname: "/", params: { newChat: randomUUID() } });
   const { openChatMenu, overlays } = useDrawerListActions({ onDeleteCurrentChat: startNewChat });
@@ -59,6 +67,7 @@ export function DrawerContent({ onNavigate, onOpenModal }: DrawerContentProps) {
 
   return (
     <View className="flex-1 pl-safe">
+      <HistoryTrimmer list={list} />
       <DrawerTopBar
         onHeight={setHeaderHeight}
         height={headerHeight}

@@ -1,4 +1,4 @@
-import { useEffect, type ReactNode } from "react";
+import { useEffect, useEffectEvent, type ReactNode } from "react";
 import { Keyboard, Pressable, useWindowDimensions, View } from "react-native";
 import { Gesture, GestureDetector, State } from "react-native-gesture-handler";
 import Animated, { useAnimatedStyle, useSharedValue, withSpring, type SharedValue } from "react-native-reanimated";
@@ -105,12 +105,12 @@ export function DrawerLayout({
       animateDrawer(isOpening, release.velocityX / width);
     });
 
-  useEffect(() => {
+  const moveDrawer = useEffectEvent(() => {
     if (isMovingToOpen.get() !== open) animateDrawer(open);
     // Opened and closed again within one frame, it has nowhere to move: no animation runs whose end would be reported.
     else if (isSettling && progress.get() === (open ? 1 : 0)) onSettle();
-    // eslint-disable-next-line react-hooks/exhaustive-deps
-  }, [open, isSettling]);
+  });
+  useEffect(() => moveDrawer(), [open, isSettling]);
 
   useEffect(() => {
     if (open) Keyboard.dismiss();

@@ -43,7 +43,10 @@ const isOpen = (choice: ConsentChoice | undefined) => choice === undefined || ch
 
 /** Why the user's choice could not be sent. */
 export const useVideoConsentFailure = (ircid: string): string | undefined =>
-  useConsentChoices(({ choices: { [ircid]: choice } }) => (choice?.kind === "failed" ? choice.reason : undefined));
+  useConsentChoices(({ choices }) => {
+    const choice = choices[ircid];
+    return choice?.kind === "failed" ? choice.reason : undefined;
+  });
 
 const MAX_TIMEOUT_MS = 2 ** 31 - 1;
 

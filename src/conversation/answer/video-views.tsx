@@ -15,7 +15,7 @@ import { Collapsible } from "./steps/collapsible";
 type VideoViewProps = { part: VideoPart; videos: VideoProposals; message: ThreadMessage };
 
 export function VideoView({ part, videos: { proposals }, message }: VideoViewProps) {
-  const { aspectRatio = message.mediaAspectRatio } = proposals.find(({ video }) => video === part) ?? {};
+  const aspectRatio = proposals.find(({ video }) => video === part)?.aspectRatio ?? message.mediaAspectRatio;
   const media = useTextMedia(part.url);
   if (!media) return null;
   return (

@@ -192,11 +192,12 @@ export function Placeholder({
   empty = null,
   isLoadingMore,
   className,
-  onRetry = () => void query.refetch(),
+  onRetry,
 }: PlaceholderProps) {
+  const retry = onRetry ?? (() => void query.refetch());
   const state = emptyListState(query, isLoadingMore);
   if (state === "loading") return <ListLoading className={className} />;
-  return state === "failed" ? <ListError {...{ onRetry, className }} message={failure} /> : empty;
+  return state === "failed" ? <ListError className={className} message={failure} onRetry={retry} /> : empty;
 }
 
 type NextPageProps = { query: ListQuery; failure: string; retry: () => void; onLoadMore?: () => void };

@@ -7,7 +7,7 @@ import type { AuthMode } from "./auth-rules";
 import { AuthSheet } from "./auth-sheet";
 
 const mockSession = { signIn: jest.fn(), signUp: jest.fn(), sendPasswordReset: jest.fn() };
-jest.mock("@/api/session", () => ({ useAuth: { getState: () => mockSession } }));
+jest.mock("@/api/session", () => ({ useAuth: () => mockSession }));
 
 function Sheet({ first = "signIn" }: { first?: AuthMode }) {
   const [mode, setMode] = useState(first);

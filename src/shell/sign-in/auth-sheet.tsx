@@ -23,7 +23,7 @@ type AuthSheetProps = { mode: AuthMode; onModeChange: (mode: AuthMode) => void }
 /** One form to sign in, sign up and request a reset link, so that the typed text stays when the user switches. */
 export function AuthSheet({ mode, onModeChange }: AuthSheetProps) {
   const t = useText();
-  const { signIn, signUp, sendPasswordReset } = useAuth.getState();
+  const { signIn, signUp, sendPasswordReset } = useAuth();
   const [values, setValues] = useState<AuthValues>({ name: "", email: "", password: "" });
   const [touched, setTouched] = useState<Partial<Record<Field, "typed" | "left">>>({});
   const [isPasswordShown, setPasswordShown] = useState(false);

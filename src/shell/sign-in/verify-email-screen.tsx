@@ -26,7 +26,7 @@ type VerifyEmailScreenProps = {
 
 export function VerifyEmailScreen({ email, emailSent }: VerifyEmailScreenProps) {
   const t = useText();
-  const { checkEmailVerified, sendVerificationEmail } = useAuth.getState();
+  const { checkEmailVerified, sendVerificationEmail } = useAuth();
   const [busy, setBusy] = useState<"check" | "send">();
   const [error, setError] = useState<string>();
   const [isSent, setSent] = useState(emailSent);

@@ -19,9 +19,7 @@ function pushScreen(address: Href): void {
 
 /** The drawer, with the signed-in screens on top of it. */
 export function RootDrawer({ children }: { children: ReactNode }) {
-  const isOpen = useDrawer((drawer) => drawer.isOpen);
-  const isSettling = useDrawer((drawer) => drawer.isSettling);
-  const { openDrawer, closeDrawer, settle, setDragging } = useDrawer.getState();
+  const { isOpen, isSettling, openDrawer, closeDrawer, settle, setDragging } = useDrawer();
   const isHome = usePathname() === "/";
   useDrawerPrefetch();
   return (
