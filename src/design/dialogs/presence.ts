@@ -27,6 +27,8 @@ export function usePresence<Props>(props: Props, isOpen: boolean, enterMs: numbe
   }
 
   useEffect(() => {
+    // An animation takes time even where nothing moves, and most dialogs are never opened.
+    if (openCount === 0) return;
     const leave = () => setPhase((phase) => ({ ...phase, isPresent: phase.wasOpen }));
     const timing = { duration: isOpen ? enterMs : leaveMs, easing: EASE_OUT };
     progress.set(
@@ -35,7 +37,7 @@ export function usePresence<Props>(props: Props, isOpen: boolean, enterMs: numbe
         if (isFinished && !isOpen) scheduleOnRN(leave);
       }),
     );
-  }, [isOpen, enterMs, leaveMs, progress]);
+  }, [isOpen, openCount, enterMs, leaveMs, progress]);
 
   return { shown, isPresent, isLeaving: isPresent && !isOpen, openCount, progress };
 }
