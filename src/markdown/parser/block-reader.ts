@@ -11,6 +11,8 @@ export const LINE_START_LENGTH = 200;
 /** Quotes and lists that are nested more deeply are flattened, which limits how deep the views nest. */
 const MOST_NESTING = 20;
 
+/** Most lines. They begin no block, so the patterns below, which take a phone long, needn't be tried. */
+const PLAIN = /^[a-zA-Z\u00c0-\uffff]/;
 const HEADING = /^(#{1,6})(?:[ \t]+(.*)|)$/;
 const RULE = /^(?:(?:\*[ \t]*){3,}|(?:-[ \t]*){3,}|(?:_[ \t]*){3,})$/;
 const UNDERLINE = /^(?:=+|-+)[ \t]*$/;
@@ -238,6 +240,7 @@ export class BlockReader {
     const isFull = this.path.length > MOST_NESTING;
     for (let isFirst = true; ; isFirst = false) {
       if (isFull) rest = rest.trimStart();
+      if (PLAIN.test(rest) && this.leaf?.kind !== "table") break;
       const indent = indentOf(rest);
       if (indent >= 4) {
         // An indented line is code, unless it continues the paragraph above it.
