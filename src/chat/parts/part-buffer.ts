@@ -72,6 +72,7 @@ export class ZephalPartBuffer {
   private addText({ index, text }: DeltaOf<"text">): void {
     if (!text) return;
     const entry = this.entryAt(index);
+    // Most texts hold only markdown. Looking through all of a long chat line by line would take a phone seconds.
     if (this.isSaved && text.trim() && !mayHoldParts(text)) return this.setPart(entry, { type: "text", text });
     entry.text ??= new InlineTagReader({ isStreaming: !this.isSaved });
     this.growText(entry, entry.text, text);
