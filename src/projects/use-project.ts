@@ -1,13 +1,12 @@
 import { useQuery, useQueryClient } from "@tanstack/react-query";
 
-import { ServiceError } from "@/api/errors";
+import { hasStatus } from "@/api/errors";
 import { projectFromLists, QO } from "@/api/queries";
 
 import { useRefetchOnFocus } from "./use-refetch-on-focus";
 
 /** The project was deleted, or the user may no longer see it. Its cached data must not show then either. */
-const meansLostAccess = (failure: unknown) =>
-  failure instanceof ServiceError && [403, 404].includes(failure.status ?? 0);
+const meansLostAccess = (failure: unknown) => hasStatus(failure, 403, 404);
 
 /** What a query about a project shows. */
 export const visibleData = <Data>({ data, error }: { data: Data | undefined; error: unknown }): Data | undefined =>

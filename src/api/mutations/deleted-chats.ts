@@ -5,11 +5,12 @@ import { ownValue } from "@/utils/own-value";
 import { accountStore, resetOnSignOut, untilSignOut } from "@/utils/stores";
 
 import { unansweredPrompts } from "../chats/unanswered-prompts";
-import { ServiceError } from "../errors";
+import { hasStatus } from "../errors";
 import { addShift } from "../cached-lists";
 import { deleteV1UserHistoryChatId, getV1UserHistoryChatId } from "../operations";
 import { isChatList, QO } from "../queries";
 import type { ChatHistoryItem, ChatThread, HistoryMessage } from "../records";
+import { isGone } from "./define-mutation";
 
 const DeletionSchema = v.object({
   /** The ids of prompts without an answer. One that arrives after the deletion makes the server store the chat again. */
@@ -78,7 +79,7 @@ export async function isUnchanged(chatId: string): Promise<boolean> {
     const { data } = await getV1UserHistoryChatId({ path: { chatId }, throwOnError: true });
     return promptsIn(data.data.thread).every((prompt) => sent.includes(prompt.id) || timeOf(prompt) <= seenUntil);
   } catch (failure) {
-    if (failure instanceof ServiceError && failure.status === 404) return true;
+    if (isGone(failure)) return true;
     throw failure;
   }
 }
@@ -141,9 +142,8 @@ async function deleteAgain(client: QueryClient, chatId: string): Promise<void> {
     } else cancelDeletion([chatId]);
   } catch (failure) {
     inProgress.delete(chatId);
-    const status = failure instanceof ServiceError && failure.status;
-    if (status === 404) markDeleted([chatId]);
-    if (status === 403) cancelDeletion([chatId]);
+    if (isGone(failure)) markDeleted([chatId]);
+    if (hasStatus(failure, 403)) cancelDeletion([chatId]);
   }
   // The chat is alive, or lists that were requested before the deletion would now show it.
   if (!findDeletion(chatId)) await client.invalidateQueries({ predicate: isChatList });

@@ -418,6 +418,12 @@ test("a deletion whose response was lost has succeeded if the sign-in service no
 test.each([
   { deletion: "under way", end: () => new Promise<void>(() => {}), minutes: 1, text: "" },
   { deletion: "lost", end: () => new Promise<void>(() => {}), minutes: 10, text: "unsent" },
+  {
+    deletion: "cut off by a gateway",
+    end: async () => Promise.reject(new ServiceError("late", 504)),
+    minutes: 1,
+    text: "",
+  },
   { deletion: "refused", end: async () => Promise.reject(new ServiceError("no", 500)), minutes: 1, text: "unsent" },
 ])(
   "a session that ends after a deletion that was $deletion leaves the text '$text'",

@@ -8,7 +8,7 @@ import { logger, setCrashKey, setLoggerUser } from "@/utils/logger";
 import { forgetStoredQueries } from "@/utils/stored-queries";
 import { resetAccountStores, untilSignOut } from "@/utils/stores";
 
-import { ServiceError, SessionExpiredError, TimeoutError, UserFacingError } from "../errors";
+import { hasStatus, SessionExpiredError, TimeoutError, UserFacingError } from "../errors";
 import type { UserStatus } from "../records";
 import { withTimeLimit } from "../time-limit";
 import { messageFor } from "./auth-errors";
@@ -200,7 +200,7 @@ async function loadStatus(session: Session, user: AuthUser): Promise<UserStatus>
   try {
     return await fetchStatus(session);
   } catch (failure) {
-    if (!(failure instanceof ServiceError && failure.status === 403)) throw failure;
+    if (!hasStatus(failure, 403)) throw failure;
     await createServerAccount(account.initialize, user);
     return fetchStatus(session);
   }

@@ -2,7 +2,7 @@ import type { QueryClient } from "@tanstack/react-query";
 
 import { logger } from "@/utils/logger";
 
-import { ServiceError } from "../errors";
+import { isResponseLost } from "../errors";
 import { authErrorCode, SESSION_ENDED, withUserText } from "./auth-errors";
 import type { AuthUser } from "./auth-service";
 import { markAccountKept, markDeletionRequested, markSignOutRequested } from "./data-owner";
@@ -58,7 +58,7 @@ export async function deleteAccount(session: Session): Promise<void> {
   // If another user has signed in meanwhile, the caller must not continue.
   if (current && current.uid !== user.uid) return new Promise(() => {});
   if (failure) {
-    if (failure instanceof ServiceError) markAccountKept();
+    if (!isResponseLost(failure)) markAccountKept();
     throw failure;
   }
   await endAllSessions(session).catch((reason) => logger.error(reason, "ERROR/AUTH/SIGN_OUT_FAILED"));

@@ -1,4 +1,4 @@
-import { describeError, ServiceError } from "@/api/errors";
+import { describeError, hasStatus } from "@/api/errors";
 import { t, type TextKey } from "@/i18n";
 
 import { showAlert } from "./show-alert";
@@ -6,8 +6,7 @@ import { showAlert } from "./show-alert";
 /** Why a change failed. A refusal by the server that gives no reason gets a text of its own. */
 export function describeRefusal(failure: unknown): string {
   const reason = describeError(failure);
-  const isForbidden = failure instanceof ServiceError && failure.status === 403;
-  return isForbidden && reason === t("errors.generic") ? t("drawer.actionRefused") : reason;
+  return hasStatus(failure, 403) && reason === t("errors.generic") ? t("drawer.actionRefused") : reason;
 }
 
 /** Opens an alert that says what failed, and why. */
