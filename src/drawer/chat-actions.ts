@@ -1,3 +1,5 @@
+import { useQueryClient } from "@tanstack/react-query";
+
 import { markDeleted, MO, withCallbacks } from "@/api/mutations";
 import { forgetChat, abortAnswer } from "@/chat/turn/open-chat";
 import { useMutationWithAlert } from "@/design/dialogs/use-mutation-with-alert";
@@ -14,6 +16,7 @@ const logFailure = (action: ChatAction) => ({
  * fails, they show the old state again and the user gets a notice.
  */
 export function useChatActions() {
+  const client = useQueryClient();
   const pin = useMutationWithAlert(withCallbacks(MO.ChatPin, logFailure("pin")), "drawer.chatActionFailed.pin");
   const unpin = useMutationWithAlert(withCallbacks(MO.ChatUnpin, logFailure("unpin")), "drawer.chatActionFailed.unpin");
   const rename = useMutationWithAlert(
@@ -32,7 +35,7 @@ export function useChatActions() {
     remove: (chatId: string) => {
       if (abortAnswer(chatId)) remove.mutate({ path: { chatId } });
       // The server doesn't have the chat yet. If its first prompt still arrives there, this note has it deleted then.
-      else markDeleted([chatId]);
+      else markDeleted(client, [chatId]);
     },
   };
 }

@@ -104,22 +104,6 @@ export async function commitChatChange(client: QueryClient, change: OptimisticCh
   void reload(client, ...outdated, chatSearches());
 }
 
-/**
- * When the server has deleted a chat. Removes its messages from the cache as soon as no screen shows them; they would
- * stay on the device for days.
- */
-export function removeThread(client: QueryClient, chatId: string): void {
-  const cache = client.getQueryCache();
-  const entry = cache.find({ queryKey: QO.ChatHistoryById(chatId).queryKey, exact: true });
-  if (!entry) return;
-  if (entry.getObserversCount() === 0) return cache.remove(entry);
-  const stop = cache.subscribe(({ query, type }) => {
-    if (query !== entry || entry.getObserversCount() > 0) return;
-    stop();
-    if (type !== "removed") cache.remove(entry);
-  });
-}
-
 /** Drops all pages of the chat history but the first. The others load again when the user scrolls. */
 function dropOlderChats(client: QueryClient): void {
   const { queryKey } = QOI.ChatHistory;

@@ -19,7 +19,6 @@ import { chatSearches, projectKeys, QO } from "../queries";
 import { shareChat } from "../sharing";
 import {
   commitChatChange,
-  removeThread,
   rollBackChatChange,
   showChatChange,
   showFolderChange,
@@ -45,11 +44,10 @@ type FolderTreeResponse = { data: FolderTree };
 const scope = { id: "chat-folders" };
 const type = "chats";
 
-const folderChange = {
-  scope,
-  onError: (_error: Error, _folder: unknown, change: Change | undefined, { client }: MutationFunctionContext) =>
-    rollBackChatChange(client, change),
-};
+const rollBack = (_: Error, _variables: unknown, change: Change | undefined, { client }: MutationFunctionContext) =>
+  rollBackChatChange(client, change);
+
+const folderChange = { scope, onError: rollBack };
 
 /** Another device has put chats into a folder that is to be deleted. The user must see them first. */
 export class UnseenChatsError extends UserFacingError {
@@ -116,16 +114,17 @@ export function folderMoveBody({ chatId, from, to }: FolderMove): FolderTreeChan
   return { action: "move-to-folder", itemIds, moveFromFolderId: from, moveToFolderId: to, type };
 }
 
+type Pinning = { body: { chatId: string } };
+
 const pinning = (isPinned: boolean) => ({
-  subject: ({ body: { chatId } }: { body: { chatId: string } }) => ["pin", chatId],
-  find: async ({ body: { chatId } }: { body: { chatId: string } }, { client }: MutationFunctionContext) => {
+  subject: ({ body: { chatId } }: Pinning) => ["pin", chatId],
+  find: async ({ body: { chatId } }: Pinning, { client }: MutationFunctionContext) => {
     const pinned = await client.query(await freshQuery(client, QO.PinnedChats));
     return pinned.some(({ id }) => id === chatId) === isPinned;
   },
-  onMutate: ({ body: { chatId } }: { body: { chatId: string } }, { client }: MutationFunctionContext) =>
+  onMutate: ({ body: { chatId } }: Pinning, { client }: MutationFunctionContext) =>
     showPinned(client, chatId, isPinned),
-  onError: (_error: Error, _chat: unknown, change: Change | undefined, { client }: MutationFunctionContext) =>
-    rollBackChatChange(client, change),
+  onError: rollBack,
   onSuccess: (_result: unknown, _chat: unknown, change: Change, { client }: MutationFunctionContext) => {
     change.commit();
     return reload(client, QO.PinnedChats.queryKey);
@@ -148,8 +147,7 @@ export const chatMutations = {
     },
     onSuccess: async (_result, { path: { chatId } }, change, { client }) => {
       await commitChatChange(client, change);
-      markDeleted([chatId]);
-      removeThread(client, chatId);
+      markDeleted(client, [chatId]);
       await reload(client, QO.ChatFolders.queryKey);
     },
   }),
@@ -161,7 +159,7 @@ export const chatMutations = {
     isRepeatable: true,
     updates: ({ chatId, title }) => ({ queryKey: projectKeys.chats(), changed: { id: chatId, title } }),
     onMutate: ({ chatId, title }, { client }) => showChatChange(client, chatId, (chat) => ({ ...chat, title })),
-    onError: (_error, _variables, change, { client }) => rollBackChatChange(client, change),
+    onError: rollBack,
     onSuccess: async (tree, _renamed, change, { client }) => {
       await commitChatChange(client, change);
       await writeFolderTree(client, tree);
@@ -218,10 +216,8 @@ export const chatMutations = {
       ...folderChange,
       onSuccess: async ({ tree, chatIds }, _folder, _snapshot, { client }) => {
         // Before the folder goes: a chat in no folder would show among the others.
-        for (const id of chatIds) {
-          showChatChange(client, id, () => undefined).commit();
-          removeThread(client, id);
-        }
+        for (const id of chatIds) showChatChange(client, id, () => undefined).commit();
+        markDeleted(client, chatIds);
         await writeFolderTree(client, tree);
         void reload(client, QOI.ChatHistory.queryKey, QO.PinnedChats.queryKey, chatSearches());
       },

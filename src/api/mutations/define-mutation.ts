@@ -9,7 +9,7 @@ import {
 
 import { resetOnSignOut, untilSignOut } from "@/utils/stores";
 
-import { ServiceError } from "../errors";
+import { hasStatus, isResponseLost } from "../errors";
 import { updateLists, type ListChange } from "../cached-lists";
 import { findLaterChange } from "./later-change";
 
@@ -20,7 +20,7 @@ type Options<Result, Variables, Snapshot> = Omit<Mutation<Result, Variables, Sna
   invalidates?: (variables: Variables) => readonly QueryKey[];
   /** The same for lists that may have many pages. All pages are only reloaded when the change has failed. */
   updates?: (variables: Variables) => ListChange | readonly ListChange[];
-  /** Sending the change twice does no harm. It is sent again when its response was lost. A function decides only then. */
+  /** Sending the change twice does no harm, so it is sent again when its response was lost. A function is asked then. */
   isRepeatable?: boolean | ((variables: Variables) => Promise<boolean>);
   /** For other changes whose response was lost: asks the server whether the change was made, and returns its result. */
   find?: (variables: Variables, context: MutationFunctionContext) => Promise<Result | false | undefined>;
@@ -48,12 +48,12 @@ export const defineMutation = <Result, Variables, Snapshot>(
   ...options,
   mutationFn: (variables, context) => {
     const send = async () => {
-      const [outcome] = await untilSignOut(Promise.allSettled([mutationFn(variables, context)]));
-      const later = findLaterChange<Result, Variables>(context.client, { meta: { subject } }, variables);
+      const result = mutationFn(variables, context);
+      await untilSignOut(Promise.allSettled([result]));
+      const later = findLaterChange(context.client, variables);
       // It may have reached the server after the later one, which is therefore sent again. A scope keeps the order.
-      if (later && !options.scope) return later.options.mutationFn!(later.state.variables!, context);
-      if (outcome.status === "rejected") throw outcome.reason;
-      return outcome.value;
+      if (later && !options.scope) return later.options.mutationFn!(later.state.variables, context) as Promise<Result>;
+      return result;
     };
     if (isRepeatable) return sendOrRepeat(send, async () => isRepeatable === true || isRepeatable(variables));
     return find ? sendOrFind(send(), () => find(variables, context)) : send();
@@ -61,7 +61,7 @@ export const defineMutation = <Result, Variables, Snapshot>(
   onSuccess: async (...event) => {
     await options.onSuccess?.(...event);
     const [, variables, , { client }] = event;
-    const lists = findLaterChange(client, { meta: { subject } }, variables) ? [] : [updates(variables)].flat();
+    const lists = findLaterChange(client, variables) ? [] : [updates(variables)].flat();
     await Promise.all([reload(client, ...invalidates(variables)), ...lists.map((list) => updateLists(client, list))]);
   },
   onSettled: async (...event) => {
@@ -72,13 +72,7 @@ export const defineMutation = <Result, Variables, Snapshot>(
   },
 });
 
-const statusOf = (failure: unknown) => (failure instanceof ServiceError ? failure.status : undefined);
-export const isGone = (failure: unknown) => statusOf(failure) === 404;
-
-/** No valid response has come from the server itself. 502 and 504 are a gateway's. */
-const NO_RESPONSE = [undefined, 502, 504];
-/** Refusals that mean that the data on the server have changed, perhaps by this very request. */
-const CHANGED = [403, 404, 409];
+export const isGone = (failure: unknown) => hasStatus(failure, 404);
 
 /** For a request that does no harm when it is sent twice, as long as `isRepeatable` says so. */
 export async function sendOrRepeat<Result>(
@@ -88,8 +82,7 @@ export async function sendOrRepeat<Result>(
   try {
     return await send();
   } catch (failure) {
-    const isLost = NO_RESPONSE.includes(statusOf(failure));
-    if (!isLost || !(await untilSignOut(isRepeatable().catch(() => false)))) throw failure;
+    if (!isResponseLost(failure) || !(await untilSignOut(isRepeatable().catch(() => false)))) throw failure;
     return send();
   }
 }
@@ -105,7 +98,8 @@ export async function sendOrFind<Result>(
   try {
     return await untilSignOut(change);
   } catch (failure) {
-    const mayHaveSucceeded = [...NO_RESPONSE, ...CHANGED].includes(statusOf(failure));
+    // These refusals mean that the data on the server have changed, perhaps by this very request.
+    const mayHaveSucceeded = isResponseLost(failure) || hasStatus(failure, 403, 404, 409);
     const found = mayHaveSucceeded && (await untilSignOut(find().catch(() => false as const)));
     if (!found) throw failure;
     return found;

@@ -1,4 +1,4 @@
-import { QueryClient } from "@tanstack/react-query";
+import { MutationObserver, QueryClient } from "@tanstack/react-query";
 
 import { resetAccountStores } from "@/utils/stores";
 
@@ -6,6 +6,7 @@ import { trackPrompt } from "../chats/unanswered-prompts";
 import { QOI } from "../paged-queries";
 import { QO } from "../queries";
 import { refusal, serveRequests, success } from "../test-support";
+import { chatMutations } from "./chat-mutations";
 import { beginDeletion, markDeleted, watchForDeletedChats } from "./deleted-chats";
 
 const settle = () => new Promise((resolve) => setTimeout(resolve));
@@ -38,6 +39,7 @@ function serve(thread: object, deletion = () => success(null)) {
     "POST /v1/user/history": () => success({ history: state.stored }),
     "GET /v1/user/folders/get-pinned-chats": () => success({ pinnedChatHistory: state.stored }),
     "POST /v1/user/folders/list-folder-tree": () => success({ tree: [{ id: "f", name: "Work", chats: state.stored }] }),
+    "POST /v1/user/folders/delete-folder-tree": () => success({ tree: [] }),
     "GET /v1/user/history/gone": () => success({ thread: state.thread }),
     "DELETE /v1/user/history/gone": () => {
       const response = deletion();
@@ -66,12 +68,15 @@ const EVERYWHERE = ["gone,other", "gone,other", "gone,other"];
 
 test.each([
   { name: "because a prompt arrived late, shows in no list, and is deleted again", thread: LATE, ends: NOWHERE },
+  { name: "after its folder was deleted, is deleted again, too", thread: LATE, isInFolder: true, ends: NOWHERE },
   { name: "because another device has continued it, is left alone", thread: FROM_ELSEWHERE, ends: EVERYWHERE },
   { name: "for both reasons is left alone", thread: { ...LATE, ...FROM_ELSEWHERE }, ends: EVERYWHERE },
-])("a deleted chat that the server has again $name", async ({ thread, ends }) => {
+])("a deleted chat that the server has again $name", async ({ thread, isInFolder, ends }) => {
   const { deletions } = serve(thread);
   trackPrompt("late", "gone");
-  markDeleted(["gone"]);
+  const folder = { id: "f", chats: [{ id: "gone" }, { id: "other" }] as never };
+  if (isInFolder) await new MutationObserver(client, chatMutations.FolderDelete).mutate(folder);
+  else markDeleted(client, ["gone"]);
   await shown();
   expect(await shown()).toEqual(ends);
   expect(deletions()).toBe(ends === NOWHERE ? 1 : 0);
@@ -86,6 +91,7 @@ test.each([
 ])("a deletion interrupted by the end of the app $name", async ({ added, deletion, ends, sent = 1 }) => {
   const { state, deletions } = serve(SEEN, deletion);
   await shown();
+  client.setQueryData(QO.ChatHistoryById("gone").queryKey, { data: { thread: {} } });
   trackPrompt("late", "gone");
   beginDeletion(client, ["gone"]);
   expect(await shown()).toEqual(NOWHERE);
@@ -96,4 +102,6 @@ test.each([
   await shown();
   expect(await shown()).toEqual(ends);
   expect(deletions()).toBe(sent);
+  const isDeleted = sent === 1 && ends === NOWHERE;
+  expect(client.getQueryData(QO.ChatHistoryById("gone").queryKey) === undefined).toBe(isDeleted);
 });

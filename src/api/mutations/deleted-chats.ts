@@ -53,11 +53,27 @@ export function beginDeletion(client: QueryClient, chatIds: readonly string[]): 
 }
 
 /** Call it when the server has deleted the chats, or doesn't have them. */
-export function markDeleted(chatIds: readonly string[]): void {
-  for (const id of chatIds) inProgress.delete(id);
+export function markDeleted(client: QueryClient, chatIds: readonly string[]): void {
+  for (const id of chatIds) {
+    inProgress.delete(id);
+    removeThread(client, id);
+  }
   setDeletions(chatIds, (id) => {
     const sent = findDeletion(id)?.sent ?? unansweredPrompts(id);
     return sent.length > 0 ? { sent } : undefined;
+  });
+}
+
+/** Removes a chat's messages from the cache as soon as no screen shows them. They would stay on the device for days. */
+function removeThread(client: QueryClient, chatId: string): void {
+  const cache = client.getQueryCache();
+  const entry = cache.find({ queryKey: QO.ChatHistoryById(chatId).queryKey, exact: true });
+  if (!entry) return;
+  if (entry.getObserversCount() === 0) return cache.remove(entry);
+  const stop = cache.subscribe(({ query, type }) => {
+    if (query !== entry || entry.getObserversCount() > 0) return;
+    stop();
+    if (type !== "removed") cache.remove(entry);
   });
 }
 
@@ -138,11 +154,11 @@ async function deleteAgain(client: QueryClient, chatId: string): Promise<void> {
   try {
     if (await untilSignOut(isUnchanged(chatId))) {
       await untilSignOut(deleteV1UserHistoryChatId({ path: { chatId }, throwOnError: true }));
-      markDeleted([chatId]);
+      markDeleted(client, [chatId]);
     } else cancelDeletion([chatId]);
   } catch (failure) {
     inProgress.delete(chatId);
-    if (isGone(failure)) markDeleted([chatId]);
+    if (isGone(failure)) markDeleted(client, [chatId]);
     if (hasStatus(failure, 403)) cancelDeletion([chatId]);
   }
   // The chat is alive, or lists that were requested before the deletion would now show it.

@@ -1,26 +1,19 @@
-import { hashKey, type Mutation, type MutationFunction, type QueryClient, type QueryKey } from "@tanstack/react-query";
+import { hashKey, type Mutation, type QueryClient, type QueryKey } from "@tanstack/react-query";
 
-type Change<Result, Variables> = {
-  mutationFn?: MutationFunction<Result, Variables>;
-  /** `defineMutation` puts a change's `subject` here. */
-  meta?: Record<string, unknown>;
-};
-
-function subjectOf<Result, Variables>({ meta }: Change<Result, Variables>, variables: Variables): string | undefined {
-  const subject = meta?.subject as ((variables: Variables) => QueryKey) | undefined;
-  return subject && hashKey(subject(variables));
+/** `defineMutation` puts a change's `subject` into its `meta`. */
+function subjectOf({ meta, state }: Mutation): string | undefined {
+  const subject = meta?.subject as ((variables: unknown) => QueryKey) | undefined;
+  return subject && hashKey(subject(state.variables));
 }
 
-/** The latest change of the same subject, running or made, if there is one after this. It replaces this one. */
-export function findLaterChange<Result, Variables>(
-  client: QueryClient,
-  change: Change<Result, Variables>,
-  variables: Variables,
-): Mutation<Result, Error, Variables> | undefined {
-  const subject = subjectOf(change, variables);
-  const changes = client.getMutationCache().getAll() as unknown as Mutation<Result, Error, Variables>[];
-  const latest = changes.findLast(
-    ({ options, state }) => subject && state.status !== "error" && subjectOf(options, state.variables!) === subject,
-  );
+/**
+ * The latest change of the same subject as that with these variables, running or made, if there is one after it. It
+ * replaces the earlier one.
+ */
+export function findLaterChange(client: QueryClient, variables: unknown): Mutation | undefined {
+  const changes = client.getMutationCache().getAll();
+  const change = changes.find(({ state }) => state.variables === variables);
+  const subject = change && subjectOf(change);
+  const latest = changes.findLast((each) => subject && each.state.status !== "error" && subjectOf(each) === subject);
   return latest?.state.variables === variables ? undefined : latest;
 }

@@ -34,7 +34,6 @@ import {
 import { chatSearches, projectKeys, QO } from "../queries";
 import type { Project, ProjectChatTab } from "../records";
 import { LONG_REQUEST } from "../send-as-user";
-import { removeThread } from "./cached-chats";
 import { beginDeletion, cancelDeletion, isUnchanged, markDeleted } from "./deleted-chats";
 import {
   freshQuery,
@@ -127,10 +126,8 @@ const chatDeletion = <Variables>(chatIdsOf: (variables: Variables) => readonly s
     (await Promise.all(chatIdsOf(variables).map(isUnchanged))).every((isSame) => isSame),
   onMutate: (variables: Variables, { client }: MutationFunctionContext) => beginDeletion(client, chatIdsOf(variables)),
   onError: (_error: Error, variables: Variables) => cancelDeletion(chatIdsOf(variables)),
-  onSuccess: (_result: unknown, variables: Variables, _snapshot: unknown, { client }: MutationFunctionContext) => {
-    markDeleted(chatIdsOf(variables));
-    for (const chatId of chatIdsOf(variables)) removeThread(client, chatId);
-  },
+  onSuccess: (_result: unknown, variables: Variables, _snapshot: unknown, { client }: MutationFunctionContext) =>
+    markDeleted(client, chatIdsOf(variables)),
 });
 
 export const projectMutations = {

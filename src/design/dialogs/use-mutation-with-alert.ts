@@ -21,21 +21,19 @@ export function useMutationWithAlert<Result, Variables, Snapshot>(
       onSuccess,
       onError: (failure, variables) => {
         // Once the user has changed the same again, this failure doesn't matter.
-        if (!findLaterChange(client, change, variables)) showFailure(failureTitle, failure);
+        if (!findLaterChange(client, variables)) showFailure(failureTitle, failure);
         // It may have failed because another member has changed the project or the user's role.
         void client.invalidateQueries({ predicate: isAboutProjects });
       },
     }),
   );
-  function isDoubleTap(variables: Variables): boolean {
-    const running = client.getMutationCache().findAll({
-      status: "pending",
+  const isDoubleTap = (variables: Variables): boolean =>
+    client.isMutating({
       predicate: ({ options, state }) =>
-        options.mutationFn === change.mutationFn && hashKey([state.variables]) === hashKey([variables]),
-    });
-    const last = running.at(-1);
-    return last !== undefined && !findLaterChange(client, last.options, last.state.variables);
-  }
+        options.mutationFn === change.mutationFn &&
+        hashKey([state.variables]) === hashKey([variables]) &&
+        !findLaterChange(client, state.variables),
+    }) > 0;
   return {
     isPending,
     mutate(variables: Variables): void {
