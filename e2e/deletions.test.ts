@@ -40,7 +40,7 @@ async function remove(page: Page, name: string | RegExp): Promise<void> {
 
 async function move(page: Page, chat: string, to: string): Promise<void> {
   await hold(page, chat);
-  if (to !== "Remove from folder") await choose(page, "Move to folder");
+  await choose(page, "Move to folder");
   await choose(page, to);
 }
 

@@ -120,11 +120,11 @@ export function watchForDeletedChats(client: QueryClient): void {
 
 /** Removes deleted chats from one list and returns their ids. */
 function hideDeletedChats(client: QueryClient, query: Query): Set<string> {
-  const hidden = new Set<string>();
   const { data, dataUpdatedAt: updatedAt, isInvalidated } = query.state;
-  if (!isChatList(query) || data === undefined) return hidden;
-  const others = without(data, (id) => findDeletion(id) !== undefined && Boolean(hidden.add(id)));
+  const listed = isChatList(query) ? itemsIn(data).map(({ id }) => id) : [];
+  const hidden = new Set(listed.filter((id) => findDeletion(id) !== undefined));
   if (hidden.size === 0) return hidden;
+  const others = without(data, hidden);
   client.setQueryData(query.queryKey, isPaged(others) ? shiftPages(others, hidden.size) : others, { updatedAt });
   if (isInvalidated) query.invalidate();
   return hidden;
@@ -135,17 +135,17 @@ const shiftPages = ({ pages, ...list }: { pages: object[] }, by: number) => ({ .
 
 /** The items of every array in the data, however deeply nested. */
 function itemsIn(data: unknown): ChatHistoryItem[] {
-  if (Array.isArray(data)) return data.flatMap((item) => [item, ...itemsIn(item)]);
+  if (Array.isArray(data)) return data.flatMap((item) => [Object(item), ...itemsIn(item)]);
   return Object(data) === data ? Object.values(data as object).flatMap(itemsIn) : [];
 }
 
 /** Removes items from every array in the data, however deeply nested. */
-function without(data: unknown, isRemoved: (id: string) => boolean): unknown {
+function without(data: unknown, ids: ReadonlySet<string>): unknown {
   if (Array.isArray(data)) {
-    return data.filter((item) => !isRemoved(String(Object(item).id))).map((item) => without(item, isRemoved));
+    return data.filter((item) => !ids.has(Object(item).id)).map((item) => without(item, ids));
   }
   if (Object(data) !== data) return data;
-  return Object.fromEntries(Object.entries(data as object).map(([key, value]) => [key, without(value, isRemoved)]));
+  return Object.fromEntries(Object.entries(data as object).map(([key, value]) => [key, without(value, ids)]));
 }
 
 /** If a request fails, the next loaded list starts this again. */

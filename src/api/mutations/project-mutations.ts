@@ -105,16 +105,15 @@ const changeMember =
     }
   };
 
+type ChatSharing = { body: { chatId: string; projectId: string } };
+
 const shareInProject = (isShared: boolean) => ({
-  subject: ({ body: { chatId } }: { body: { chatId: string } }) => ["shared in the project", chatId],
-  updates: ({ body: { chatId, projectId } }: { body: { chatId: string; projectId: string } }) => [
+  subject: ({ body: { chatId } }: ChatSharing) => ["shared in the project", chatId],
+  updates: ({ body: { chatId, projectId } }: ChatSharing) => [
     { queryKey: QOI.ProjectChats(projectId, "MY_THREADS").queryKey, changed: { id: chatId, isShared } },
     { queryKey: QOI.ProjectChats(projectId, "SHARED_THREADS").queryKey, removed: isShared ? [] : [chatId] },
   ],
-  find: async (
-    { body: { chatId, projectId } }: { body: { chatId: string; projectId: string } },
-    { client }: MutationFunctionContext,
-  ) => {
+  find: async ({ body: { chatId, projectId } }: ChatSharing, { client }: MutationFunctionContext) => {
     const own = await loadChats(client, projectId, "MY_THREADS");
     return own.some((chat) => chat.id === chatId && chat.isShared === isShared);
   },

@@ -53,7 +53,7 @@ export function useAttachmentUploads({ projectId, onSettled }: Target) {
       const reason = describeRefusal(failure);
       update(id, { status: "failed", error: reason === t("errors.generic") ? undefined : reason });
     }
-    // The file is uploaded, even if the list can't be loaded again.
+    // What became of the upload stays true, even if the list can't be loaded again.
     await onSettled().catch((failure: unknown) => logger.error(failure, "ERROR/LIBRARY/REFRESH_FAILED"));
     if (isUploaded) remove(upload);
   }
