@@ -117,7 +117,8 @@ export function MessageList({
       onAwayFromEnd(false);
       return;
     }
-    awayTimer.current ??= setTimeout(() => {
+    if (awayTimer.current) return;
+    awayTimer.current = setTimeout(() => {
       awayTimer.current = undefined;
       // While the list scrolls to the held prompt, its end is not visible yet.
       if (!isLastRowInView() && !isScrollingToHeldPrompt.current) onAwayFromEnd(true);

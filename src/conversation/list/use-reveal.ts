@@ -30,8 +30,12 @@ export function useReveal(hasMessages: boolean, isLoading: boolean): Reveal {
 
   function onRowChange() {
     if (isRevealed) return;
+    const revealWhenDrawn = () => {
+      if (areFormulasWaiting()) quiet.current = setTimeout(revealWhenDrawn, QUIET_MS);
+      else setRevealed(true);
+    };
     clearTimeout(quiet.current);
-    quiet.current = setTimeout(() => (areFormulasWaiting() ? onRowChange() : setRevealed(true)), QUIET_MS);
+    quiet.current = setTimeout(revealWhenDrawn, QUIET_MS);
   }
 
   return { isRevealed, onRowChange };
