@@ -135,6 +135,7 @@ export const chatMutations = {
   ChatDelete: defineDeletion(sendOperation(deleteV1UserHistoryChatIdMutation()), {
     scope,
     isRepeatable: ({ path: { chatId } }) => isUnchanged(chatId),
+    deletes: ({ path: { chatId } }) => [chatId],
     // The chat may be one of a project.
     updates: ({ path: { chatId } }) => ({ queryKey: projectKeys.chats(), removed: [chatId] }),
     onMutate: ({ path: { chatId } }, { client }) => {
@@ -214,6 +215,7 @@ export const chatMutations = {
     },
     {
       ...folderChange,
+      deletes: ({ id, ...seen }) => [id, ...chatIdsIn(seen)],
       onSuccess: async ({ tree, chatIds }, _folder, _snapshot, { client }) => {
         // Before the folder goes: a chat in no folder would show among the others.
         for (const id of chatIds) showChatChange(client, id, () => undefined).commit();

@@ -26,6 +26,8 @@ type Options<Result, Variables, Snapshot> = Omit<Mutation<Result, Variables, Sna
   find?: (variables: Variables, context: MutationFunctionContext) => Promise<Result | false | undefined>;
   /** What is changed, for example the title of a chat. The latest change of the same subject wins. */
   subject?: (variables: Variables) => QueryKey;
+  /** The ids of the chats or folders that are deleted. Whether an earlier change of them fails no longer matters. */
+  deletes?: (variables: Variables) => readonly string[];
 };
 
 /**
@@ -40,11 +42,12 @@ export const defineMutation = <Result, Variables, Snapshot>(
     isRepeatable = false,
     find,
     subject,
+    deletes,
     ...options
   }: Options<Result, Variables, Snapshot> = {},
 ): Mutation<Result, Variables, Snapshot> => ({
   networkMode: "always",
-  meta: { subject },
+  meta: { subject, deletes },
   ...options,
   mutationFn: (variables, context) => {
     const send = async () => {

@@ -6,7 +6,7 @@ export { UnseenChatsError } from "./chat-mutations";
 export { trimChatHistory, reloadChatHistory } from "./cached-chats";
 export { markDeleted, watchForDeletedChats } from "./deleted-chats";
 export { freshQuery, withCallbacks } from "./define-mutation";
-export { findLaterChange } from "./later-change";
+export { findLaterChange, isOutdated } from "./later-change";
 
 /** Mutation options: everything that screens change on the server. */
 export const MO = { ...chatMutations, ...projectMutations, ...accountMutations };

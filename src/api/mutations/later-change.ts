@@ -1,9 +1,15 @@
 import { hashKey, type Mutation, type QueryClient, type QueryKey } from "@tanstack/react-query";
 
-/** `defineMutation` puts a change's `subject` into its `meta`. */
-function subjectOf({ meta, state }: Mutation): string | undefined {
-  const subject = meta?.subject as ((variables: unknown) => QueryKey) | undefined;
-  return subject && hashKey(subject(state.variables));
+/** `defineMutation` puts these functions of a change into its `meta`. */
+function keyOf(name: "subject" | "deletes", { meta, state }: Mutation): QueryKey {
+  const getKey = meta?.[name] as ((variables: unknown) => QueryKey) | undefined;
+  return getKey?.(state.variables) ?? [];
+}
+
+/** The subject of the change that has these variables. */
+function subjectOf(changes: readonly Mutation[], variables: unknown): QueryKey {
+  const change = changes.find(({ state }) => state.variables === variables);
+  return change ? keyOf("subject", change) : [];
 }
 
 /**
@@ -12,8 +18,20 @@ function subjectOf({ meta, state }: Mutation): string | undefined {
  */
 export function findLaterChange(client: QueryClient, variables: unknown): Mutation | undefined {
   const changes = client.getMutationCache().getAll();
-  const change = changes.find(({ state }) => state.variables === variables);
-  const subject = change && subjectOf(change);
-  const latest = changes.findLast((each) => subject && each.state.status !== "error" && subjectOf(each) === subject);
+  const subject = subjectOf(changes, variables);
+  if (subject.length === 0) return undefined;
+  const latest = changes.findLast(
+    (each) => each.state.status !== "error" && hashKey(keyOf("subject", each)) === hashKey(subject),
+  );
   return latest?.state.variables === variables ? undefined : latest;
+}
+
+/** Whether it no longer matters that a change has failed: the user has changed the same again, or deleted it. */
+export function isOutdated(client: QueryClient, variables: unknown): boolean {
+  const changes = client.getMutationCache().getAll();
+  const subject = subjectOf(changes, variables);
+  const isDeleted = changes.some(
+    (each) => each.state.status !== "error" && keyOf("deletes", each).some((id) => subject.includes(id)),
+  );
+  return isDeleted || findLaterChange(client, variables) !== undefined;
 }

@@ -121,6 +121,7 @@ const shareInProject = (isShared: boolean) => ({
 
 /** What the deletion of chats takes besides its request. */
 const chatDeletion = <Variables>(chatIdsOf: (variables: Variables) => readonly string[]) => ({
+  deletes: chatIdsOf,
   isRepeatable: async (variables: Variables) =>
     (await Promise.all(chatIdsOf(variables).map(isUnchanged))).every((isSame) => isSame),
   onMutate: (variables: Variables, { client }: MutationFunctionContext) => beginDeletion(client, chatIdsOf(variables)),

@@ -4,7 +4,7 @@ import type { PropsWithChildren } from "react";
 
 import { MO } from "@/api/mutations";
 import { QO } from "@/api/queries";
-import { serveRequests, success } from "@/api/test-support";
+import { refusal, serveRequests, success } from "@/api/test-support";
 import { showAlert } from "@/design/dialogs/show-alert";
 
 import { useMutationWithAlert } from "./use-mutation-with-alert";
@@ -20,7 +20,10 @@ function renderWithClient<Result>(useResult: () => Result) {
   });
 }
 
-beforeEach(() => void jest.useFakeTimers());
+beforeEach(() => {
+  jest.useFakeTimers();
+  jest.mocked(showAlert).mockClear();
+});
 
 test("a double tap publishes once, and a project whose publishing got no response shows as published", async () => {
   let isPubliclyAccessible = false;
@@ -58,5 +61,24 @@ test("a change back is no double tap, and only the failure of the last change sh
   expect(sent.filter(({ path }) => path.includes("update")).map(({ body }) => body)).toMatchObject(
     ["a", "b", "a"].map((folderId) => ({ folderId })),
   );
+  expect(showAlert).toHaveBeenCalledTimes(1);
+});
+
+test("a chat that is deleted while it is being pinned shows no notice", async () => {
+  const pinning = Promise.withResolvers<Response>();
+  serveRequests({
+    "POST /v1/user/folders/pin-chat": () => pinning.promise,
+    "DELETE /v1/user/history/a": () => success(null),
+  });
+  const { result } = renderWithClient(() => ({
+    pin: useMutationWithAlert(MO.ChatPin, "drawer.chatActionFailed.pin"),
+    remove: useMutationWithAlert(MO.ChatDelete, "drawer.chatActionFailed.delete"),
+  }));
+  act(() => ["a", "b"].forEach((chatId) => result.current.pin.mutate({ body: { chatId } })));
+  act(() => result.current.remove.mutate({ path: { chatId: "a" } }));
+  await settle();
+  pinning.resolve(refusal(404));
+  await settle();
+  // Only for the other chat.
   expect(showAlert).toHaveBeenCalledTimes(1);
 });

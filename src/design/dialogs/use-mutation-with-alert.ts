@@ -1,6 +1,6 @@
 import { hashKey, useMutation, useQueryClient, type UseMutationOptions } from "@tanstack/react-query";
 
-import { findLaterChange, withCallbacks } from "@/api/mutations";
+import { findLaterChange, isOutdated, withCallbacks } from "@/api/mutations";
 import { isAboutProjects } from "@/api/queries";
 import type { TextKey } from "@/i18n";
 
@@ -20,8 +20,7 @@ export function useMutationWithAlert<Result, Variables, Snapshot>(
     withCallbacks(change, {
       onSuccess,
       onError: (failure, variables) => {
-        // Once the user has changed the same again, this failure doesn't matter.
-        if (!findLaterChange(client, variables)) showFailure(failureTitle, failure);
+        if (!isOutdated(client, variables)) showFailure(failureTitle, failure);
         // It may have failed because another member has changed the project or the user's role.
         void client.invalidateQueries({ predicate: isAboutProjects });
       },
