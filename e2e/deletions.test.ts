@@ -122,3 +122,21 @@ test("a deleted chat that is continued on another phone is alive", async () => {
   assert.deepEqual(new Set(paths), new Set(["sky", "habit"]));
   assert.equal(paths.filter((id) => id === "sky").length, 1);
 });
+
+test("chats that are deleted right before a log-out are gone, though their requests are slow", async () => {
+  const page = await app.open();
+  await signIn(page);
+  await app.server("/test/next", { path: "/v1/user/history/*", method: "DELETE", delay: 8000 });
+  await button(page, "Open menu").click();
+  for (const chat of ["Why the sky is blue", "Running in the morning", "Dinner with two lemons"]) {
+    await remove(page, chat);
+  }
+  await button(page, /^Account settings/)
+    .last()
+    .click();
+  await button(page, "Log out").click();
+  await confirm(page, "Log out");
+  await button(page, "Log in").waitFor();
+  const paths = (await deletions()).map(({ path }) => path.split("/").at(-1));
+  assert.deepEqual(new Set(paths), new Set(["sky", "habit", "pasta"]));
+});

@@ -164,3 +164,8 @@ async function deleteAgain(client: QueryClient, chatId: string): Promise<void> {
   // The chat is alive, or lists that were requested before the deletion would now show it.
   if (!findDeletion(chatId)) await client.invalidateQueries({ predicate: isChatList });
 }
+
+/** Sends the deletions that wait for other changes now: a log-out may leave them no time. */
+export function sendWaitingDeletions(client: QueryClient): void {
+  for (const chatId of inProgress) void deleteAgain(client, chatId);
+}

@@ -3,6 +3,7 @@ import type { QueryClient } from "@tanstack/react-query";
 import { logger } from "@/utils/logger";
 
 import { isResponseLost } from "../errors";
+import { sendWaitingDeletions } from "../mutations/deleted-chats";
 import { authErrorCode, SESSION_ENDED, withUserText } from "./auth-errors";
 import type { AuthUser } from "./auth-service";
 import { markAccountKept, markDeletionRequested, markSignOutRequested } from "./data-owner";
@@ -14,6 +15,7 @@ export async function signOut(session: Session): Promise<void> {
   markSignOutRequested();
   if (queryClient.isMutating()) {
     session.setState({ kind: "booting" });
+    sendWaitingDeletions(queryClient);
     await waitForMutations(queryClient);
   }
   await endAllSessions(session);
