@@ -28,8 +28,13 @@ export const markSignOutRequested = (): void => useDataOwner.setState({ signOut:
 export const markDeletionRequested = (): void => useDataOwner.setState({ deletion: Date.now() });
 export const markAccountKept = (): void => useDataOwner.setState({ deletion: null });
 
-/** An account that the server still has after this time wasn't deleted. */
-export const DELETION_LIMIT_MS = 5 * 60_000;
+const DELETION_LIMIT_MS = 5 * 60_000;
+
+/** Call it when the account exists, or did until now: one that has outlived its deletion by minutes is kept. */
+export function forgetFailedDeletion(): void {
+  const { deletion } = useDataOwner.getState();
+  if (deletion !== null && Date.now() - deletion > DELETION_LIMIT_MS) markAccountKept();
+}
 
 const UNSENT_KEPT_MS = 7 * 24 * 60 * 60 * 1000;
 

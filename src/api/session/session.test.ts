@@ -403,16 +403,22 @@ test.each([
 });
 
 test("a deletion whose response was lost has succeeded if the sign-in service no longer has the user", async () => {
+  const now = jest.spyOn(Date, "now").mockReturnValue(100 * DAY);
   const { act, account, enter, state, settle } = start();
   const getIdToken = jest.fn(async () => "token");
   enter({ ...ann, getIdToken });
   await settle();
+  useLetter.setState({ text: "unsent" });
   account.deleteData = async () => {
-    getIdToken.mockRejectedValue(refused("user-token-expired"));
+    now.mockReturnValue(100 * DAY + 10 * 60_000);
+    getIdToken.mockImplementation(async () => {
+      enter(null);
+      throw refused("user-token-expired");
+    });
     throw offline;
   };
   await act.deleteAccount();
-  expect(state()).toEqual({ kind: "signedOut" });
+  expect([state(), useLetter.getState().text]).toEqual([{ kind: "signedOut" }, ""]);
 });
 
 test.each([
@@ -425,9 +431,16 @@ test.each([
     text: "",
   },
   { deletion: "refused", end: async () => Promise.reject(new ServiceError("no", 500)), minutes: 1, text: "unsent" },
+  {
+    deletion: "lost in the same run",
+    end: () => Promise.reject(offline),
+    minutes: 10,
+    text: "unsent",
+    restarts: false,
+  },
 ])(
   "a session that ends after a deletion that was $deletion leaves the text '$text'",
-  async ({ end, minutes, text }) => {
+  async ({ end, minutes, text, restarts = true }) => {
     const now = jest.spyOn(Date, "now").mockReturnValue(100 * DAY);
     const first = start();
     first.enter(ann);
@@ -438,8 +451,8 @@ test.each([
     await first.settle();
 
     now.mockReturnValue(100 * DAY + minutes * 60_000);
-    const { enter, state, settle } = start();
-    enter(ann);
+    const { enter, state, settle } = restarts ? start() : first;
+    if (restarts) enter(ann);
     await settle();
     expect(state().kind).toBe("authenticated");
     enter(null);

@@ -13,7 +13,7 @@ import type { UserStatus } from "../records";
 import { withTimeLimit } from "../time-limit";
 import { messageFor } from "./auth-errors";
 import type { AuthService, AuthUser } from "./auth-service";
-import { DELETION_LIMIT_MS, markAccountKept, markSignOutRequested, sessionExpiredAt, useDataOwner } from "./data-owner";
+import { forgetFailedDeletion, markSignOutRequested, sessionExpiredAt, useDataOwner } from "./data-owner";
 import { isSignUpUnfinished, finishSignUp, createServerAccount } from "./sign-up";
 
 /** The state of the sign-in, from which the app chooses its first screen. Each change creates a new object. */
@@ -80,6 +80,7 @@ export function clearQueryCache({ queryClient }: Session): void {
 
 /** Removes the account's data from the app; unsent data only if the user has ended the session. */
 export function becomeSignedOut(session: Session): void {
+  if (session.getState().kind === "authenticated") forgetFailedDeletion();
   const { uid, signOut } = useDataOwner.getState();
   const expiredAt = sessionExpiredAt();
   const isExpired = expiredAt !== undefined;
@@ -175,7 +176,7 @@ export async function hydrate(session: Session, user: AuthUser): Promise<void> {
   session.setState(hydrating);
   try {
     const status = await loadStatus(session, user);
-    if (deletion !== null && Date.now() - deletion > DELETION_LIMIT_MS) markAccountKept();
+    forgetFailedDeletion();
     if (isCurrent(session, user)) authenticate(session, user, status);
     else stopHydrating(session, hydrating);
   } catch (failure) {

@@ -63,6 +63,7 @@ export async function deleteAccount(session: Session): Promise<void> {
     if (!isResponseLost(failure)) markAccountKept();
     throw failure;
   }
+  markSignOutRequested();
   await endAllSessions(session).catch((reason) => logger.error(reason, "ERROR/AUTH/SIGN_OUT_FAILED"));
 }
 
