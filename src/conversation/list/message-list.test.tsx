@@ -19,7 +19,6 @@ beforeEach(() => {
   jest.useFakeTimers();
   [offset, height] = [0, SCREEN];
 });
-afterEach(() => jest.useRealTimers());
 
 function drawList(text: string, onAwayFromEnd = jest.fn()) {
   jest.mocked(LegendList).mockImplementation(function List({ ref }: { ref?: React.Ref<object> }) {

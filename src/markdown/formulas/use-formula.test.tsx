@@ -9,9 +9,8 @@ jest.mock("@/utils/lazy-view", () => ({ loadCode: () => Promise.resolve({ toSvg:
 const TIME_FOR_ONE = 5;
 let now = 0;
 
-beforeAll(() => void jest.useFakeTimers());
-afterAll(() => void jest.useRealTimers());
 beforeEach(() => {
+  jest.useFakeTimers();
   jest.spyOn(performance, "now").mockImplementation(() => now);
   mockToSvg.mockImplementation(() => {
     now += TIME_FOR_ONE;
