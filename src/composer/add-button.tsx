@@ -85,14 +85,14 @@ function useShownModels() {
     if (answering && !isStill) setShown({ ...answering });
   });
 
-  useEffect(() => shownModels.start(Date.now()), []);
+  useEffect(() => shownModels.start(performance.now()), []);
   useEffect(() => {
     if (isLoading || !isEmpty || key === undefined || !shownModels.claimNewChat(chatId)) return;
     const timer = setTimeout(show, GREETING_SETTLED_MS);
     return () => clearTimeout(timer);
   }, [chatId, isEmpty, isLoading, key]);
   useEffect(() => {
-    if (!isFocused || !shownModels.isNewChoice(key, models, Date.now())) return;
+    if (!isFocused || !shownModels.isNewChoice(key, models, performance.now())) return;
     const timer = setTimeout(show, MODEL_CHANGE_DELAY_MS);
     return () => clearTimeout(timer);
   }, [isFocused, key, models]);

@@ -20,11 +20,12 @@ function felt() {
 
 const wait = (milliseconds: number) => jest.advanceTimersByTime(milliseconds);
 
-let now = Date.now();
+let start = 0;
 
 beforeEach(() => {
   // Long after what the test before has played.
-  jest.useFakeTimers({ now: (now += 10_000) });
+  jest.useFakeTimers();
+  wait((start += 10_000));
   useChatPreferences.setState(useChatPreferences.getInitialState());
   createTurnHaptics().waiting();
   felt();
@@ -39,6 +40,7 @@ test("haptics keep 60 ms apart", () => {
   hapticPress();
   expect(felt()).toEqual(["Long_Press"]);
   jest.setSystemTime(Date.now() - 3_600_000);
+  wait(60);
   hapticTap();
   expect(felt()).toEqual(["Confirm"]);
 });

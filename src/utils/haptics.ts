@@ -8,7 +8,7 @@ const ENGAGE_TICK_MS = 90;
 const MAX_THINKING_PULSES = 5;
 const THINKING_PULSES: readonly HapticConstant[] = ["Virtual_Key", "Context_Click", "Long_Press"];
 
-let lastPlayedAt = 0;
+let lastPlayedAt = -Infinity;
 let isMotionReduced = false;
 let thinkingPulses = 0;
 
@@ -27,9 +27,8 @@ type GateOptions = {
 function play(constant: HapticConstant, { isAmbient = false, spacing = SPACING_MS }: GateOptions = {}): void {
   if (!useChatPreferences.getState().haptics) return;
   if (isAmbient && isMotionReduced) return;
-  const now = Date.now();
-  // The device's clock may have been put back.
-  if (Math.abs(now - lastPlayedAt) < spacing) return;
+  const now = performance.now();
+  if (now - lastPlayedAt < spacing) return;
   lastPlayedAt = now;
   // Rejects on devices that can't play this constant.
   playHaptic(constant).catch(() => {});

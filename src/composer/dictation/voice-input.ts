@@ -46,7 +46,7 @@ let recognition: Recognition | null = null;
 /** Sets the text of the composer on screen. */
 let writePrompt: WritePrompt | null = null;
 let startCount = 0;
-let lastEndAt = 0;
+let lastEndAt = -Infinity;
 let stopTimer: ReturnType<typeof setTimeout> | undefined;
 
 export const isDictating = ({ status }: VoiceInputState): boolean => status === "starting" || status === "recording";
@@ -77,7 +77,7 @@ function returnToPrompt(status: "stopping" | "idle"): void {
     if (before.status !== "idle" && heardText !== null) announce(heardText);
   }
   if (!isDictating(before)) return;
-  lastEndAt = Date.now();
+  lastEndAt = performance.now();
   if (heardText !== null) writePrompt?.(heardText);
 }
 
@@ -208,4 +208,4 @@ export function bindVoiceInput(write: WritePrompt): () => void {
 }
 
 /** Whether a dictation has ended just now, so that the composer's buttons appear with an animation. */
-export const isReturningFromDictation = (): boolean => Date.now() - lastEndAt < RETURN_ANIMATION_MS;
+export const isReturningFromDictation = (): boolean => performance.now() - lastEndAt < RETURN_ANIMATION_MS;

@@ -69,10 +69,10 @@ function Waveform() {
 }
 
 function Elapsed() {
-  const [start] = useState(Date.now);
+  const [start] = useState(() => performance.now());
   const [seconds, setSeconds] = useState(0);
   useEffect(() => {
-    const timer = setInterval(() => setSeconds(Math.floor((Date.now() - start) / 1000)), TICK_MS);
+    const timer = setInterval(() => setSeconds(Math.floor((performance.now() - start) / 1000)), TICK_MS);
     return () => clearInterval(timer);
   }, [start]);
   return (
