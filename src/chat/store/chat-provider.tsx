@@ -52,8 +52,5 @@ export const useSetEditing = () => useChat((chat) => chat.setEditing);
 export const useStagedItems = <T,>(select: (staged: StateOf<ChatSession["staged"]>) => T): T =>
   useStore(useChatSession().staged, select);
 
-/** The upload of a staged item. Undefined once the item was sent or removed. */
-export const useUploadState = (id: string) => useStagedItems((staged) => staged.uploads[id]);
-
 export const useComposerLayout = <T,>(select: (layout: StateOf<ChatSession["composerLayout"]>) => T): T =>
   useStore(useChatSession().composerLayout, select);

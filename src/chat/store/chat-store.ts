@@ -32,8 +32,8 @@ export type ChatState = {
   setEditing: (editing: PromptEdit | null) => void;
   setInput: (text: string) => void;
   setError: (error: unknown) => void;
-  /** For a chat that was deleted or opened anew: stores nothing any more, also if a turn still runs. */
-  release: () => void;
+  /** For a chat that was deleted or opened anew: its turn may still run, but must not store anything any more. */
+  stopStoring: () => void;
 } & Conversation;
 
 export type ChatStoreOptions = {
@@ -62,10 +62,8 @@ function isSameMessage(one: ThreadMessage, other: ThreadMessage): boolean {
   return fields.every((field) => one[field] === other[field] || (field as string) === "childrenId");
 }
 
-type Edited = Pick<ChatState, "editing" | "input" | "messages" | "isThreadLoading">;
-
 /** Another device may replace a prompt that is being edited. What was typed then goes on in the composer. */
-function withoutLostEdit<State extends Edited>(chat: State): State {
+function withoutLostEdit(chat: ChatState): ChatState {
   const { editing, input, messages, isThreadLoading } = chat;
   if (!editing || isThreadLoading || messages.some(({ id }) => id === editing.messageId)) return chat;
   return { ...chat, editing: null, input: [input, editing.text].filter(Boolean).join("\n\n") };
@@ -74,11 +72,11 @@ function withoutLostEdit<State extends Edited>(chat: State): State {
 /** The state of one chat. */
 export function createChatStore({ chatId, staged = createStagedItems(chatId), saved, newChat }: ChatStoreOptions) {
   const owner = currentAccount();
-  let isReleased = false;
+  let mayStore = true;
 
   return createStore<ChatState>()((set, get) => {
     function persist() {
-      if (currentAccount() !== owner || isReleased) return;
+      if (currentAccount() !== owner || !mayStore) return;
       const { input: text, editing, local, withdrawn, isSaved } = get();
       const { chatRef, ...items } = staged.getState();
       const attachments = attachmentsOf(items);
@@ -104,7 +102,7 @@ export function createChatStore({ chatId, staged = createStagedItems(chatId), sa
     };
     const initial = saved ? mergeSaved(localState, saved) : localState;
     const isThreadLoading = isSaved && !saved;
-    return withoutLostEdit<ChatState>({
+    return withoutLostEdit({
       ...initial,
       messages: isThreadLoading ? [] : joinThread(initial),
       editing: draft?.editing ?? null,
@@ -140,8 +138,8 @@ export function createChatStore({ chatId, staged = createStagedItems(chatId), sa
         persist();
       },
       setError: (error) => set({ error }),
-      release: () => {
-        isReleased = true;
+      stopStoring: () => {
+        mayStore = false;
       },
     });
   });

@@ -24,7 +24,10 @@ export type Draft = {
   /** Only for a chat that the server doesn't have. See `findUnsentChat`. */
   newChat?: {
     projectId?: string;
-    /** The ids of prompts that are in the composer again. The server may still receive them. */
+    /**
+     * The ids of prompts that are in the composer again. The server may still receive them. If the chat is then opened
+     * from the list of chats, it shows them, so they aren't stored with its exchanges.
+     */
     withdrawn: readonly string[];
   };
 };

@@ -43,7 +43,7 @@ export function abortAnswer(chatId: string): boolean {
   const chat = findOpenChat(chatId)?.chatStore.getState();
   answering?.controller.abort();
   if (chat?.isSaved !== false) return true;
-  chat.release();
+  chat.stopStoring();
   removeStored(chatId);
   return answering !== undefined;
 }
@@ -55,7 +55,7 @@ function removeStored(chatId: string): void {
 
 /** Removes everything that the device has stored of a deleted chat. */
 export function forgetChat(chatId: string): void {
-  findOpenChat(chatId)?.chatStore.getState().release();
+  findOpenChat(chatId)?.chatStore.getState().stopStoring();
   abortAnswer(chatId);
   recentChats.delete(chatId);
   removeStored(chatId);
@@ -88,7 +88,7 @@ export function openChat(options: OpenChatOptions): ChatSession {
   }
 
   const chatId = savedId ?? findUnsentChat(isAnswering, projectId) ?? newId;
-  findOpenChat(chatId)?.chatStore.getState().release();
+  findOpenChat(chatId)?.chatStore.getState().stopStoring();
   recentChats.delete(chatId);
   if (!savedId) withdrawPrompts(chatId);
   const staged = createStagedItems(chatId);

@@ -3,7 +3,7 @@ import { useEffect, useState } from "react";
 import * as v from "valibot";
 
 import { replyToVideoConsent, type VideoConsentReply } from "@/api/chats";
-import { describeError, ServiceError } from "@/api/errors";
+import { describeError, hasStatus } from "@/api/errors";
 import { accountStore, untilSignOut } from "@/utils/stores";
 
 import type { MessagePart } from "../parts/message-part";
@@ -80,7 +80,7 @@ export async function sendVideoConsent(
     await untilSignOut(replyToVideoConsent({ ...choices, chatId: chat.chatId }, isAccepted));
     updateChoice(ircid, { isSent: true, at: Date.now() });
   } catch (failure) {
-    if (!(failure instanceof ServiceError && failure.status === 404)) {
+    if (!hasStatus(failure, 404)) {
       return storeChoice(ircid, { kind: "failed", reason: describeError(failure) });
     }
     // The chat contains the outcome.

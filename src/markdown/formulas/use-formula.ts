@@ -4,9 +4,6 @@ import { loadCode } from "@/utils/lazy-view";
 
 import { knownFormula, typeset, type TypesetFormula } from "./typeset";
 
-/** Null if it can't be drawn. */
-type Formula = TypesetFormula | null;
-
 /** After this time, the other formulas wait until the app has done what else is due. */
 const SLICE_MS = 8;
 /** What a task changes is drawn after the slice, so there must not be many. */
@@ -68,7 +65,7 @@ function runLater(task: () => void): () => void {
 
 type FoundFormula = {
   /** Null if it can't be drawn, undefined while it waits to be typeset. */
-  formula: Formula | undefined;
+  formula: TypesetFormula | null | undefined;
   /** Many formulas at once have to wait for each other, also those whose size is known. */
   isDrawn: boolean;
 };
