@@ -25,8 +25,8 @@ function Host({ overKeyboard, visible, children }: HostProps) {
 }
 
 /**
- * Grows out of the composer's plus button: a menu that turns into the camera. Rendered after the composer, so that it
- * lies above it.
+ * Grows out of the composer's plus button: a menu that turns into the camera. Rendered after the composer and with the
+ * same z-index, so that it lies above it.
  */
 export function AttachmentPanel() {
   const { mode, overKeyboard } = useAttachmentPanel().panel;

@@ -9,7 +9,7 @@ export type ConversationContext = {
   /** The composer reports the size of its outermost view here. */
   onPromptInputLayout: (event: LayoutChangeEvent) => void;
   /** How much of the lower end of the conversation lies behind the composer. */
-  composerHeight: SharedValue<number>;
+  coveredHeight: SharedValue<number>;
   /** How far the strip of staged photos is open, from 0 to 1. The attachment panel sets it. */
   composerStrip: SharedValue<number>;
   /** How far the keyboard reaches above the bottom safe area. */

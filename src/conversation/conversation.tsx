@@ -128,7 +128,7 @@ export function Conversation({ renderMessage, liveParts, emptyState, placeholder
   const turnHeight = windowHeight - topPadding - FIRST_COMPOSER_HEIGHT - keyboardInset - BOTTOM_GAP;
 
   const isScrollButtonReachable = hasMessages && isAway && editingId === null;
-  const composerHeight = useDerivedValue(() => floatingHeight.get() + insets.bottom);
+  const coveredHeight = useDerivedValue(() => floatingHeight.get() + insets.bottom);
   const { promptInputStyle, scrollButtonStyle, scrimStyle, emptyStateStyle } = useFloatingStyles({
     bottomInset: insets.bottom,
     floatingHeight,
@@ -143,7 +143,7 @@ export function Conversation({ renderMessage, liveParts, emptyState, placeholder
       value={{
         promptInputStyle,
         onPromptInputLayout,
-        composerHeight,
+        coveredHeight,
         composerStrip,
         keyboardLift,
         keyboardProgress,

@@ -15,7 +15,7 @@ jest.mock("react-native-safe-area-context", () => ({
 }));
 jest.mock("expo-router", () => ({ useIsFocused: () => true }));
 
-const measures: Partial<ConversationContext> = { keyboardLift: makeMutable(0), composerHeight: makeMutable(68) };
+const measures: Partial<ConversationContext> = { keyboardLift: makeMutable(0), coveredHeight: makeMutable(68) };
 const RECENT = [
   { id: "rome", title: "Trip to Rome", updatedAt: 2 },
   { id: "none", title: "", updatedAt: 1 },

@@ -26,7 +26,7 @@ export function ChatRefSheet() {
   const input = useChatInput();
   const isInProject = useChatProjectId() !== undefined;
   const isEditorOpen = useComposerLayout((layout) => layout.isEditorOpen);
-  const { composerHeight } = useConversationContext();
+  const { coveredHeight } = useConversationContext();
 
   function close() {
     const { input, setInput } = chatStore.getState();
@@ -47,7 +47,7 @@ export function ChatRefSheet() {
       size="half"
       label={t("chat.refSheet.title")}
       host={BehindComposer}
-      coveredHeight={composerHeight}
+      coveredHeight={coveredHeight}
     >
       <ChatRefPicker onPick={pick} />
     </BottomSheet>
