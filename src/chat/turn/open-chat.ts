@@ -43,22 +43,17 @@ export function abortAnswer(chatId: string): boolean {
   const chat = findOpenChat(chatId)?.chatStore.getState();
   answering?.controller.abort();
   if (chat?.isSaved !== false) return true;
-  chat.stopStoring();
-  removeStored(chatId);
+  forgetChat(chatId);
   return answering !== undefined;
-}
-
-function removeStored(chatId: string): void {
-  storeDraft(chatId, undefined);
-  storeUnsaved(chatId, NOTHING_UNSAVED);
 }
 
 /** Removes everything that the device has stored of a deleted chat. */
 export function forgetChat(chatId: string): void {
   findOpenChat(chatId)?.chatStore.getState().stopStoring();
-  abortAnswer(chatId);
+  findAnsweringChat(chatId)?.controller.abort();
   recentChats.delete(chatId);
-  removeStored(chatId);
+  storeDraft(chatId, undefined);
+  storeUnsaved(chatId, NOTHING_UNSAVED);
 }
 
 type OpenChatOptions = {
