@@ -1,4 +1,3 @@
-import { postV2UserSettings } from "./operations";
 import type { ResponseLanguage, UserSettings } from "./records";
 
 /** The languages to choose from for answers. */
@@ -42,9 +41,4 @@ export function mergeSettings(current: UserSettings, change: UserSettings): User
     merged[key] = isRecord(value) && isRecord(merged[key]) ? Object.assign({}, merged[key], value) : value;
   }
   return merged;
-}
-
-/** Turns magic on or off, with which the server chooses the model. The caller has to reload the cached settings. */
-export async function setZephalMagic(isEnabled: boolean): Promise<void> {
-  await postV2UserSettings({ body: { zephalMagic: { isEnabled } }, throwOnError: true });
 }

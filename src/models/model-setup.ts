@@ -3,7 +3,6 @@ import { useEffect, useRef } from "react";
 
 import { MO } from "@/api/mutations";
 import { QO } from "@/api/queries";
-import { setZephalMagic } from "@/api/user-settings";
 import { logger } from "@/utils/logger";
 
 import { useMagic, useMagicSwitch } from "./magic";
@@ -24,19 +23,16 @@ function useMagicByDefault(): void {
   const { isEnabled, isLoaded } = useMagicSwitch();
   const isDefaulted = useModel((state) => state.isMagicDefaulted);
   const isSwitchingOn = useRef(false);
-  // In the scope of the user's own changes, so that one made meanwhile is sent after it.
-  const { mutateAsync: switchMagicOn } = useMutation({
-    mutationFn: () => setZephalMagic(true),
-    scope: MO.UserSettingsUpdate.scope,
-    networkMode: "always",
-  });
+  // Sent in turn with the user's own changes, but unlike those not shown before it is saved: magic would count as on.
+  const { mutationFn, scope, networkMode } = MO.UserSettingsUpdate;
+  const { mutateAsync: updateSettings } = useMutation({ mutationFn, scope, networkMode });
 
   useEffect(() => {
     const { markMagicDefaulted } = useModel.getState();
     async function switchOn() {
       isSwitchingOn.current = true;
       try {
-        await switchMagicOn();
+        await updateSettings({ body: { zephalMagic: { isEnabled: true } } });
         markMagicDefaulted();
         void queryClient.invalidateQueries({ queryKey: QO.UserSettings.queryKey });
       } catch (failure) {
@@ -47,7 +43,7 @@ function useMagicByDefault(): void {
     if (!isLoaded || isDefaulted) return;
     if (isEnabled) markMagicDefaulted();
     else if (!isSwitchingOn.current) void switchOn();
-  }, [isDefaulted, isEnabled, isLoaded, queryClient, switchMagicOn]);
+  }, [isDefaulted, isEnabled, isLoaded, queryClient, updateSettings]);
 
   useEffect(() => {
     if (isEnabled) useMagic.getState().setOffNewChats(0);
