@@ -106,7 +106,7 @@ export function MessageList({
   const frame = useRef(0);
   /** The list is still scrolling to the held prompt. */
   const isScrollingToHeldPrompt = useRef(false);
-  /** Nothing else has scrolled the list since it began to scroll there. */
+  /** Nothing else has scrolled the list since it went there, so the prompt keeps its place when the phone is turned. */
   const isHolding = useRef(false);
   const awayTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
 
