@@ -74,6 +74,8 @@ test("a phone that is turned and turned back shows the same prompt, and no butto
   await restingPlace(prompt);
   await page.setViewportSize({ width, height });
   await eventually(async () => assert.deepEqual(await prompt.boundingBox(), place));
+  const weights = await page.evaluate(() => [...document.fonts].map(({ weight }) => weight));
+  assert.deepEqual([...new Set(weights)], ["100 900"], "The browser thickens fonts that are bold already");
 
   // The end of the answer stays in view, with empty space below it.
   await page.mouse.move(200, 500);
