@@ -149,6 +149,10 @@ export function MessageList({
   useEffect(() => void scrollToHeldPrompt(), [heldKey, heldHeight, isEditing]);
   useEffect(() => scroller.stop, [scroller]);
 
+  const readNewSize = useEffectEvent(updateOffsets);
+  // The content may change its size without a scroll event.
+  useEffect(() => readNewSize(), [heldOffset, bottomPadding, slack]);
+
   const scrollOutOfSlack = useEffectEvent(async () => {
     const offset = currentOffset(list.current);
     if (offset > findEndOffset())
@@ -212,7 +216,6 @@ export function MessageList({
         if (isTurned && isHolding.current) void scroller.scrollTo(list.current, findHeldOffset, false);
         updateOffsets();
       }}
-      onContentSizeChange={updateOffsets}
       onScroll={updateOffsets}
       onUserScroll={() => {
         scroller.stop();
