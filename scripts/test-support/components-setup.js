@@ -19,7 +19,7 @@ jest.mock("@/platform/kits/performance", () => require("@/platform/kits/performa
 jest.mock("@/platform/kits/app-check", () => require("@/platform/kits/app-check.web"));
 
 // No user is signed in.
-jest.mock("@/api/session/auth-service", () => ({ authService: { currentUser() {}, getIdToken() {} } }));
+jest.mock("@/api/auth/auth-service", () => ({ authService: { currentUser() {}, getIdToken() {} } }));
 
 // Info logs would only clutter the test output.
 console.info = () => {};

@@ -13,7 +13,7 @@ import {
   postV1UserFoldersPinChat,
   postV1UserHistoryInfiniteOptions,
 } from "./operations";
-import { authService } from "./session/auth-service";
+import { authService } from "./auth/auth-service";
 import { refusal, serveRequests, success } from "./test-support";
 
 jest.mock("@/platform/media/upload-file", () => ({ uploadFile: async () => 200 }));

@@ -49,12 +49,17 @@ export class ServiceError extends Error {
   }
 }
 
-/** Whether the server refused the request with one of these. Undefined stands for any other error. */
-export const hasStatus = (failure: unknown, ...statuses: readonly (number | undefined)[]): boolean =>
-  statuses.includes(failure instanceof ServiceError ? failure.status : undefined);
+/** The status of the server's response. Undefined if there was none. */
+const statusOf = (failure: unknown): number | undefined =>
+  failure instanceof ServiceError ? failure.status : undefined;
+
+/** Whether the server refused the request with one of these. */
+export const hasStatus = (failure: unknown, ...statuses: readonly number[]): boolean =>
+  statuses.some((status) => status === statusOf(failure));
 
 /** No valid response has come from the server itself, which may have done what it was asked. 502 and 504 are a gateway's. */
-export const isResponseLost = (failure: unknown): boolean => hasStatus(failure, undefined, 502, 504);
+export const isResponseLost = (failure: unknown): boolean =>
+  statusOf(failure) === undefined || hasStatus(failure, 502, 504);
 
 /** The server sent an error within the stream of an answer. */
 export class ChatRefusedError extends ServiceError {

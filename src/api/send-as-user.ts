@@ -5,7 +5,7 @@ import { logger } from "@/utils/logger";
 import { currentAccount } from "@/utils/stores";
 
 import { BrokenResponseError, SessionExpiredError } from "./errors";
-import { authService } from "./session/auth-service";
+import { authService } from "./auth/auth-service";
 import { withTimeLimit } from "./time-limit";
 
 /** Returns a function that throws once the current user has signed out. Call it after each wait. */

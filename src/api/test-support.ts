@@ -1,4 +1,4 @@
-import { authService } from "./session/auth-service";
+import { authService } from "./auth/auth-service";
 
 export type SentRequest = {
   method: string;

@@ -3,7 +3,7 @@ import { deviceTimeZone } from "@/platform/device/time-zone";
 
 import type { ChatAttachment } from "../attachments";
 import type { ThreadRequest, UserSettings } from "../generated/types.gen";
-import { authService } from "../session/auth-service";
+import { authService } from "../auth/auth-service";
 
 /** A prompt of a chat. The app chooses the ids of the prompt and of its answer. */
 export type ChatTurnInput = {

@@ -6,7 +6,7 @@ import { deleteV1UserAccount } from "../operations";
 import { QO } from "../queries";
 import { getAppCheckHeaders, LONG_REQUEST } from "../send-as-user";
 import { withTimeLimit } from "../time-limit";
-import type { AuthUser } from "./auth-service";
+import type { AuthUser } from "../auth/auth-service";
 import type { AccountCalls } from "./session";
 
 /** Creates the server's account for a new user of the sign-in service. */

@@ -3,7 +3,7 @@ import { spawn, type ChildProcess } from "node:child_process";
 import { QueryClient } from "@tanstack/react-query";
 import { applyActionCode, confirmPasswordReset, deleteUser, getAuth } from "firebase/auth";
 
-import type { AuthService } from "./auth-service";
+import type { AuthService } from "../auth/auth-service";
 import type { AuthStore } from "./create-session";
 import type { AccountCalls, AuthState } from "./session";
 
@@ -55,7 +55,7 @@ beforeAll(async () => {
   process.env.EXPO_PUBLIC_CLOUD_FUNCTION_BASE_URL = `${signInUrl}/functions`;
 
   // The settings are read when these load.
-  const { authService } = jest.requireActual<typeof import("./auth-service")>("./auth-service");
+  const { authService } = jest.requireActual<typeof import("../auth/auth-service")>("../auth/auth-service");
   const { accountCalls } = jest.requireActual<typeof import("./account-calls")>("./account-calls");
   const { createSession } = jest.requireActual<typeof import("./create-session")>("./create-session");
 

@@ -4,7 +4,7 @@ import { analytics } from "@/utils/analytics";
 import { logger } from "@/utils/logger";
 import { deviceStore, untilSignOut } from "@/utils/stores";
 
-import { authErrorCode, withUserText } from "./auth-errors";
+import { authErrorCode, withUserText } from "../auth/auth-errors";
 import { cancelSignIn, signIn, signInWithGoogle, signUp } from "./sign-in";
 import { deleteAccount, signOut } from "./sign-out";
 import {

@@ -5,7 +5,7 @@ import { isGoogleSignInAvailable, loadGoogleSignIn } from "@/platform/kits/googl
 import { GOOGLE_WEB_CLIENT_ID } from "@/platform/settings";
 
 import { accountCalls } from "./account-calls";
-import { authService } from "./auth-service";
+import { authService } from "../auth/auth-service";
 import { createSession } from "./create-session";
 
 export type { AuthState } from "./session";

@@ -43,7 +43,7 @@ async function start({ deleteData = async () => {} } = {}) {
   const { QueryClient } = jest.requireActual<typeof import("@tanstack/react-query")>("@tanstack/react-query");
   const { accountStore } = jest.requireActual<typeof import("@/utils/stores")>("@/utils/stores");
   const { restoreQueries } = jest.requireActual<typeof import("@/utils/stored-queries")>("@/utils/stored-queries");
-  const { authService } = jest.requireActual<typeof import("./auth-service")>("./auth-service");
+  const { authService } = jest.requireActual<typeof import("../auth/auth-service")>("../auth/auth-service");
   const { createSession } = jest.requireActual<typeof import("./create-session")>("./create-session");
 
   const useLetter = accountStore<{ text: string }>()(() => ({ text: "" }), {

@@ -5,7 +5,7 @@ import { accountStorage } from "@/utils/storage";
 import { accountStore, resetAccountStores } from "@/utils/stores";
 
 import { ServiceError, SessionExpiredError } from "../errors";
-import type { AuthService, AuthUser } from "./auth-service";
+import type { AuthService, AuthUser } from "../auth/auth-service";
 import { createSession } from "./create-session";
 import type { AccountCalls } from "./session";
 

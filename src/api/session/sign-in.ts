@@ -1,8 +1,8 @@
 import { analytics } from "@/utils/analytics";
 import { logger } from "@/utils/logger";
 
-import { withUserText } from "./auth-errors";
-import type { AuthUser } from "./auth-service";
+import { withUserText } from "../auth/auth-errors";
+import type { AuthUser } from "../auth/auth-service";
 import { createOrResumeAccount, restoreName, finishSignUp, setUserName, createServerAccount } from "./sign-up";
 import { getGoogleSignInModule, type Session } from "./session";
 

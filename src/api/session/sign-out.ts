@@ -4,8 +4,8 @@ import { logger } from "@/utils/logger";
 
 import { isResponseLost } from "../errors";
 import { sendWaitingDeletions } from "../mutations/deleted-chats";
-import { authErrorCode, SESSION_ENDED, withUserText } from "./auth-errors";
-import type { AuthUser } from "./auth-service";
+import { authErrorCode, SESSION_ENDED, withUserText } from "../auth/auth-errors";
+import type { AuthUser } from "../auth/auth-service";
 import { markAccountKept, markDeletionRequested, markSignOutRequested } from "./data-owner";
 import { endSession, getGoogleSignInModule, type Session } from "./session";
 

@@ -2,8 +2,8 @@ import * as v from "valibot";
 
 import { deviceStore, untilSignOut } from "@/utils/stores";
 
-import { authErrorCode } from "./auth-errors";
-import type { AuthService, AuthUser } from "./auth-service";
+import { authErrorCode } from "../auth/auth-errors";
+import type { AuthService, AuthUser } from "../auth/auth-service";
 
 type UnfinishedSignUp = { email: string | null; name: string | null };
 
