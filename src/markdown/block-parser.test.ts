@@ -72,8 +72,10 @@ From $5 to $x^2$. The end&hellip;
 test("a text gives the same blocks, however it arrives", () => {
   for (const step of [1, 7, 45]) {
     const parse = createBlockParser();
-    for (let length = step; length < ANSWER.length; length += step) parse(ANSWER.slice(0, length), true);
-    parse(ANSWER, true);
+    for (let length = step; length < ANSWER.length + step; length += step) {
+      const part = ANSWER.slice(0, length);
+      expect({ part, blocks: parse(part, true) }).toEqual({ part, blocks: createBlockParser()(part, true) });
+    }
     expect(parse(ANSWER, false)).toEqual(read(ANSWER));
   }
 });

@@ -206,6 +206,8 @@ export class BlockReader {
     const content = line.slice(0, leaf.isEnvironment ? afterEnd : end);
     leaf.text = `${leaf.text}\n${content}`.trimEnd() + (isFormulaEnd(after) ? after.trim() : "");
     leaf.isDone = true;
+    // The text may be the same as before its end arrived.
+    leaf.memo = {};
     this.leaf = null;
     if (!isFormulaEnd(after)) this.addText(after.trim(), this.path.length, true);
   }
