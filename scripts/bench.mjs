@@ -97,10 +97,14 @@ if (phone) {
     started / defined,
     `${started} of ${defined}, ${short(time)} ms`,
   );
-  const { longest, total } = phone.formulas;
-  print(
-    "The phone's longest step while a chat of 240 formulas opens, against 50 ms",
-    longest / 50,
-    `${short(longest)} ms of ${short(total)} ms`,
-  );
+  for (const [what, { longest, total }] of [
+    ["240 formulas", phone.formulas],
+    ["2,000 lines of code", phone.code],
+  ]) {
+    print(
+      `The phone's longest step while a chat of ${what} opens, against 50 ms`,
+      longest / 50,
+      `${short(longest)} ms of ${short(total)} ms`,
+    );
+  }
 }

@@ -22,34 +22,33 @@ async function measureStart(bundle) {
 const ANSWERS = 30;
 const FORMULAS_IN_ANSWER = 8;
 
-/** A chat as the server returns it, whose answers are full of formulas. */
-function formulaChat() {
-  const messages = Array.from({ length: ANSWERS }, (_, index) => {
+const formulaAnswers = Array.from({ length: ANSWERS }, (_, index) =>
+  Array.from(
+    { length: FORMULAS_IN_ANSWER },
+    (_, line) => `From this follows $x_{${index}} = \\frac{${line} \\pm \\sqrt{b^2 - 4ac}}{2a}$ for every curve.`,
+  ).join("\n\n"),
+);
+
+const codeAnswer = `\`\`\`ts\n${"const item: Item = await load(`items/${id}`, 3); // again\n".repeat(2000)}\`\`\``;
+
+/** A chat with these answers, as the server returns it. */
+function chatWith(answers) {
+  const messages = answers.flatMap((text, index) => {
     const [promptId, answerId] = [`p${index}`, `a${index}`];
-    const lines = Array.from(
-      { length: FORMULAS_IN_ANSWER },
-      (_, line) => `From this follows $x_{${index}} = \\frac{${line} \\pm \\sqrt{b^2 - 4ac}}{2a}$ for every curve.`,
-    );
     const parentId = index === 0 ? "root" : `a${index - 1}`;
     const common = { timestamp: Date.now() + index };
     return [
       { ...common, id: promptId, parentId, role: "user", content: `Question ${index}` },
-      {
-        ...common,
-        id: answerId,
-        parentId: promptId,
-        role: "assistant",
-        contentV2: [{ type: "TEXT", text: lines.join("\n\n") }],
-      },
+      { ...common, id: answerId, parentId: promptId, role: "assistant", contentV2: [{ type: "TEXT", text }] },
     ];
-  }).flat();
+  });
   const childrenOf = ({ id }) => messages.filter(({ parentId }) => parentId === id).map((child) => child.id);
   const thread = messages.map((message) => [message.id, { ...message, childrenId: childrenOf(message) }]);
   return { data: { thread: Object.fromEntries(thread) } };
 }
 
-/** The longest step of the app's work while a chat full of formulas opens, in ms, and how long all took together. */
-async function measureFormulas(bundle) {
+/** The longest step of the app's work while a chat with these answers opens, in ms, and how long all took together. */
+async function measureOpening(bundle, answers) {
   const server = await startServer({ port: 0, craftPort: 0 });
   const phone = startPhone({ bundle, server: server.url });
   try {
@@ -58,16 +57,15 @@ async function measureFormulas(bundle) {
     await phone.type("Password", DEMO.password);
     await phone.press("Continue");
     await phone.press("Let's go");
-    const rule = { path: "/v1/user/history/*", method: "GET", body: formulaChat() };
+    const rule = { path: "/v1/user/history/*", method: "GET", body: chatWith(answers) };
     await fetch(`${server.url}/test/next`, { method: "POST", body: JSON.stringify(rule) });
-    await phone.evaluate("((globalThis.steps = []), (phone.worked = (time) => void steps.push(time)), 0)");
-    phone.open("zephal://?chatId=formulas");
-    await phone.see(`Question ${ANSWERS - 1}`);
+    await phone.evaluate("(phone.steps.length = 0)");
+    phone.open("zephal://?chatId=measured");
+    await phone.see(`Question ${answers.length - 1}`);
     // Pressing waits until the app has nothing left to do.
     await phone.press("Open menu");
-    return JSON.parse(
-      await phone.evaluate("({ longest: Math.max(...steps), total: steps.reduce((sum, time) => sum + time, 0) })"),
-    );
+    const steps = JSON.parse(await phone.evaluate("phone.steps"));
+    return { longest: Math.max(...steps), total: steps.reduce((sum, time) => sum + time, 0) };
   } finally {
     await phone.end();
     await server.stop();
@@ -79,5 +77,9 @@ export async function measurePhone() {
   if (!PHONE_ENGINE) return undefined;
   execFileSync("npx", ["expo", "export", "--platform", "android", "--output-dir", BUNDLE], { stdio: "ignore" });
   const [bundle] = globSync(`${BUNDLE}/_expo/static/js/android/*.hbc`);
-  return { start: await measureStart(bundle), formulas: await measureFormulas(bundle) };
+  return {
+    start: await measureStart(bundle),
+    formulas: await measureOpening(bundle, formulaAnswers),
+    code: await measureOpening(bundle, [codeAnswer]),
+  };
 }

@@ -1,6 +1,10 @@
+import { natively } from "./link.mjs";
+
 const LETTERS = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
 
-export function bytesOf(base64) {
+export const bytesOf = (base64) => natively(() => decodeBase64(base64));
+
+function decodeBase64(base64) {
   const digits = base64.replace(/=+$/, "");
   const bytes = new Uint8Array(Math.floor((digits.length * 3) / 4));
   let [bits, value, at] = [0, 0, 0];
@@ -14,7 +18,7 @@ export function bytesOf(base64) {
 
 /** Decodes UTF-8 with functions that every JavaScript engine has. */
 export const textOf = (bytes) =>
-  decodeURIComponent(Array.from(bytes, (byte) => `%${byte.toString(16).padStart(2, "0")}`).join(""));
+  natively(() => decodeURIComponent(Array.from(bytes, (byte) => `%${byte.toString(16).padStart(2, "0")}`).join("")));
 
 export function joined(chunks) {
   const whole = new Uint8Array(chunks.reduce((sum, { length }) => sum + length, 0));

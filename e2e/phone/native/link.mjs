@@ -24,6 +24,25 @@ export function runGuarded(where, callback) {
   }
 }
 
+let nativeTime = 0;
+
+/** Does work that a phone does outside of JavaScript, so that it isn't counted as the app's. */
+export function natively(work) {
+  const start = now();
+  try {
+    return work();
+  } finally {
+    nativeTime += now() - start;
+  }
+}
+
+/** The time of that work since the last call, in ms. */
+export function takeNativeTime() {
+  const time = nativeTime;
+  nativeTime = 0;
+  return time;
+}
+
 export const kindOf = (value) => (value === null ? "null" : Array.isArray(value) ? "array" : typeof value);
 
 export function define(names) {

@@ -1,5 +1,5 @@
 import { addTimer, inMicrotask } from "./clock.mjs";
-import { define, runGuarded } from "./link.mjs";
+import { define, natively, runGuarded } from "./link.mjs";
 import { frames, layOut, screen } from "./layout.mjs";
 import { animate, childrenOf, createNode, currentNode, dataOf, surfaces } from "./nodes.mjs";
 import { sendToUI } from "./ui-events.mjs";
@@ -75,10 +75,12 @@ function layOutSoon(rootTag) {
   isLayoutDue = true;
   addTimer(() => {
     isLayoutDue = false;
-    for (const root of surfaces.get(rootTag).map(dataOf)) {
-      layOut(root, 0, 0, screen.width, screen.height);
-      sendLayoutEvents(root);
-    }
+    natively(() => {
+      for (const root of surfaces.get(rootTag).map(dataOf)) {
+        layOut(root, 0, 0, screen.width, screen.height);
+        sendLayoutEvents(root);
+      }
+    });
   });
 }
 

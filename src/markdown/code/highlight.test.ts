@@ -1,6 +1,7 @@
 import { cpuTime } from "@/utils/test-support";
 
 import { highlight } from "./highlight";
+import { createIncrementalHighlighter } from "./incremental-highlighter";
 
 /** Each coloured piece as "colour:text", without the spaces around it. */
 const colored = (code: string, language: string) =>
@@ -55,6 +56,16 @@ test("loses no character, whatever the code", () => {
 test("very long lines stay plain, and the next ones are coloured again", () => {
   const minified = "return 1;".repeat(300);
   expect(colored(`/*\n${minified}*/\nreturn`, "ts")).toEqual(["comment:/*", "keyword:return"]);
+});
+
+test.each([
+  { name: "500 lines", line: "return x;", count: 500 },
+  { name: "40,000 characters", line: "return x;".padEnd(399, "x"), count: 100 },
+])("a block is coloured up to $name, and loses nothing after them", ({ line, count }) => {
+  const code = Array<string>(700).fill(line).join("\n");
+  const groups = createIncrementalHighlighter()(code, "ts").map(({ pieces }) => pieces);
+  expect(groups.flat().filter(({ color }) => color === "keyword")).toHaveLength(count);
+  expect(groups.map((pieces) => pieces.map(({ text }) => text).join("")).join("\n")).toBe(code);
 });
 
 test("long lines of opening characters take linear time", () => {

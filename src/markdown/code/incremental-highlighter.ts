@@ -2,7 +2,11 @@ import { highlight, type CodePiece, type OpenToken } from "./highlight";
 import { keepLeftToRight } from "./left-to-right";
 
 /** The lines of a group are one text view, which is coloured and rendered again only when one of them changes. */
-const LINES_IN_GROUP = 30;
+const LINES_IN_GROUP = 25;
+
+/** Every coloured word is a view of its own, and a phone would stand still for seconds. What follows stays plain. */
+const COLORED_LINES = 500;
+const COLORED_CHARACTERS = 40_000;
 
 export type HighlightedLines = { source: string; pieces: CodePiece[]; openBefore: OpenToken; openAfter: OpenToken };
 
@@ -18,13 +22,16 @@ export function createIncrementalHighlighter(): (code: string, language: string)
     const lines = code.split("\n");
     const groups: HighlightedLines[] = [];
     let open: OpenToken = null;
+    let length = 0;
     for (let start = 0; start < lines.length; start += LINES_IN_GROUP) {
       const group = lines.slice(start, start + LINES_IN_GROUP);
       const source = group.join("\n");
+      length += source.length;
+      const isColored = start < COLORED_LINES && length <= COLORED_CHARACTERS;
       const old = before[groups.length];
       if (old && old.source === source && isSameEnd(old.openBefore, open)) groups.push(old);
       else {
-        const { pieces, open: openAfter } = highlight(group.map(keepLeftToRight), language, open);
+        const { pieces, open: openAfter } = highlight(group.map(keepLeftToRight), isColored ? language : "", open);
         groups.push({ source, pieces, openBefore: open, openAfter });
       }
       open = groups.at(-1)!.openAfter;
