@@ -15,10 +15,10 @@ import {
 const { version } = require("./package.json") as { version: string };
 
 const env = process.env;
-const build = Number(env.APP_BUILD ?? 1);
+const build = Number(env.APP_BUILD);
 // Settings that the code reads go into the bundle by these names.
 env.EXPO_PUBLIC_APP_VERSION ??= version;
-env.EXPO_PUBLIC_APP_BUILD ??= String(build);
+env.EXPO_PUBLIC_APP_BUILD = env.APP_BUILD;
 env.EXPO_PUBLIC_FACEBOOK_APP_ID ??= env.FACEBOOK_APP_ID ?? "";
 
 const face = (fontFamily: string, path: string, weight = 400) => ({
@@ -85,11 +85,20 @@ subprojects {
 }
 `;
 
+/** The task looks at script files only, and would keep the code of before after a change of a setting or a picture. */
+const BUNDLE_ANEW = `
+tasks.matching { it.name == "createBundleReleaseJsAndAssets" }.configureEach {
+  outputs.upToDateWhen { false }
+}
+`;
+
 /** Only a store gets a bundle: what is built for one's own phone may well use a server on this computer. */
 const CHECK_BUNDLE = `
 gradle.taskGraph.whenReady { graph ->
   if (graph.hasTask(":app:bundleRelease")) {
-    def check = ["node", "scripts/check-settings.mjs"].execute(null, new File(projectRoot))
+    def signing = ["store.file", "store.password", "key.alias", "key.password"].collect { "android.injected.signing." + it }
+    def missing = signing.findAll { !project.hasProperty(it) }
+    def check = ["node", "scripts/check-settings.mjs", *missing].execute(null, new File(projectRoot))
     def problems = check.err.text
     if (check.waitFor() != 0) throw new GradleException(problems)
   }
@@ -132,7 +141,7 @@ function withAndroidProject(config: ExpoConfig): ExpoConfig {
     return android;
   });
   const withBundleCheck = withAppBuildGradle(withKotlin, (android) => {
-    android.modResults.contents += CHECK_BUNDLE;
+    android.modResults.contents += BUNDLE_ANEW + CHECK_BUNDLE;
     return android;
   });
   return withDangerousMod(withBundleCheck, [

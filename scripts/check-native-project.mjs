@@ -64,6 +64,9 @@ const source = (path) => readFileSync(join("node_modules", path), "utf8");
 const webClient = source(
   "react-native-webview/android/src/main/java/com/reactnativecommunity/webview/RNCWebChromeClient.java",
 );
+const bundleTasks = source(
+  "@react-native/gradle-plugin/react-native-gradle-plugin/src/main/kotlin/com/facebook/react/TaskConfiguration.kt",
+);
 const cameraManifest = source("expo-camera/android/src/main/AndroidManifest.xml");
 const camera = source("expo-camera/android/src/main/java/expo/modules/camera/ExpoCameraView.kt");
 const quickActions = source(
@@ -74,24 +77,29 @@ const isClockDark = (values) => resource(`${values}/scheme`).includes('name="is_
 const styles = resource("values/styles");
 const clockStyles = styles.match(/"android:windowLightStatusBar">@bool\/is_light/g) ?? [];
 
-const DEVELOPMENT = {
+/** Settings that no store build may have, each with a sample. */
+const REFUSED = {
   APP_ID: "test.zephal.phone",
+  APP_BUILD: "2",
   EXPO_PUBLIC_TERMS_URL: "http://localhost:8787/terms",
   EXPO_PUBLIC_SUPPORT_EMAIL: "support@zephal.test",
   EXPO_PUBLIC_FIREBASE_API_KEY: "demo",
   EXPO_PUBLIC_FIREBASE_PROJECT_ID: "demo-zephal",
   EXPO_PUBLIC_GOOGLE_WEB_CLIENT_ID: "100000000000-development.apps.googleusercontent.com",
+  EXPO_PUBLIC_INTERNAL_BUILD: "1",
 };
-/** What the check before a store build says about settings, in a folder without .env. */
-function complaintsAbout(settings, googleServices) {
+/** What the check before a store build says about settings, in a folder without .env whose build number is 1. */
+function complaintsAbout(settings, googleServices, ...missing) {
   const cwd = resolve("dist/store");
   mkdirSync(join(cwd, "android/app"), { recursive: true });
   writeFileSync(join(cwd, "android/app/google-services.json"), googleServices);
+  writeFileSync(join(cwd, "android/app/build.gradle"), "versionCode 1");
   const env = { PATH: process.env.PATH, ...settings };
-  return spawnSync(process.execPath, [resolve("scripts/check-settings.mjs")], { cwd, env, encoding: "utf8" }).stderr;
+  const args = [resolve("scripts/check-settings.mjs"), ...missing];
+  return spawnSync(process.execPath, args, { cwd, env, encoding: "utf8" }).stderr;
 }
 const developmentServices = readFileSync("assets/google-services.development.json", "utf8");
-const complaints = complaintsAbout(DEVELOPMENT, developmentServices).split("\n");
+const complaints = complaintsAbout(REFUSED, developmentServices).split("\n");
 
 const problems = [
   ...permissions.filter((name) => !EXPECTED.includes(name)).map((name) => `asks for the permission ${name}`),
@@ -141,14 +149,19 @@ check(
 );
 check(read("app/build.gradle").includes("scripts/check-settings.mjs"), "goes to a store with whatever settings");
 check(
-  [...Object.keys(DEVELOPMENT), "google-services.json"].every((name) =>
+  [...Object.keys(REFUSED), "google-services.json"].every((name) =>
     complaints.some((line) => line.startsWith(`${name} is `)),
   ),
   "goes to a store with settings of development",
 );
+const GOOD = { APP_BUILD: "1", EXPO_PUBLIC_VEXOR_BASE_URL: "https://zephal.example" };
+check(complaintsAbout(GOOD, "{}", "key.alias").includes("key.alias"), "goes to a store with the key of development");
+check(complaintsAbout(GOOD, "{}") === "", "goes to no store, whatever its settings");
+// The task that app/build.gradle has run anew each time, by the name that React Native gives it.
 check(
-  complaintsAbout({ EXPO_PUBLIC_VEXOR_BASE_URL: "https://zephal.example" }, "{}") === "",
-  "goes to no store, whatever its settings",
+  bundleTasks.includes('"createBundle${targetName}JsAndAssets"') &&
+    read("app/build.gradle").includes('"createBundleReleaseJsAndAssets"'),
+  "may be shipped with the settings of an earlier build",
 );
 check(linked.includes('"expo"'), "names no packages of React Native");
 check(

@@ -204,7 +204,7 @@ export const it: TextCatalogue = {
     deleteChatMessage: "La chat “{{title}}” verrà eliminata definitivamente.",
     deleteUntitledChatMessage: "Questa chat verrà eliminata definitivamente.",
     deleteFolderMessage: "La cartella “{{name}}” e le chat al suo interno verranno eliminate definitivamente.",
-    folderHasMoreChats: "Ora contiene altre chat. Dai prima un’occhiata.",
+    folderHasMoreChats: "Ora contiene altre chat. Dai prima un'occhiata.",
     chatActionFailed: {
       delete: "Impossibile eliminare questa chat",
       pin: "Impossibile fissare questa chat",
