@@ -2,24 +2,13 @@ import { useEffect, useState } from "react";
 
 import { loadCode } from "@/utils/lazy-view";
 
+import { claimTime, runLater, startQueue } from "./formula-queue";
 import { knownFormula, typeset, type TypesetFormula } from "./typeset";
 
-/** After this time, the other formulas wait until the app has done what else is due. */
-const SLICE_MS = 8;
-/** What a task changes is drawn after the slice, so there must not be many. */
-const MOST_IN_SLICE = 8;
+export { areFormulasWaiting } from "./formula-queue";
 
 let mathjax: typeof import("./mathjax") | undefined;
 let isLoading = false;
-let sliceEnd: number | undefined;
-
-/** The tasks of formulas that wait. */
-const waiting = new Set<() => void>();
-/** Those that have come since the last slice, in the order of the text. */
-const added = new Set<() => void>();
-
-/** Whether formulas may still change the heights of texts. */
-export const areFormulasWaiting = () => waiting.size > 0 || added.size > 0;
 
 /** MathJax is half a megabyte, so it is loaded with the first formula. */
 function loadMathjax(): void {
@@ -27,40 +16,8 @@ function loadMathjax(): void {
   isLoading = true;
   void loadCode(() => import("./mathjax")).then((code) => {
     mathjax = code;
-    runWaiting();
+    startQueue();
   });
-}
-
-/** Whether there is time for another formula before the app does something else. */
-function isTimeLeft(): boolean {
-  if (sliceEnd === undefined) {
-    sliceEnd = performance.now() + SLICE_MS;
-    setTimeout(runWaiting);
-  }
-  return performance.now() < sliceEnd;
-}
-
-function runWaiting(): void {
-  sliceEnd = undefined;
-  // A chat opens at its end, so the last formula of a text is the first to be seen.
-  for (const task of [...added].reverse()) waiting.add(task);
-  added.clear();
-  let count = 0;
-  for (const task of waiting) {
-    if (!mathjax || !isTimeLeft() || ++count > MOST_IN_SLICE) return;
-    waiting.delete(task);
-    task();
-  }
-}
-
-/** Runs a task when there is time for it. Returns a function that withdraws it. */
-function runLater(task: () => void): () => void {
-  added.add(task);
-  if (mathjax) isTimeLeft();
-  return () => {
-    waiting.delete(task);
-    added.delete(task);
-  };
 }
 
 type FoundFormula = {
@@ -71,7 +28,7 @@ type FoundFormula = {
 };
 
 function findFormula(tex: string, isDisplay: boolean): FoundFormula {
-  return mathjax && isTimeLeft()
+  return mathjax && claimTime()
     ? { formula: typeset(mathjax.toSvg, tex, isDisplay), isDrawn: true }
     : { formula: knownFormula(tex, isDisplay), isDrawn: false };
 }
