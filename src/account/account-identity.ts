@@ -1,11 +1,12 @@
 import { useAuth } from "@/api/session";
 import { useText } from "@/i18n";
+import { splitCharacters } from "@/utils/characters";
 
 export type AccountIdentity = { name: string; initials: string; pictureUrl: string | undefined };
 
 /** "AL" for "Ann Lee"; the first letter of an email address. */
 export function initialsOf(name: string): string {
-  const firstLetters = name.split(/\s+/).flatMap((word) => Array.from(word).slice(0, 1));
+  const firstLetters = name.split(/\s+/).flatMap((word) => splitCharacters(word).slice(0, 1));
   return firstLetters.slice(0, 2).join("").toUpperCase();
 }
 

@@ -1,6 +1,6 @@
 import ArrowUp from "lucide-react-native/icons/arrow-up";
 import Minimize2 from "lucide-react-native/icons/minimize-2";
-import { type Ref, useRef } from "react";
+import { type RefObject, useRef } from "react";
 import { type TextInput as NativeTextInput, useWindowDimensions, View } from "react-native";
 import { KeyboardAvoidingView } from "react-native-keyboard-controller";
 import Animated, { useAnimatedStyle } from "react-native-reanimated";
@@ -17,7 +17,7 @@ import { ComposerError } from "./composer-error";
 import { fieldLimit } from "./prompt-limit";
 import { usePrompt } from "./use-prompt";
 
-function Page({ field }: { field: Ref<NativeTextInput> }) {
+function Page({ field }: { field: RefObject<NativeTextInput | null> }) {
   const t = useText();
   const { input, canSend, type, send } = usePrompt();
   const generating = useChatGeneration();
@@ -50,7 +50,7 @@ function Page({ field }: { field: Ref<NativeTextInput> }) {
           maxLength={fieldLimit(input)}
           placeholder={t("composer.placeholder")}
           value={input}
-          onChangeText={type}
+          onChangeText={(text) => type(text, field.current)}
         />
         <View className="px-3">
           <ComposerError />

@@ -84,7 +84,7 @@ export function PromptField() {
       multiline
       maxLength={fieldLimit(input)}
       value={input}
-      onChangeText={type}
+      onChangeText={(text) => type(text, field.current)}
       placeholder={t("composer.placeholder")}
       onLayout={({ nativeEvent }) => reportField({ height: nativeEvent.layout.height, length: input.length })}
     />

@@ -1,4 +1,5 @@
 import { decodeEntities } from "@/markdown/parser/entities";
+import { cutText } from "@/utils/characters";
 
 /** A reference to another chat. It is sent as a tag at the start of the prompt. */
 export type ChatRef = {
@@ -34,7 +35,7 @@ export function splitChatRefs(prompt: string): { refs: ChatRef[]; text: string }
 }
 
 export const truncateChatLabel = (label: string) =>
-  label.length > LABEL_LENGTH ? `${label.slice(0, LABEL_LENGTH).replace(/[\uD800-\uDBFF]$/, "")}...` : label;
+  label.length > LABEL_LENGTH ? `${cutText(label, LABEL_LENGTH)}...` : label;
 
 /** Whether the text ends with an "@" that begins a word. Then the composer offers chats to refer to. */
 export const endsWithMention = (text: string) => MENTION.test(text);

@@ -1,6 +1,8 @@
 import { useState } from "react";
 import { View, type LayoutChangeEvent } from "react-native";
 
+import { splitCharacters } from "@/utils/characters";
+
 import type { FileNameProps } from "./file-name";
 import { Text } from "./text";
 
@@ -15,7 +17,7 @@ function shorten(name: string, { width, font }: { width: number; font: string })
   ruler.font = font;
   const fits = (text: string) => ruler.measureText(text).width <= width;
   if (fits(name)) return name;
-  const letters = [...name];
+  const letters = splitCharacters(name);
   const end = `…${letters.slice(-END).join("")}`;
   let start = letters.slice(0, -END);
   while (start.length > 0 && !fits(start.join("") + end)) start = start.slice(0, -1);
