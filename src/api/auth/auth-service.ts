@@ -126,6 +126,9 @@ function shareRequests(requestToken: (user: User) => Promise<string>) {
 const currentToken = shareRequests((user) => user.getIdToken());
 const newToken = shareRequests((user) => user.getIdToken(true));
 
+/** How many names this device has saved. */
+let renames = 0;
+
 export const authService: AuthService = {
   currentUser: () => auth().currentUser,
   async getIdToken(refused) {
@@ -150,9 +153,17 @@ export const authService: AuthService = {
     return { user: result.user, isNewUser: getAdditionalUserInfo(result)?.isNewUser ?? false };
   },
   setCurrentUser: async (user) => updateCurrentUser(auth(), user as User),
-  setDisplayName: async (user, displayName) => updateProfile(user as User, { displayName }),
+  async setDisplayName(user, displayName) {
+    await updateProfile(user as User, { displayName });
+    renames += 1;
+  },
   sendVerificationEmail: async (user) => sendEmailVerification(user as User),
-  reload: async () => auth().currentUser?.reload(),
+  async reload() {
+    const before = renames;
+    await auth().currentUser?.reload();
+    // A response that was already on its way has brought the old name back.
+    if (renames !== before) await authService.reload();
+  },
   sendPasswordReset: async (email) => sendPasswordResetEmail(auth(), email),
   signOut: async () => signOut(auth()),
   onUserChange(listener) {

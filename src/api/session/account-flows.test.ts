@@ -175,6 +175,22 @@ test("a new name shows at once and is there at the next sign-in", async () => {
   await act.signOut();
 });
 
+test("a new name stays when a reload from before it ends late", async () => {
+  await signUpVerified(newAddress());
+  const user = getAuth().currentUser!;
+  let endReload = () => {};
+  jest.spyOn(user, "reload").mockImplementationOnce(async () => {
+    await new Promise<void>((resolve) => (endReload = resolve));
+    Object.assign(user, { displayName: "Ann" });
+  });
+  const reload = act.reloadUser();
+  await act.updateName("Anna");
+  endReload();
+  await reload;
+  expect(state()).toMatchObject({ user: { displayName: "Anna" } });
+  await act.signOut();
+});
+
 test("a Google account is let in without verification, the first time and later", async () => {
   const email = newAddress();
   googleAccount = JSON.stringify({ sub: email, email, email_verified: true, name: "Gina" });

@@ -15,7 +15,7 @@ const model = (id: string, label: string, filters: string[], archived = false): 
 
 const MODELS = [
   model("luna", "GPT-6 Luna", ["Speed", "writing"]),
-  model("image", "Image Reader", ["reasoning"]),
+  model("image", "Image Reader", ["reasoning", "image"]),
   model("old", "GPT-5", ["writing"], true),
 ];
 

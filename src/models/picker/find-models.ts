@@ -11,6 +11,7 @@ const MAGIC_KEYWORDS = ["auto", "magic", "zephal magic"];
 const normalize = (query: string) => foldCase(query.trim());
 
 function matchesFilter(filter: ModelFilter, { filters = [] }: TextModel): boolean {
+  if (filter === "image" || filter === "video") return false;
   return filter === "all" || filters.some((tag) => tag.toLowerCase() === filter);
 }
 
