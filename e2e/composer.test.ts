@@ -43,6 +43,13 @@ test("the prompt grows to five lines, outlives a reload, and is finished and sen
   const editor = page.getByRole("dialog");
   await editor.getByPlaceholder("Ask anything").fill("x".repeat(4001));
   await editor.getByText("This message is too long.").waitFor();
+  // Typing on in the middle of a full prompt changes nothing and leaves the cursor there.
+  await editor.getByPlaceholder("Ask anything").press("Control+Home");
+  await page.keyboard.type("yy");
+  const place = await editor
+    .getByPlaceholder("Ask anything")
+    .evaluate((field) => [(field as HTMLTextAreaElement).selectionStart, (field as HTMLTextAreaElement).value[0]]);
+  assert.deepEqual(place, [0, "x"]);
   await editor.getByPlaceholder("Ask anything").fill(lines(40));
   await editor.getByPlaceholder("Ask anything").press("End");
   await page.keyboard.type(" and the last words");

@@ -1,4 +1,5 @@
 import type { TextInput } from "react-native";
 
+/** Places it before the next key is handled, and before the browser scrolls to the cursor. */
 export const placeCursor = (field: TextInput | null, position: number): void =>
-  void setTimeout(() => (field as HTMLTextAreaElement | null)?.setSelectionRange(position, position));
+  queueMicrotask(() => (field as HTMLTextAreaElement | null)?.setSelectionRange(position, position));
