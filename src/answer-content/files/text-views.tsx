@@ -44,17 +44,23 @@ export function PlainText(file: ShownText) {
 
 const CELL_WIDTH = 128;
 const CELL_PADDING = 8;
+/** A phone draws this many at once without standing still. */
+const CELLS_IN_STEP = 160;
 /** The first column begins below the icon in the screen's header. */
 const EDGE = 20;
 
 export function TextTable(file: ShownText) {
   const area = useUsableArea();
   const rows = tableRows(file);
-  const width = Math.max(...rows.map((row) => row.length)) * CELL_WIDTH + EDGE - CELL_PADDING;
+  const columns = Math.max(...rows.map((row) => row.length));
+  const width = columns * CELL_WIDTH + EDGE - CELL_PADDING;
+  const rowsInStep = Math.ceil(CELLS_IN_STEP / columns);
   const table = (
     <FlatList
       data={rows}
-      initialNumToRender={20}
+      initialNumToRender={rowsInStep}
+      maxToRenderPerBatch={rowsInStep}
+      windowSize={5}
       keyExtractor={(_row, index) => String(index)}
       renderItem={({ item, index }) => <TableRow cells={item} isHeader={index === 0} />}
       style={{ width }}
