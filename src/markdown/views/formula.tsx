@@ -115,8 +115,12 @@ export function BlockFormula({ text, isUnfinished, gap }: FormulaProps & { gap: 
     <View className="bg-secondary" style={{ marginTop: gap, borderRadius: measures.blockRadius }}>
       {formula ? (
         <HorizontalScrollView
-          contentContainerClassName="grow justify-center"
-          contentContainerStyle={{ padding: measures.blockPadding }}
+          contentContainerClassName="grow items-center justify-center"
+          // As high as the line of text that it replaces.
+          contentContainerStyle={{
+            padding: measures.blockPadding,
+            minHeight: measures.lineHeight + 2 * measures.blockPadding,
+          }}
         >
           <Drawing text={text} formula={formula} isDrawn={isDrawn} fontSize={measures.fontSize} tone={tone} />
         </HorizontalScrollView>
