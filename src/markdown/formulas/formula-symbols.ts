@@ -15,15 +15,18 @@ export const SYMBOLS = readPairs(`
   alpha:α beta:β gamma:γ delta:δ epsilon:ε varepsilon:ε zeta:ζ eta:η theta:θ vartheta:ϑ iota:ι kappa:κ lambda:λ
   mu:μ nu:ν xi:ξ pi:π varpi:ϖ rho:ρ varrho:ϱ sigma:σ varsigma:ς tau:τ upsilon:υ phi:φ varphi:φ chi:χ psi:ψ omega:ω
   Gamma:Γ Delta:Δ Theta:Θ Lambda:Λ Xi:Ξ Pi:Π Sigma:Σ Upsilon:Υ Phi:Φ Psi:Ψ Omega:Ω
-  times:× cdot:· div:÷ pm:± mp:∓ ast:∗ star:⋆ circ:∘ bullet:• oplus:⊕ otimes:⊗
+  times:× cdot:· div:÷ pm:± mp:∓ ast:∗ star:⋆ circ:∘ bullet:• oplus:⊕ ominus:⊖ otimes:⊗ odot:⊙ bmod:mod
   le:≤ leq:≤ ge:≥ geq:≥ ne:≠ neq:≠ approx:≈ equiv:≡ sim:∼ simeq:≃ cong:≅ propto:∝ ll:≪ gg:≫ lt:< gt:>
   in:∈ notin:∉ ni:∋ subset:⊂ subseteq:⊆ supset:⊃ supseteq:⊇ cup:∪ cap:∩ setminus:∖ emptyset:∅ varnothing:∅
-  forall:∀ exists:∃ nexists:∄ neg:¬ lnot:¬ land:∧ wedge:∧ lor:∨ vee:∨ therefore:∴ because:∵ vdash:⊢ models:⊨
+  forall:∀ exists:∃ nexists:∄ neg:¬ lnot:¬ land:∧ wedge:∧ lor:∨ vee:∨ therefore:∴ because:∵ vdash:⊢ models:⊨ top:⊤
+  bot:⊥
   to:→ rightarrow:→ leftarrow:← leftrightarrow:↔ Rightarrow:⇒ implies:⇒ Leftarrow:⇐ Leftrightarrow:⇔ iff:⇔
-  uparrow:↑ downarrow:↓ mapsto:↦ longrightarrow:⟶ rightleftharpoons:⇌ hookrightarrow:↪
+  uparrow:↑ downarrow:↓ mapsto:↦ longrightarrow:⟶ longleftarrow:⟵ Longrightarrow:⟹ rightleftharpoons:⇌
+  hookrightarrow:↪
   sum:∑ prod:∏ int:∫ iint:∬ iiint:∭ oint:∮ partial:∂ nabla:∇ infty:∞ prime:′ angle:∠ perp:⊥ parallel:∥ mid:∣
   ldots:… dots:… cdots:⋯ vdots:⋮ ddots:⋱ degree:° hbar:ℏ ell:ℓ Re:ℜ Im:ℑ aleph:ℵ dagger:† square:□ triangle:△
-  langle:⟨ rangle:⟩ lfloor:⌊ rfloor:⌋ lceil:⌈ rceil:⌉ lbrace:{ rbrace:} vert:| Vert:‖ backslash:\\ checkmark:✓
+  langle:⟨ rangle:⟩ lfloor:⌊ rfloor:⌋ lceil:⌈ rceil:⌉ lbrace:{ rbrace:} vert:| Vert:‖ lvert:| rvert:| lVert:‖ rVert:‖
+  backslash:\\ checkmark:✓
 `);
 
 export const BLACKBOARD = readPairs("C:ℂ H:ℍ N:ℕ P:ℙ Q:ℚ R:ℝ Z:ℤ E:𝔼");
@@ -35,7 +38,7 @@ export const ACCENTS = readPairs(
 
 const SUPERSCRIPTS = readPairs(`
   0:⁰ 1:¹ 2:² 3:³ 4:⁴ 5:⁵ 6:⁶ 7:⁷ 8:⁸ 9:⁹ +:⁺ -:⁻ −:⁻ =:⁼ (:⁽ ):⁾ a:ᵃ b:ᵇ c:ᶜ d:ᵈ e:ᵉ f:ᶠ g:ᵍ h:ʰ i:ⁱ j:ʲ k:ᵏ l:ˡ m:ᵐ n:ⁿ
-  o:ᵒ p:ᵖ r:ʳ s:ˢ t:ᵗ u:ᵘ v:ᵛ w:ʷ x:ˣ y:ʸ z:ᶻ T:ᵀ ′:′ ∘:° °:° *:* ∗:* †:†
+  o:ᵒ p:ᵖ r:ʳ s:ˢ t:ᵗ u:ᵘ v:ᵛ w:ʷ x:ˣ y:ʸ z:ᶻ T:ᵀ ⊤:ᵀ ′:′ ∘:° °:° *:* ∗:* †:†
 `);
 
 const SUBSCRIPTS = readPairs(`

@@ -12,6 +12,7 @@ test.each([
   ["E = mc^2 \\tag{1}.", "E = mc². (1)"],
   ["\\begin{align} a &= b \\label{x} \\tag*{A} \\\\ c &= d \\end{align}.", "a = b A\nc = d."],
   ["5\\,€ \\text{ (10\\%)}", "5 € (10%)"],
+  ["A^\\top x = \\boxed{42}", "Aᵀ x = 42"],
   ["\\frac{1}{", "1/"],
   ["\\constructor{a}", "\\constructor{a}"],
   ["}{", ""],

@@ -98,7 +98,8 @@ class FormulaReader {
       if (!MULTILINE.test(this.readArgument())) throw new RangeError("A matrix can't be written as plain text");
       return "";
     }
-    if (/^(?:text|math|operatorname|mbox)/.test(name)) return this.readArgument();
+    if (/^(?:text|math|operatorname|mbox|boxed$|under(?:line|brace)$|overbrace$)/.test(name))
+      return this.readArgument();
     if (FUNCTION.test(name)) return name;
     throw new RangeError(`\\${name} can't be written as plain text`);
   }

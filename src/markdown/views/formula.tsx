@@ -55,8 +55,14 @@ const WIDEST_INLINE = 200;
 /** Leaves room for a full stop after it. */
 const MAX_WIDTH = "97%";
 
-/** A formula that waits to be drawn shows as plain text, and one that can't be drawn, or isn't complete, as TeX. */
-const undrawnText = (tex: string, formula: null | undefined) => (formula === null ? tex : formulaToText(tex));
+/** A command of which only the beginning may have arrived. */
+const LAST_COMMAND = /\\+[a-zA-Z]*$/;
+
+/** A formula that is still arriving or waits to be drawn shows as plain text, and one that can't be drawn as TeX. */
+function undrawnText(tex: string, formula: null | undefined, isUnfinished = false): string {
+  if (isUnfinished) return formulaToText(tex.replace(LAST_COMMAND, ""));
+  return formula === null ? tex : formulaToText(tex);
+}
 
 type FormulaProps = { text: string; isUnfinished?: boolean };
 
@@ -75,7 +81,7 @@ export function InlineFormula({ text, isUnfinished, before, after, context }: In
       <>
         {before}
         <Text {...LEFT_TO_RIGHT} className="text-muted-foreground">
-          {undrawnText(text, formula)}
+          {undrawnText(text, formula, isUnfinished)}
         </Text>
         {after}
       </>
@@ -111,25 +117,17 @@ export function InlineFormula({ text, isUnfinished, before, after, context }: In
 export function BlockFormula({ text, isUnfinished, gap }: FormulaProps & { gap: number }) {
   const { measures, tone } = useMarkdownContext();
   const { formula, isDrawn } = useFormula(text, true, isUnfinished);
+  // Never lower than a line of text, so that what follows doesn't move when the formula is drawn.
+  const room = { padding: measures.blockPadding, minHeight: measures.lineHeight + 2 * measures.blockPadding };
   return (
     <View className="bg-secondary" style={{ marginTop: gap, borderRadius: measures.blockRadius }}>
       {formula ? (
-        <HorizontalScrollView
-          contentContainerClassName="grow items-center justify-center"
-          // As high as the line of text that it replaces.
-          contentContainerStyle={{
-            padding: measures.blockPadding,
-            minHeight: measures.lineHeight + 2 * measures.blockPadding,
-          }}
-        >
+        <HorizontalScrollView contentContainerClassName="grow items-center justify-center" contentContainerStyle={room}>
           <Drawing text={text} formula={formula} isDrawn={isDrawn} fontSize={measures.fontSize} tone={tone} />
         </HorizontalScrollView>
       ) : (
-        <BlockText
-          className={`text-center font-sans text-muted-foreground ${measures.body}`}
-          style={{ padding: measures.blockPadding }}
-        >
-          {undrawnText(text, formula)}
+        <BlockText className={`text-center font-sans text-muted-foreground ${measures.body}`} style={room}>
+          {undrawnText(text, formula, isUnfinished)}
         </BlockText>
       )}
     </View>
