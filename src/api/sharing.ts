@@ -1,6 +1,7 @@
 import { sendRequest } from "@/platform/device/send-request";
 import { CRAFT_WEBSITE_URL, REVALIDATION_SECRET, ZEPHAL_WEB_BASE_URL } from "@/platform/settings";
 import { logger } from "@/utils/logger";
+import { untilSignOut } from "@/utils/stores";
 
 import type { PostV1UserShareChatHistoryResponse } from "./generated/types.gen";
 import {
@@ -69,7 +70,8 @@ export type CraftToShare = {
 /** Publishes a craft, unless it is shared already, and returns its address. */
 export async function shareCraft(input: CraftToShare): Promise<string> {
   const { index, messageId } = input;
-  const { data: existing } = await getV1UserCraftsCheck({ query: { index: String(index), messageId } });
+  const check = getV1UserCraftsCheck({ query: { index: String(index), messageId } });
+  const { data: existing } = await untilSignOut(check);
   if (existing?.data?.id) return sharedCraftUrl(existing.data.id);
 
   const { data } = await postV1UserCraftsShare({

@@ -1,6 +1,6 @@
 import { useQueryClient } from "@tanstack/react-query";
 import { useFocusEffect, useIsFocused } from "expo-router";
-import { useCallback, useEffect, useState, type ReactNode } from "react";
+import { useCallback, useEffect, useLayoutEffect, useState, type ReactNode } from "react";
 import { useStore } from "zustand";
 
 import { createStreamChat } from "@/api/chats";
@@ -32,8 +32,19 @@ type ZephalChatProps = {
   readOnlyFooter?: ReactNode;
 };
 
-/** One chat on screen. It keeps the chat that it was mounted with, so each needs a `key` of its own. */
-export function ZephalChat({ chatId, saved, projectId, readOnlyFooter }: ZephalChatProps) {
+/**
+ * One chat on screen. It keeps the chat that it was mounted with, so each needs a `key` of its own.
+ *
+ * It opens once the screen before has closed: that ends a dictation, whose words a new chat takes over with the other
+ * unsent text. React runs the effects of what has closed before it renders anew.
+ */
+export function ZephalChat(props: ZephalChatProps) {
+  const [hasClosedLast, setClosedLast] = useState(false);
+  useLayoutEffect(() => setClosedLast(true), []);
+  return hasClosedLast && <OpenChat {...props} />;
+}
+
+function OpenChat({ chatId, saved, projectId, readOnlyFooter }: ZephalChatProps) {
   const queryClient = useQueryClient();
   const [chat] = useState(() =>
     openChat({

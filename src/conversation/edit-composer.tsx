@@ -58,7 +58,6 @@ export function EditComposer({ message, refs, text }: EditComposerProps) {
 
   function send() {
     hapticTap();
-    close();
     chat.edit(message, [...refs.map(serializeChatRef), trimmed].join(" "), attachments);
   }
 

@@ -37,7 +37,8 @@ export type ModelChoice = {
   /** The text model that the user has chosen, even while magic is on. */
   model: string;
   mediaModel?: MediaModel;
-  isMagic: boolean;
+  /** Undefined until the settings are loaded. */
+  isMagic?: boolean;
 };
 
 /** The current choice, for code outside views. */
@@ -46,7 +47,6 @@ export function currentModelChoice(queryClient: QueryClient): ModelChoice | unde
   const settings = queryClient.getQueryData(QO.UserSettings.queryKey)?.data;
   const models = modelsOf(queryClient.getQueryData(QO.ModelCatalog.queryKey), t);
   const model = pickModel(models, pickedModel ?? settings?.aiModel);
-  return (
-    model && { model: model.id, mediaModel: selectedMediaModel, isMagic: settings?.zephalMagic?.isEnabled ?? false }
-  );
+  const isMagic = settings && (settings.zephalMagic?.isEnabled ?? false);
+  return model && { model: model.id, mediaModel: selectedMediaModel, isMagic };
 }

@@ -12,6 +12,8 @@ export type ChatTurnInput = {
   answerId: string;
   content: string;
   imageModel?: string;
+  /** Undefined if the settings weren't loaded when the prompt was sent. They decide then. */
+  isMagic?: boolean;
   promptId: string;
   model: string;
   parentId: string;
@@ -39,7 +41,7 @@ export function buildThreadRequest(input: ChatTurnInput, settings: UserSettings)
     },
     metadata: {
       deepResearch: false,
-      ...choicesOf(settings),
+      ...choicesOf(settings, input.isMagic),
       noImage: false,
       noTask: !settings.tasksMode?.isEnabled,
       preferredImageModel: input.imageModel,
@@ -54,8 +56,8 @@ export function buildThreadRequest(input: ChatTurnInput, settings: UserSettings)
 }
 
 /** With magic, the server makes these choices itself. */
-function choicesOf({ zephalMagic, focusMode, webAccess }: UserSettings) {
-  if (zephalMagic?.isEnabled) return { zephalMagic: true };
+function choicesOf({ zephalMagic, focusMode, webAccess }: UserSettings, isMagic = zephalMagic?.isEnabled) {
+  if (isMagic) return { zephalMagic: true };
   return {
     focusMode: focusMode?.isEnabled ? focusMode.mode : undefined,
     mcpConfig: { isEnabled: false },

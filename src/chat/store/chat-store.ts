@@ -3,7 +3,7 @@ import { createStore } from "zustand/vanilla";
 import { currentAccount } from "@/utils/stores";
 
 import { attachmentsOf, createStagedItems, type StagedItemsStore } from "../staged/staged-items";
-import { joinThread, type Conversation, type Exchange } from "../tree/conversation";
+import { isInChain, joinThread, type Conversation, type Exchange } from "../tree/conversation";
 import { mergeSaved } from "../tree/merge-saved";
 import { createTree, isAnswering, type MessageTree, type ThreadMessage } from "../tree/message-tree";
 import { loadDraft, storeDraft, type PromptEdit } from "./drafts";
@@ -19,7 +19,7 @@ export type ChatState = {
   input: string;
   /** The failure that the composer shows until the user dismisses it or types. */
   error: unknown;
-  /** Whether the server has the chat. */
+  /** Whether the server has the chat. It does for good once it has returned messages of it or answered a prompt. */
   isSaved: boolean;
 
   /** Stores on the device what the server doesn't have, such as the composer's text. */
@@ -82,24 +82,20 @@ export function createChatStore({ chatId, staged = createStagedItems(chatId), sa
       const attachments = attachmentsOf(items);
       const isEmpty = !text && !editing && !chatRef && attachments.length === 0 && (isSaved || local.length === 0);
       const draft = { text, attachments, chatRef: chatRef ?? undefined, editing: editing ?? undefined };
-      storeDraft(chatId, isEmpty ? undefined : { ...draft, newChat: isSaved ? undefined : { ...newChat, withdrawn } });
-      storeUnsaved(chatId, { local, withdrawn: isSaved ? withdrawn : [] });
+      storeDraft(chatId, isEmpty ? undefined : { ...draft, newChat: isSaved ? undefined : { ...newChat } });
+      storeUnsaved(chatId, { local, withdrawn });
     }
     function show(conversation: Conversation, isThreadLoading = get().isThreadLoading) {
       const { saved, local, withdrawn } = conversation;
       const messages = isThreadLoading ? [] : reuseUnchanged(get().messages, joinThread(conversation));
-      set(withoutLostEdit({ ...get(), saved, local, withdrawn, messages, isThreadLoading }));
+      const isSaved = get().isSaved || local.some(isInChain);
+      set(withoutLostEdit({ ...get(), saved, local, withdrawn, messages, isThreadLoading, isSaved }));
       persist();
     }
 
     const isSaved = newChat === undefined;
     const draft = loadDraft(chatId);
-    const { local, withdrawn } = loadUnsaved(chatId);
-    const localState = {
-      saved: createTree(),
-      local,
-      withdrawn: isSaved ? withdrawn : (draft?.newChat?.withdrawn ?? []),
-    };
+    const localState = { saved: createTree(), ...loadUnsaved(chatId) };
     const initial = saved ? mergeSaved(localState, saved) : localState;
     const isThreadLoading = isSaved && !saved;
     return withoutLostEdit({

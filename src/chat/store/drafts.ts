@@ -21,15 +21,8 @@ export type Draft = {
   attachments: ChatAttachment[];
   chatRef?: ChatRef;
   editing?: PromptEdit;
-  /** Only for a chat that the server doesn't have. See `findUnsentChat`. */
-  newChat?: {
-    projectId?: string;
-    /**
-     * The ids of prompts that are in the composer again. The server may still receive them. If the chat is then opened
-     * from the list of chats, it shows them, so they aren't stored with its exchanges.
-     */
-    withdrawn: readonly string[];
-  };
+  /** Only for a chat that the server doesn't have. See `continueUnsentChat`. */
+  newChat?: { projectId?: string };
 };
 
 const AttachmentsSchema = v.array(v.custom<ChatAttachment>((value) => Object(value) === value));
@@ -40,7 +33,7 @@ const DraftSchema = v.object({
   editing: v.optional(
     v.object({ messageId: v.string(), text: v.optional(v.string()), attachments: v.optional(AttachmentsSchema) }),
   ),
-  newChat: v.optional(v.object({ projectId: v.optional(v.string()), withdrawn: v.array(v.string()) })),
+  newChat: v.optional(v.object({ projectId: v.optional(v.string()) })),
 });
 
 /** The draft of each chat, the latest at the end. Kept when the app is restarted. */

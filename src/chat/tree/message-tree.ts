@@ -103,9 +103,10 @@ function pathTo(tree: MessageTree, node: MessageNode | undefined): ReadonlySet<M
  */
 export function buildThread(tree: MessageTree, ignored: ReadonlySet<string> = new Set()): ThreadMessage[] {
   const isIgnored = ({ id, parentId }: MessageNode) => ignored.has(id) || ignored.has(parentId ?? "");
-  const answers = [...tree.values()].filter(
-    (node) => node.role === "assistant" && hasContent(node) && !isIgnored(node),
-  );
+  // In the order of their parents' lists, by which the later of two equally new answers wins.
+  const answers = [...tree.values()]
+    .flatMap(({ childrenId }) => nodesOf(tree, childrenId))
+    .filter((node) => node.role === "assistant" && hasContent(node) && !isIgnored(node));
   // Only complete answers have a usage. Above the answer are its prompt and the message before that.
   const [complete, , before] = pathTo(tree, newestOf(answers.filter(({ usage }) => usage)));
   const deciding = complete

@@ -12,7 +12,7 @@ import { createChatStore, isGenerating } from "../store/chat-store";
 import { useCurrentChat } from "../store/current-chat";
 import { loadDraft, storeDraft } from "../store/drafts";
 import { createRowStates } from "../store/row-states";
-import { findUnsentChat, withdrawPrompts } from "../store/new-chats";
+import { copyUnansweredPrompts, findUnsentChat } from "../store/new-chats";
 import { storeUnsaved, NOTHING_UNSAVED } from "../store/unsaved-exchanges";
 import type { MessageTree } from "../tree/message-tree";
 import { findAnsweringChat } from "./answering";
@@ -71,21 +71,25 @@ export const findOpenChat = (chatId: string | undefined): ChatSession | undefine
 
 const isAnswering = (chatId: string) => findAnsweringChat(chatId) !== undefined;
 
+/** Returns the id of the chat that a new one continues, or `newId`. */
+function continueUnsentChat(newId: string, projectId?: string): string {
+  const unsentId = findUnsentChat(isAnswering, projectId);
+  // The server may have received prompts unnoticed. They stay in their chat then, and what is sent now can't hide them.
+  if (!unsentId || !copyUnansweredPrompts(unsentId, newId)) return unsentId ?? newId;
+  forgetChat(unsentId);
+  return newId;
+}
+
 /** Returns the session of a chat: the one that is still open, or a new one. */
 export function openChat(options: OpenChatOptions): ChatSession {
   const { savedId, newId, projectId, saved, queryClient, streamChat } = options;
-  const open = findOpenChat(savedId);
-  const { isSaved = false, local = [] } = open?.chatStore.getState() ?? {};
-  // The session of a new chat without exchanges is of no use: the server has messages by now, which have to be loaded.
-  if (open && (isSaved || local.length > 0)) {
+  const chatId = savedId ?? continueUnsentChat(newId, projectId);
+  const open = findOpenChat(chatId);
+  if (open) {
     open.projectId = projectId;
     return open;
   }
 
-  const chatId = savedId ?? findUnsentChat(isAnswering, projectId) ?? newId;
-  findOpenChat(chatId)?.chatStore.getState().stopStoring();
-  recentChats.delete(chatId);
-  if (!savedId) withdrawPrompts(chatId);
   const staged = createStagedItems(chatId);
   const draft = loadDraft(chatId);
   if (draft) staged.getState().putBack(draft.attachments, draft.chatRef);

@@ -6,6 +6,9 @@ import type { ChatThread } from "@/api/records";
 import { ChatStreamError, ServiceError } from "@/api/errors";
 import { QOI } from "@/api/paged-queries";
 import { QO } from "@/api/queries";
+import { showAlert } from "@/design/dialogs/show-alert";
+import { VIDEO_MODELS } from "@/models/media-models";
+import { useModel } from "@/models/model-store";
 import { resetAccountStores } from "@/utils/stores";
 
 import { getTextFromParts } from "../parts/message-part";
@@ -19,6 +22,7 @@ import { findAnsweringChat } from "./answering";
 import type { ChatSession } from "./chat-session";
 import { enterChat, forgetChat, openChat, abortAnswer } from "./open-chat";
 
+jest.mock("@/design/dialogs/show-alert", () => ({ showAlert: jest.fn() }));
 jest.mock("@/platform/media/upload-file", () => ({ fileExists: async () => true }));
 jest.mock("@/api/attachments", () => ({
   ...jest.requireActual<object>("@/api/attachments"),
@@ -42,6 +46,7 @@ let queryClient: QueryClient;
 let threads: Record<string, ChatThread> = {};
 /** The server accepts prompts, but stores none. */
 let keepsNothing = false;
+let canLoadChats = true;
 
 function store(
   chatId: string,
@@ -138,11 +143,16 @@ beforeEach(() => {
     (chatId) =>
       ({
         queryKey: ["thread", chatId],
-        queryFn: async () => ({ data: { thread: JSON.parse(JSON.stringify(threads[chatId] ?? {})) } }),
+        queryFn: async () => {
+          if (!canLoadChats) throw new Error("Network request failed");
+          return { data: { thread: JSON.parse(JSON.stringify(threads[chatId] ?? {})) } };
+        },
+        retry: false,
       }) as never,
   );
   turns = [];
   keepsNothing = false;
+  canLoadChats = true;
   threads = {
     chat: {
       prompt: { id: "prompt", role: "user", content: "Hi", timestamp: 1 },
@@ -156,6 +166,7 @@ beforeEach(() => {
 });
 afterEach(() => {
   resetAccountStores();
+  useModel.setState({ selectedMediaModel: undefined });
   queryClient.clear();
 });
 
@@ -329,17 +340,17 @@ test("a stopped prompt that the server receives late hides no later messages, al
 });
 
 test("the text of a new chat that the server never received comes back in the field of the next", async () => {
-  const { chat, leave } = open({});
+  const { chat, leave } = openNew("one");
   await send(chat, "One");
   await last().fail(new Error("Network request failed"));
   chat.chatStore.getState().setInput("Two");
   leave();
   restart();
-  expect(open({}).chat.chatStore.getState().input).toBe("One\n\nTwo");
+  expect(inputOf(openNew("two"))).toBe("One\n\nTwo");
 });
 
 const openNew = (newId: string) => open({ savedId: undefined, newId });
-const inputOf = ({ chat }: ReturnType<typeof open>) => chat.chatStore.getState().input;
+const inputOf = ({ chat }: { chat: ChatSession }) => chat.chatStore.getState().input;
 
 test("each new chat keeps its own text", async () => {
   const one = openNew("one");
@@ -569,6 +580,33 @@ test("after a restart, a photo that was still going up does so again with the ne
   expect(last().input.attachments).toEqual([uploaded]);
 });
 
+test("a photo is uploaded for its prompt also when another device changes the chat meanwhile", async () => {
+  const { chat } = open();
+  const upload = stagePhoto(chat);
+  await send(chat, "Where is this?");
+  const edit = { promptId: "edit", answerId: "other", parentId: ROOT_ID, content: "Hello" } as ChatTurnInput;
+  store("chat", edit, "Hi", true);
+  chat.chatStore.getState().mergeSaved(loadTree());
+  upload.resolve(uploaded);
+  await settle();
+  expect(last().input).toMatchObject({ attachments: [uploaded], parentId: "other" });
+});
+
+test("a video model gets at most three photos, also when it was chosen in another chat", async () => {
+  const { chat, leave } = open();
+  const photos = ["1", "2", "3", "4"].map((id) => ({ ...uploaded, id }));
+  chat.staged.getState().putBack(photos);
+  leave();
+  useModel.setState({ selectedMediaModel: VIDEO_MODELS[0] });
+  open();
+  await send(chat, "Let it move");
+  expect([turns.length, inputOf({ chat }), chat.staged.getState().images.length]).toEqual([0, "Let it move", 4]);
+  expect(showAlert).toHaveBeenCalledWith({ title: "Maximum 3 images allowed for video generation." });
+  chat.staged.getState().remove("4");
+  await send(chat, "Let it move");
+  expect(last().input).toMatchObject({ attachments: photos.slice(0, 3), videoModel: VIDEO_MODELS[0]!.id });
+});
+
 test("what is staged stays with its chat until it is sent, also over a restart", async () => {
   const { chat, leave } = open();
   stagePhoto(chat).resolve(uploaded);
@@ -614,22 +652,41 @@ test("the next new chat restores what the server never received, photos and refe
   leave();
 
   const next = openNew("two");
-  expect(next.chat.chatId).toBe("one");
-  chat.chatStore.getState().setInput("Dictated too late");
   expect(inputOf(next)).toBe("Where is this?");
   expect(next.chat.staged.getState()).toMatchObject({ images: [{ attachment: uploaded }], chatRef: { label: "Trip" } });
   next.leave();
   const again = openNew("three").chat;
   await send(again, "Where is that?");
-  expect(last().input).toMatchObject({ chatId: "one", attachments: [uploaded], referencedChats: ["other"] });
+  expect(last().input).toMatchObject({ attachments: [uploaded], referencedChats: ["other"] });
   last().play(text("In Rome"));
-  store("one", lost, "", false);
+  store("one", lost, "In Paris", true);
   await last().end();
   expect(thread(again)).toEqual([expect.stringContaining("Where is that?"), "SUCCESS In Rome"]);
+  expect(thread(open({ savedId: "one" }).chat)).toEqual([expect.stringContaining("is this?"), "SUCCESS In Paris"]);
   expect(inputOf(openNew("four"))).toBe("");
 });
 
-test("a new chat that the server turns out to have shows its messages, and keeps the unsent prompt", async () => {
+test.each([
+  { name: "answered", finish: () => last().end() },
+  { name: "stopped in the middle of its answer", finish: (chat: ChatSession) => (chat.stop(), settle()) },
+])("a new chat that was $name is on the server, also while it can't be looked up", async ({ finish }) => {
+  canLoadChats = false;
+  const { chat, leave } = openNew("one");
+  await send(chat, "One");
+  last().play(text("1"));
+  await finish(chat);
+  expect(chat.chatStore.getState().isSaved).toBe(true);
+  chat.regenerate(chat.chatStore.getState().messages.at(-1)!);
+  await settle();
+  await last().fail(new Error("Network request failed"));
+  leave();
+  expect(inputOf(openNew("two"))).toBe("");
+  expect(abortAnswer("one")).toBe(true);
+  restart();
+  expect(inputOf(openNew("three"))).toBe("");
+});
+
+test("a new chat that the server turns out to have keeps its messages, and the next one the unsent prompt", async () => {
   const { chat, leave } = openNew("one");
   await send(chat, "One");
   const lost = last().input;
@@ -638,9 +695,8 @@ test("a new chat that the server turns out to have shows its messages, and keeps
   openNew("two").leave();
   store("one", lost, "1", true);
   const known = open({ savedId: "one" });
-  expect(thread(known.chat)).toEqual(["- One", "SUCCESS 1"]);
-  expect(inputOf(known)).toBe("One");
-  expect(openNew("three").chat.chatId).toBe("three");
+  expect([thread(known.chat), inputOf(known)]).toEqual([["- One", "SUCCESS 1"], ""]);
+  expect(inputOf(openNew("three"))).toBe("One");
 });
 
 test.each([

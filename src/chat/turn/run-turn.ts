@@ -123,9 +123,11 @@ async function takeTurn(
 
 /** Waits for the prompt's uploads, and replaces their previews in the prompt. */
 async function settleAttachments(chat: ChatSession, request: TurnRequest): Promise<void> {
-  const { id, attachments = [] } = exchangeOf(chat, request).prompt;
+  const { attachments = [] } = exchangeOf(chat, request).prompt;
   if (!attachments.some(isPreviewAttachment)) return;
   const settled = await chat.staged.getState().settleUploads(attachments);
+  // Messages of another device may have moved the prompt meanwhile, which gives it a new id.
+  const { id } = exchangeOf(chat, request).prompt;
   chat.chatStore.getState().updateMessage(id, (prompt) => ({ ...prompt, attachments: settled }));
 }
 
@@ -136,7 +138,7 @@ function exchangeOf({ chatStore }: ChatSession, { answerId }: TurnRequest): Exch
 }
 
 async function turnInput(chat: ChatSession, request: TurnRequest, signal: AbortSignal): Promise<ChatTurnInput> {
-  const { answerId, model, mediaModel } = request;
+  const { answerId, model, mediaModel, isMagic } = request;
   await abortable(awaitRefresh(chat), signal);
   chat.chatStore.getState().change((conversation) => markSent(conversation, answerId));
   const { prompt } = exchangeOf(chat, request);
@@ -148,6 +150,7 @@ async function turnInput(chat: ChatSession, request: TurnRequest, signal: AbortS
     answerId,
     content,
     imageModel: mediaModel?.kind === "image" ? mediaModel.id : undefined,
+    isMagic,
     promptId: prompt.id,
     model,
     parentId: prompt.parentId ?? ROOT_ID,
@@ -178,7 +181,7 @@ function trackTurn(chat: ChatSession, request: TurnRequest): void {
     parameters: {
       chat_id: chat.chatId,
       is_edit: kind === "edit",
-      is_zephal_magic: isMagic,
+      is_zephal_magic: isMagic ?? false,
       is_new_chat: exchangeOf(chat, request).prompt.parentId === ROOT_ID,
       is_project: chat.projectId !== undefined,
       is_regenerate: kind === "regenerate",
