@@ -3,7 +3,7 @@ import { createStore } from "zustand/vanilla";
 
 import { UPLOAD_LIMITS } from "@/api/attachments";
 import { useModel } from "@/models/model-store";
-import { currentAccount, resetOnSignOut } from "@/utils/stores";
+import { resetOnSignOut } from "@/utils/stores";
 
 import { createComposerLayout } from "../composer/composer-layout";
 import { createStreamingStore } from "../live/streaming-store";
@@ -128,7 +128,6 @@ export function openChat(options: OpenChatOptions): ChatSession {
 /** Call it when a screen shows the chat. Returns the function to call when it closes; a running answer goes on. */
 export function enterChat(chat: ChatSession): () => void {
   const { chatId, chatStore, streamingStore, staged } = chat;
-  const owner = currentAccount();
   keepRecent(chat);
   // An upload may have ended while no screen showed the chat.
   chatStore.getState().persist();
@@ -159,7 +158,7 @@ export function enterChat(chat: ChatSession): () => void {
     const current = useCurrentChat.getState();
     if (current.chatId === chatId) current.clearChatId();
     if (!isGenerating(chatStore.getState())) streamingStore.dispose();
-    // After a sign-out the screen closes last, and must not keep a chat of the old account.
-    if (currentAccount() === owner) keepRecent(chat);
+    // Not if the chat was deleted or its user signed out.
+    if (recentChats.get(chatId) === chat) keepRecent(chat);
   };
 }

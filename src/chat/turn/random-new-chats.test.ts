@@ -11,9 +11,10 @@ import { resetAccountStores } from "@/utils/stores";
 import { getTextFromParts } from "../parts/message-part";
 import { attachmentsOf } from "../staged/staged-items";
 import { isGenerating } from "../store/chat-store";
+import { buildThread } from "../tree/message-tree";
 import { treeFromThread } from "../tree/saved-thread";
 import type { ChatSession } from "./chat-session";
-import { enterChat, openChat } from "./open-chat";
+import { abortAnswer, enterChat, forgetChat, openChat } from "./open-chat";
 
 jest.mock("@/api/attachments", () => ({
   ...jest.requireActual<object>("@/api/attachments"),
@@ -21,8 +22,9 @@ jest.mock("@/api/attachments", () => ({
 }));
 
 /*
- * Plays random sequences of events in new chats, of which the server may keep nothing. At the end the user looks for
- * everything that was written: it must be in a chat that the server has, or come back with "New chat". As for
+ * Plays random sequences of events in new chats, of which the server may keep nothing, while chats can be loaded only
+ * slowly or not at all. At the end the user looks for everything that was written: it must be in a chat that the server
+ * has, or come back with "New chat". Another phone must show what was answered, and no deleted chat. As for
  * `random-turns.test.ts`, FIRST and COUNT choose the sequences.
  */
 const COUNT = Number(process.env.COUNT ?? 300);
@@ -47,9 +49,9 @@ function createServer() {
     take({ input, text }: Turn, isWhole = false) {
       const { chatId, promptId, answerId, parentId, content, attachments } = input;
       const thread = (threads[chatId] ??= {});
-      const timestamp = Date.now();
-      thread[promptId] ??= { id: promptId, parentId, role: "user", content, attachments, timestamp };
+      thread[promptId] ??= { id: promptId, parentId, role: "user", content, attachments, timestamp: Date.now() };
       const usage = isWhole ? { totals: {}, tools: {} } : undefined;
+      const { timestamp } = thread[answerId] ?? { timestamp: Date.now() };
       thread[answerId] = { id: answerId, parentId: promptId, role: "assistant", content: text, usage, timestamp };
     },
     stream: (async (request, onEvent, signal, onReceived) => {
@@ -91,12 +93,15 @@ async function play(seed: number): Promise<string | undefined> {
   let chat: ChatSession;
   let leave: (() => void) | undefined;
   let opened = 0;
+  let words: string[] = [];
+  const answered: ChatTurnInput[] = [];
+  const deleted = new Set<string>();
   const state = () => chat.chatStore.getState();
-  /** Opens a saved chat or a new one, which is rendered before the screen of the chat before closes. */
+  /** Opens a saved chat or a new one, as soon as the screen of the chat before has closed. */
   function open(savedId?: string) {
+    leave?.();
     const saved = savedId ? treeFromThread(structuredClone(server.threads[savedId])) : undefined;
     chat = openChat({ savedId, newId: `chat-${++opened}`, queryClient, streamChat: server.stream, saved });
-    leave?.();
     leave = enterChat(chat);
   }
   function shownWords(): string[] {
@@ -119,8 +124,8 @@ async function play(seed: number): Promise<string | undefined> {
   /** All events, each with whether it is possible now. */
   function listEvents(word: string): [name: string, isPossible: unknown, happen: () => void][] {
     const turn = pick(server.running);
-    const ended = pick(server.ended);
-    const saved = pick(Object.keys(server.threads));
+    const ended = pick(server.ended.filter(({ input }) => !answered.includes(input) && !deleted.has(input.chatId)));
+    const saved = pick(Object.keys(server.threads).filter((id) => !deleted.has(id)));
     const isIdle = !isGenerating(state());
     const { editing, messages } = state();
     const failed = messages.findLast(({ error }) => error);
@@ -130,6 +135,15 @@ async function play(seed: number): Promise<string | undefined> {
       server.take(turn!, isWhole);
       turn!.onReceived?.();
       turn!.onEvent({ event: "message", data: { data: { type: "text", index: 0, text: piece } } });
+    };
+    const receiveRest = () => (receive("Done", true), answered.push(turn!.input), turn!.close());
+    const remove = () => {
+      const { chatId } = chat;
+      const gone = [...shownWords(), ...Object.values(server.threads[chatId] ?? {}).map(({ content }) => content)];
+      words = words.filter((each) => !gone.join(" ").split(" ").includes(each));
+      deleted.add(chatId);
+      if (abortAnswer(chatId)) (delete server.threads[chatId], forgetChat(chatId));
+      open();
     };
     const refuse = () => (turn!.onEvent({ event: "error", data: { type: "RATE_LIMITED" } }), turn!.close());
     return [
@@ -145,11 +159,12 @@ async function play(seed: number): Promise<string | undefined> {
       ["try again", isIdle && failed, () => chat.regenerate(failed!)],
       ["stop", !isIdle, () => chat.stop()],
       ["new chat", true, () => open()],
+      ["delete", messages.length > 0, remove],
       [`open ${saved}`, saved, () => open(saved)],
       ["restart", true, () => (leave?.(), (leave = undefined), resetAccountStores({ keepsUnsent: true }), open())],
       ["be accepted", turn, () => turn!.onReceived?.()],
       ["receive a piece", turn, () => receive("piece ")],
-      ["receive the rest", turn, () => (receive("Done", true), turn!.close())],
+      ["receive the rest", turn, receiveRest],
       ["be refused", turn, refuse],
       ["end without a word", turn, () => turn!.close()],
       ["lose the connection", turn, () => turn!.close(new Error("Network request failed"))],
@@ -159,7 +174,6 @@ async function play(seed: number): Promise<string | undefined> {
 
   open();
   const happened: string[] = [];
-  const words: string[] = [];
   for (let step = 1; step <= 14; step += 1) {
     const word = `w${step}`;
     const [name, , happen] = pick(listEvents(word).filter(([, isPossible]) => isPossible));
@@ -181,7 +195,12 @@ async function play(seed: number): Promise<string | undefined> {
   }
   leave?.();
   const missing = words.filter((word) => !found.has(word));
-  return missing.length > 0 ? `${seed}: ${happened.join(", ")}\n  missing ${missing.join(", ")}` : undefined;
+  const shownElsewhere = Object.values(server.threads).flatMap((thread) => buildThread(treeFromThread(thread)));
+  const hidden = answered.filter(
+    ({ chatId, promptId }) => deleted.has(chatId) === shownElsewhere.some(({ id }) => id === promptId),
+  );
+  const faults = [...missing, ...hidden.map(({ chatId, content }) => `"${content}" of ${chatId} elsewhere`)];
+  return faults.length > 0 ? `${seed}: ${happened.join(", ")}\n  missing ${faults.join(", ")}` : undefined;
 }
 
 test("everything that was written in new chats can be found, whatever the server keeps", async () => {

@@ -264,7 +264,10 @@ async function play(seed: number): Promise<string | undefined> {
   let leave: (() => void) | undefined;
   const state = () => chat.chatStore.getState();
   const staged = () => attachmentsOf(chat.staged.getState());
-  const load = () => queryClient.setQueryData(saved.queryKey, { data: { thread: server.copy() } });
+  function load() {
+    void queryClient.cancelQueries(saved);
+    queryClient.setQueryData(saved.queryKey, { data: { thread: server.copy() } });
+  }
   /** Opens the chat as its screen does, which merges each new copy from the server. */
   function open() {
     const tree = treeFromThread(server.copy());
@@ -304,6 +307,8 @@ async function play(seed: number): Promise<string | undefined> {
     const lastBeside = turn && server.shownWithout(turn).findLast(({ role }) => role === "user");
     const isKnownBeside =
       lastBeside && getTextFromParts(lastBeside.parts) === (lastHidden?.prompt ?? expectation.lastKnown());
+    // Before that, another device may have edited a prompt without having seen the answer, which therefore stays.
+    const isLookedUp = !state().local.some(({ delivery }) => delivery === "answered");
     const isElsewhere = (text?: string) => server.shown().some(({ parts }) => getTextFromParts(parts) === text);
     return [
       ["leave", leave, () => leave!()],
@@ -348,6 +353,7 @@ async function play(seed: number): Promise<string | undefined> {
       [
         `edit ${some.prompt} to ${text} elsewhere`,
         isIdle &&
+          isLookedUp &&
           some.state === "good" &&
           isElsewhere(some.prompt) &&
           isElsewhere(expectation.lastKnown()) &&
@@ -372,8 +378,8 @@ async function play(seed: number): Promise<string | undefined> {
     const [name, , happen] = pick(listEvents(`w${step}`).filter(([, isPossible]) => isPossible));
     happened.push(name);
     turn = server.turn;
-    // Before a prompt is sent, the chat is loaded, which may take long or fail.
-    loadingMs = expectation.findPending() ? 0 : pick([0, 0, 0, 400, 5000, "fails"]);
+    // The chat is loaded before a prompt is sent and after its answer, which may take long or fail.
+    loadingMs = pick([0, 0, 0, 400, 5000, "fails"]);
     happen();
     await jest.advanceTimersByTimeAsync(pick([1, 100, 5000]));
     if (!expectation.findPending()) await jest.advanceTimersByTimeAsync(pick([6000, 120_000]));
