@@ -201,9 +201,16 @@ test.each([
     language: "CZECH",
     metadata: { zephalMagic: true, noTask: false },
   },
-])("a prompt is answered $name", async ({ settings, language, metadata }) => {
+  {
+    name: "by the server's choice, if that was switched off only after it was sent",
+    isMagic: true,
+    settings: manual,
+    language: "CZECH",
+    metadata: { zephalMagic: true, noTask: true },
+  },
+])("a prompt is answered $name", async ({ isMagic, settings, language, metadata }) => {
   const { sent } = serve(() => streamOf(), settings);
-  await streamChat({ ...input, imageModel: "brush" }, () => {});
+  await streamChat({ ...input, isMagic, imageModel: "brush" }, () => {});
   expect(sent[1]?.headers.get("x-request-timestamp")).toMatch(/^\d{4}-\d\d-\d\dT[\d:.]+Z$/);
   expect(sent[1]?.body).toEqual({
     attachments: [],

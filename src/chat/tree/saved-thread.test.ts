@@ -44,6 +44,15 @@ test.each<{ name: string; thread: ChatThread | null; shown: string[] }>([
     shown: ["p", "a"],
   },
   {
+    name: "the same of two answers",
+    thread: threadOf(
+      message("p", { childrenId: ["b"] }),
+      message("a", { parentId: "p", role: "assistant" }),
+      message("b", { parentId: "p", role: "assistant" }),
+    ),
+    shown: ["p", "a"],
+  },
+  {
     name: "messages whose parent is missing or themselves",
     thread: threadOf(message("a", { parentId: "gone", timestamp: 1 }), message("b", { parentId: "b", timestamp: 2 })),
     shown: ["b"],

@@ -166,7 +166,7 @@ beforeEach(() => {
 });
 afterEach(() => {
   resetAccountStores();
-  useModel.setState({ selectedMediaModel: undefined });
+  useModel.setState(useModel.getInitialState());
   queryClient.clear();
 });
 
@@ -590,6 +590,20 @@ test("a photo is uploaded for its prompt also when another device changes the ch
   upload.resolve(uploaded);
   await settle();
   expect(last().input).toMatchObject({ attachments: [uploaded], parentId: "other" });
+});
+
+test("a model that is chosen while a photo uploads counts from the next prompt on, with its switch of magic", async () => {
+  const chooseMagic = (isEnabled: boolean) =>
+    queryClient.setQueryData(QO.UserSettings.queryKey, { data: { zephalMagic: { isEnabled } } });
+  chooseMagic(true);
+  const { chat } = open();
+  const upload = stagePhoto(chat);
+  await send(chat, "Where is this?");
+  chooseMagic(false);
+  useModel.setState({ pickedModel: "sol" });
+  upload.resolve(uploaded);
+  await settle();
+  expect(last().input).toMatchObject({ model: "luna", isMagic: true });
 });
 
 test("a video model gets at most three photos, also when it was chosen in another chat", async () => {
