@@ -1,6 +1,6 @@
 import { useQueryClient } from "@tanstack/react-query";
 import { useFocusEffect, useIsFocused } from "expo-router";
-import { useCallback, useEffect, useLayoutEffect, useState, type ReactNode } from "react";
+import { useCallback, useEffect, useState, type ReactNode } from "react";
 import { useStore } from "zustand";
 
 import { createStreamChat } from "@/api/chats";
@@ -10,6 +10,7 @@ import type { MessageTree } from "@/chat/tree/message-tree";
 import { enterChat, openChat } from "@/chat/turn/open-chat";
 import { ChatGreeting } from "@/composer/chat-greeting";
 import { ChatRefSheet } from "@/composer/chat-refs/chat-ref-sheet";
+import { useIsDictating } from "@/composer/dictation/use-voice-input";
 import { ChatSkeleton } from "@/conversation/chat-skeleton";
 import { Conversation } from "@/conversation/conversation";
 import { ConversationScrollButton } from "@/conversation/list/scroll-button";
@@ -35,13 +36,13 @@ type ZephalChatProps = {
 /**
  * One chat on screen. It keeps the chat that it was mounted with, so each needs a `key` of its own.
  *
- * It opens once the screen before has closed: that ends a dictation, whose words a new chat takes over with the other
- * unsent text. React runs the effects of what has closed before it renders anew.
+ * It opens once the chat before has ended its dictation, by closing: a new chat may take over what was heard there.
  */
 export function ZephalChat(props: ZephalChatProps) {
-  const [hasClosedLast, setClosedLast] = useState(false);
-  useLayoutEffect(() => setClosedLast(true), []);
-  return hasClosedLast && <OpenChat {...props} />;
+  const isDictating = useIsDictating();
+  const [isOpen, setOpen] = useState(!isDictating);
+  if (!isDictating && !isOpen) setOpen(true);
+  return isOpen && <OpenChat {...props} />;
 }
 
 function OpenChat({ chatId, saved, projectId, readOnlyFooter }: ZephalChatProps) {

@@ -58,6 +58,7 @@ export function EditComposer({ message, refs, text }: EditComposerProps) {
 
   function send() {
     hapticTap();
+    close();
     chat.edit(message, [...refs.map(serializeChatRef), trimmed].join(" "), attachments);
   }
 

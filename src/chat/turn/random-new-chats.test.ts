@@ -97,11 +97,11 @@ async function play(seed: number): Promise<string | undefined> {
   const answered: ChatTurnInput[] = [];
   const deleted = new Set<string>();
   const state = () => chat.chatStore.getState();
-  /** Opens a saved chat or a new one, as soon as the screen of the chat before has closed. */
+  /** Opens a saved chat or a new one, which is rendered before the screen of the chat before closes. */
   function open(savedId?: string) {
-    leave?.();
     const saved = savedId ? treeFromThread(structuredClone(server.threads[savedId])) : undefined;
     chat = openChat({ savedId, newId: `chat-${++opened}`, queryClient, streamChat: server.stream, saved });
+    leave?.();
     leave = enterChat(chat);
   }
   function shownWords(): string[] {
@@ -142,7 +142,10 @@ async function play(seed: number): Promise<string | undefined> {
       const gone = [...shownWords(), ...Object.values(server.threads[chatId] ?? {}).map(({ content }) => content)];
       words = words.filter((each) => !gone.join(" ").split(" ").includes(each));
       deleted.add(chatId);
-      if (abortAnswer(chatId)) (delete server.threads[chatId], forgetChat(chatId));
+      if (abortAnswer(chatId)) {
+        delete server.threads[chatId];
+        forgetChat(chatId);
+      }
       open();
     };
     const refuse = () => (turn!.onEvent({ event: "error", data: { type: "RATE_LIMITED" } }), turn!.close());

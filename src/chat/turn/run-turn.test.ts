@@ -6,7 +6,6 @@ import type { ChatThread } from "@/api/records";
 import { ChatStreamError, ServiceError } from "@/api/errors";
 import { QOI } from "@/api/paged-queries";
 import { QO } from "@/api/queries";
-import { showAlert } from "@/design/dialogs/show-alert";
 import { VIDEO_MODELS } from "@/models/media-models";
 import { useModel } from "@/models/model-store";
 import { resetAccountStores } from "@/utils/stores";
@@ -22,7 +21,6 @@ import { findAnsweringChat } from "./answering";
 import type { ChatSession } from "./chat-session";
 import { enterChat, forgetChat, openChat, abortAnswer } from "./open-chat";
 
-jest.mock("@/design/dialogs/show-alert", () => ({ showAlert: jest.fn() }));
 jest.mock("@/platform/media/upload-file", () => ({ fileExists: async () => true }));
 jest.mock("@/api/attachments", () => ({
   ...jest.requireActual<object>("@/api/attachments"),
@@ -614,8 +612,9 @@ test("a video model gets at most three photos, also when it was chosen in anothe
   useModel.setState({ selectedMediaModel: VIDEO_MODELS[0] });
   open();
   await send(chat, "Let it move");
-  expect([turns.length, inputOf({ chat }), chat.staged.getState().images.length]).toEqual([0, "Let it move", 4]);
-  expect(showAlert).toHaveBeenCalledWith({ title: "Maximum 3 images allowed for video generation." });
+  expect([turns.length, chat.staged.getState().images.length]).toEqual([0, 4]);
+  const error = { message: "Maximum 3 images allowed for video generation." };
+  expect(chat.chatStore.getState()).toMatchObject({ input: "Let it move", error });
   chat.staged.getState().remove("4");
   await send(chat, "Let it move");
   expect(last().input).toMatchObject({ attachments: photos.slice(0, 3), videoModel: VIDEO_MODELS[0]!.id });

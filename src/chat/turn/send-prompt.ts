@@ -1,6 +1,5 @@
 import { isZephalImageAttachment, UPLOAD_LIMITS, type ChatAttachment } from "@/api/attachments";
 import { UserFacingError } from "@/api/errors";
-import { showAlert } from "@/design/dialogs/show-alert";
 import { t } from "@/i18n";
 import { currentModelChoice, type ModelChoice } from "@/models/catalogue";
 import { randomUUID } from "@/platform/device/random-uuid";
@@ -44,17 +43,6 @@ const newExchange = (choice: ModelChoice, content: string, attachments: ChatAtta
   answer: newAnswer(choice),
 });
 
-/** The chosen models, if they can answer a prompt with these attachments now. Says so if there are too many photos. */
-function choiceFor({ chatStore, queryClient }: ChatSession, attachments: readonly ChatAttachment[] = []) {
-  const choice = currentModelChoice(queryClient);
-  if (isGenerating(chatStore.getState()) || !choice) return undefined;
-  const { imagesForVideo: max } = UPLOAD_LIMITS;
-  if (choice.mediaModel?.kind !== "video" || attachments.filter(isZephalImageAttachment).length <= max) return choice;
-  hapticFail();
-  showAlert({ title: t("attachments.limits.videoImages", { max }) });
-  return undefined;
-}
-
 /** Changes the chat and starts the turn for it. */
 async function startTurn(
   chat: ChatSession,
@@ -72,10 +60,16 @@ export async function sendPrompt(chat: ChatSession): Promise<void> {
   const { chatRef, takeAll, ...staged } = chat.staged.getState();
   const text = input.trim();
   const attachments = attachmentsOf(staged);
-  if ((!text && attachments.length === 0) || isThreadLoading) return;
-  const choice = choiceFor(chat, attachments);
-  if (!choice) return;
+  const choice = currentModelChoice(chat.queryClient);
+  if ((!text && attachments.length === 0) || isGenerating(chat.chatStore.getState()) || isThreadLoading || !choice)
+    return;
   if (chatRef && !text) return setError(new UserFacingError(t("composer.chatRefNeedsMessage")));
+  // The model may have been chosen in another chat.
+  const { imagesForVideo: max } = UPLOAD_LIMITS;
+  if (choice.mediaModel?.kind === "video" && attachments.filter(isZephalImageAttachment).length > max) {
+    hapticFail();
+    return setError(new UserFacingError(t("attachments.limits.videoImages", { max })));
+  }
 
   hapticTap();
   if (messages.length === 0) chat.glow.setState(({ seq }) => ({ seq: seq + 1, sustain: true }));
@@ -97,9 +91,8 @@ export async function editPrompt(
   content: string,
   attachments: ChatAttachment[],
 ): Promise<void> {
-  const choice = choiceFor(chat, attachments);
-  if (!choice) return;
-  chat.chatStore.getState().setEditing(null);
+  const choice = currentModelChoice(chat.queryClient);
+  if (isGenerating(chat.chatStore.getState()) || !choice) return;
   const exchange = newExchange(choice, content, attachments);
   await startTurn(chat, { ...choice, kind: "edit", answerId: exchange.answer.id }, (conversation) =>
     replacePrompt(conversation, edited.id, exchange),
@@ -108,9 +101,10 @@ export async function editPrompt(
 
 /** Generates a new answer for the same prompt. */
 export async function regenerateAnswer(chat: ChatSession, { parentId }: ThreadMessage): Promise<void> {
-  const prompt = chat.chatStore.getState().messages.find(({ id }) => id === parentId);
-  const choice = choiceFor(chat, prompt?.attachments);
-  if (!choice || prompt?.role !== "user") return;
+  const { messages } = chat.chatStore.getState();
+  const choice = currentModelChoice(chat.queryClient);
+  const prompt = messages.find(({ id }) => id === parentId);
+  if (isGenerating({ messages }) || !choice || prompt?.role !== "user") return;
   const answer = newAnswer(choice);
   await startTurn(chat, { ...choice, kind: "regenerate", answerId: answer.id }, (conversation) =>
     tryAgain(conversation, prompt.id, answer),
