@@ -27,6 +27,19 @@ test("prompts and answers are in their chat, and the chat in the drawer, right a
   for (const city of ["Paris", "Rome", "Madrid"]) await page.getByText(city).first().waitFor();
 });
 
+test("the latest answer is there right after a restart, also if its chat can't be loaded", async () => {
+  const page = await app.open({ path: "/?chatId=capitals" });
+  await signIn(page);
+  await ask(page, "What is 7 × 191?");
+  await page.getByText(/1[,.]?337/).waitFor();
+  const isLoaded = page.waitForResponse("**/v1/user/history/capitals");
+  await answerFinished(page);
+  await isLoaded;
+  await page.route("**/v1/user/history/capitals", (route) => route.abort());
+  await page.reload();
+  await page.getByText(/1[,.]?337/).waitFor();
+});
+
 test("a prompt that found no connection is still there after a restart, to be sent again", async () => {
   const page = await app.open({ path: "/?chatId=capitals" });
   await signIn(page);

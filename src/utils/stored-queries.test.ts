@@ -1,7 +1,11 @@
 import { QueryClient, QueryObserver } from "@tanstack/react-query";
 
+import { watchAppInFront } from "@/platform/device/app-in-front";
+
 import { queryStorage } from "./storage";
 import { forgetStoredQueries, restoreQueries, storeQueries } from "./stored-queries";
+
+jest.mock("@/platform/device/app-in-front", () => ({ watchAppInFront: jest.fn(() => () => {}) }));
 
 const DAY = 24 * 60 * 60 * 1000;
 const createClient = () => new QueryClient({ defaultOptions: { queries: { retry: false, gcTime: Infinity } } });
@@ -34,6 +38,12 @@ test("a change writes what has changed and nothing else, at most once a second",
   expect(set.mock.calls.map(([key]) => key)).toEqual(['["two"]']);
   const next = restart();
   expect([next.getQueryData(["one"]), next.getQueryData(["two"])]).toEqual(["a long text", 4]);
+});
+
+test("a change is written before the app may be ended in the background", () => {
+  client.setQueryData(["one"], 1);
+  jest.mocked(watchAppInFront).mock.lastCall![0](false);
+  expect(restart().getQueryData(["one"])).toBe(1);
 });
 
 test.each([

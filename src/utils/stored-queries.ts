@@ -1,5 +1,6 @@
 import { dehydrateQuery, hydrate, type DehydratedState, type Query, type QueryClient } from "@tanstack/react-query";
 
+import { watchAppInFront } from "@/platform/device/app-in-front";
 import { APP_VERSION_WITH_BUILD } from "@/platform/settings";
 
 import { tryToStore, queryStorage, wipe } from "./storage";
@@ -49,6 +50,7 @@ export function storeQueries(client: QueryClient): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
 
   function write() {
+    clearTimeout(timer);
     timer = undefined;
     const texts = new Map<string, string>();
     for (const query of changed) {
@@ -73,8 +75,13 @@ export function storeQueries(client: QueryClient): () => void {
     changed.add(event.query);
     timer ??= setTimeout(write, WRITE_DELAY_MS);
   });
+  // The app may be ended there. Drafts and unsaved prompts, which are stored at once, would be newer than their chats.
+  const stopLeaving = watchAppInFront((isInFront) => {
+    if (!isInFront) write();
+  });
   return () => {
     stopWatching();
+    stopLeaving();
     clearTimeout(timer);
   };
 }
