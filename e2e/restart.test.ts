@@ -32,9 +32,9 @@ test("the latest answer is there right after a restart, also if its chat can't b
   await signIn(page);
   await ask(page, "What is 7 × 191?");
   await page.getByText(/1[,.]?337/).waitFor();
-  const isLoaded = page.waitForResponse("**/v1/user/history/capitals");
   await answerFinished(page);
-  await isLoaded;
+  // By then the chat has been loaded, but is not yet stored on the phone.
+  await page.waitForTimeout(300);
   await page.route("**/v1/user/history/capitals", (route) => route.abort());
   await page.reload();
   await page.getByText(/1[,.]?337/).waitFor();

@@ -82,7 +82,7 @@ export function createChatStore({ chatId, staged = createStagedItems(chatId), sa
       const attachments = attachmentsOf(items);
       const isEmpty = !text && !editing && !chatRef && attachments.length === 0 && (isSaved || local.length === 0);
       const draft = { text, attachments, chatRef: chatRef ?? undefined, editing: editing ?? undefined };
-      storeDraft(chatId, isEmpty ? undefined : { ...draft, newChat: isSaved ? undefined : { ...newChat } });
+      storeDraft(chatId, isEmpty ? undefined : { ...draft, newChat: isSaved ? undefined : newChat });
       storeUnsaved(chatId, { local, withdrawn });
     }
     function show(conversation: Conversation, isThreadLoading = get().isThreadLoading) {

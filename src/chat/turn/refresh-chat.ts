@@ -32,8 +32,8 @@ export function refreshChatList({ projectId, queryClient }: ChatSession): Promis
 }
 
 /**
- * Loads the server's copy of the chat and merges it. Returns whether that was possible. Only this shows that the server
- * has a new chat: it may have accepted the first prompt and yet keep nothing.
+ * Loads the server's copy of the chat and merges it. Returns whether that was possible. Before there is an answer, only
+ * this shows that the server has a new chat: it may have accepted the first prompt and yet keep nothing.
  */
 export async function refreshChat(chat: ChatSession): Promise<boolean> {
   const thread = await loadThread(chat);
