@@ -378,8 +378,9 @@ async function play(seed: number): Promise<string | undefined> {
     const [name, , happen] = pick(listEvents(`w${step}`).filter(([, isPossible]) => isPossible));
     happened.push(name);
     turn = server.turn;
-    // The chat is loaded before a prompt is sent and after its answer, which may take long or fail.
-    loadingMs = pick([0, 0, 0, 400, 5000, "fails"]);
+    // The chat is loaded before a prompt is sent and after its answer, which may take long or fail. After a stop only
+    // this tells whether the server has the prompt, which the next one then has to follow.
+    loadingMs = name === "stop" ? 0 : pick([0, 0, 0, 400, 5000, "fails"]);
     happen();
     await jest.advanceTimersByTimeAsync(pick([1, 100, 5000]));
     if (!expectation.findPending()) await jest.advanceTimersByTimeAsync(pick([6000, 120_000]));
