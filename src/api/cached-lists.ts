@@ -11,7 +11,7 @@ import { uniqueById } from "@/utils/unique-by-id";
 
 type Item = { id: string };
 
-/** A page of any list. `data` has one array, which holds the items. */
+/** A page of any list, or the response of a list without pages. `data` has one array, which holds the items. */
 type Page = { data: Readonly<Record<string, unknown>> };
 type CachedList = InfiniteData<Page>;
 
@@ -138,12 +138,27 @@ export async function updateLists(client: QueryClient, { queryKey, ...change }: 
 }
 
 function withChange(list: CachedList, { removed = [], changed }: Omit<ListChange, "queryKey">): CachedList {
-  const stays = ({ id }: Item) => !removed.includes(id);
   const update = (item: Item) => (item.id === changed?.id ? { ...item, ...changed } : item);
-  const known = list.pages.flatMap(itemsOf).filter(uniqueById());
-  const pages = list.pages.map((page) => withItems(page, itemsOf(page).filter(stays).map(update)));
-  return { ...list, pages: addShift(pages, known.length - known.filter(stays).length) };
+  return changeItems(list, (items) => items.filter(({ id }) => !removed.includes(id)).map(update));
 }
+
+/** The items of a cached list, on all its pages. */
+export const itemsIn = (list: object): readonly Item[] =>
+  (isPaged(list) ? list.pages : [list as Page]).flatMap(itemsOf);
+
+/** Changes the items of a cached list, on all its pages. `field` is the name of the array that holds them. */
+export function changeItems<List extends object>(
+  list: List,
+  change: (items: readonly Item[], field: string) => readonly Item[],
+): List {
+  const changePage = (page: Page) => withItems(page, change(itemsOf(page), fieldOf(page)));
+  if (!isPaged(list)) return changePage(list as never) as never;
+  const countOf = (pages: readonly Page[]) => new Set(pages.flatMap(itemsOf).map(({ id }) => id)).size;
+  const pages = list.pages.map(changePage);
+  return { ...list, pages: addShift(pages, countOf(list.pages) - countOf(pages)) };
+}
+
+const isPaged = (list: object): list is CachedList => "pages" in list;
 
 /**
  * How many places the items after this page have moved up on the server since it was loaded: one for each deleted item,

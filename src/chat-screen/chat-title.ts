@@ -1,5 +1,6 @@
 import { useInfiniteQuery, useQuery } from "@tanstack/react-query";
 
+import { usePendingChanges } from "@/api/chat-changes";
 import { QOI } from "@/api/paged-queries";
 import { QO } from "@/api/queries";
 
@@ -8,6 +9,8 @@ export function useChatTitle(chatId: string | undefined, projectId: string | und
   const { data: history } = useInfiniteQuery(QOI.ChatHistory);
   const { data: project } = useInfiniteQuery(QOI.ProjectChats(projectId, "MY_THREADS"));
   const { data: droppedTitle } = useQuery(QO.ChatTitle(chatId));
+  const renaming = usePendingChanges().findLast(({ type, id }) => type === "rename" && id === chatId);
+  if (renaming?.type === "rename") return renaming.name;
   const chats = projectId === undefined ? history?.pages.flatMap((page) => page.history) : project?.threads;
   return chats?.find(({ id }) => id === chatId)?.title || droppedTitle || undefined;
 }

@@ -1,4 +1,3 @@
-import { useQuery } from "@tanstack/react-query";
 import { useIsFocused } from "expo-router";
 import Plus from "lucide-react-native/icons/plus";
 import { type ReactNode, useEffect, useEffectEvent, useState } from "react";
@@ -14,7 +13,7 @@ import Animated, {
 } from "react-native-reanimated";
 import { scheduleOnRN } from "react-native-worklets";
 
-import { QO } from "@/api/queries";
+import { useUserSettings } from "@/api/user-settings";
 import { useAttachmentPanel } from "@/attachments/panel-provider";
 import { COMPOSER } from "@/chat/composer/composer-sizes";
 import { useChatId, useChatMessageCount, useChatThreadLoading } from "@/chat/store/chat-provider";
@@ -72,7 +71,7 @@ function useShownModels() {
   const chatId = useChatId();
   const isLoading = useChatThreadLoading();
   const isEmpty = useChatMessageCount() === 0;
-  const { data: settings } = useQuery(QO.UserSettings);
+  const { data: settings } = useUserSettings();
   const models = useModels();
   const trail = useModel((choice) => choice.selectedMediaModel);
   const model = useSelectedModel();

@@ -1,6 +1,7 @@
 import { useQueryClient } from "@tanstack/react-query";
 
 import { markDeleted, MO, withCallbacks } from "@/api/mutations";
+import type { ChatHistoryItem } from "@/api/records";
 import { forgetChat, abortAnswer } from "@/chat/turn/open-chat";
 import { useMutationWithAlert } from "@/design/dialogs/use-mutation-with-alert";
 import { logger } from "@/utils/logger";
@@ -12,8 +13,8 @@ const logFailure = (action: ChatAction) => ({
 });
 
 /**
- * What can be done to a chat. Each call returns at once. The lists show the change before the server responds; if it
- * fails, they show the old state again and the user gets a notice.
+ * What can be done to a chat. Each call returns at once, and the lists show the change. If it fails, they no longer do,
+ * and the user gets a notice.
  */
 export function useChatActions() {
   const client = useQueryClient();
@@ -28,14 +29,20 @@ export function useChatActions() {
     "drawer.chatActionFailed.delete",
     (_response, { path }) => forgetChat(path.chatId),
   );
+  const removeFromProject = useMutationWithAlert(
+    withCallbacks(MO.ProjectChatDelete, logFailure("delete")),
+    "drawer.chatActionFailed.delete",
+    (_response, { path }) => forgetChat(path.chatId),
+  );
   return {
-    pin: (chatId: string) => pin.mutate({ body: { chatId } }),
-    unpin: (chatId: string) => unpin.mutate({ body: { chatId } }),
+    pin: (chat: ChatHistoryItem) => pin.mutate({ chat }),
+    unpin: (chat: ChatHistoryItem) => unpin.mutate({ chat }),
     rename: (chatId: string, title: string) => rename.mutate({ chatId, title }),
-    remove: (chatId: string) => {
-      if (abortAnswer(chatId)) remove.mutate({ path: { chatId } });
-      // The server doesn't have the chat yet. If its first prompt still arrives there, this note has it deleted then.
-      else markDeleted(client, [chatId]);
+    remove: (chatId: string, projectId?: string) => {
+      // The server doesn't have the chat, unless its first prompt still arrives there.
+      if (!abortAnswer(chatId)) markDeleted(client, chatId);
+      else if (projectId) removeFromProject.mutate({ path: { chatId }, query: { projectId } });
+      else remove.mutate({ path: { chatId } });
     },
   };
 }

@@ -1,16 +1,14 @@
-import type { ChatFolder } from "@/api/records";
+import type { ChatFolder, ChatHistoryItem } from "@/api/records";
 import { ConfirmDialog } from "@/design/dialogs/confirm-dialog";
 import { PromptDialog } from "@/design/dialogs/prompt-dialog";
 import type { HoldMenuRow } from "@/design/panels/hold-menu";
 import { useText, type Translate } from "@/i18n";
 
-import type { ChatInFolder } from "./folder-actions";
-
 export type ChatDialog =
   | { kind: "chat-rename" | "chat-delete"; chat: { id: string; title?: string } }
   | { kind: "folder-rename" | "folder-delete"; folder: ChatFolder }
   /** Makes a folder and moves the chat into it. */
-  | { kind: "folder-create"; chat: ChatInFolder };
+  | { kind: "folder-create"; chat: ChatHistoryItem };
 
 /** The rows that open the dialogs, for every menu of a chat or folder. */
 export const renameRow = (t: Translate, onPress: () => void): HoldMenuRow => ({

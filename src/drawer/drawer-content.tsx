@@ -3,7 +3,8 @@ import { usePathname, type Href } from "expo-router";
 import { useEffect, useRef, useState, type RefObject } from "react";
 import { View, type FlatList } from "react-native";
 
-import { trimChatHistory } from "@/api/mutations";
+import { useWithChanges } from "@/api/chat-changes";
+import { trimChatHistory } from "@/api/chat-history";
 import { QOI } from "@/api/paged-queries";
 import { QO } from "@/api/queries";
 import { useCountNewChatForMagic } from "@/chat/count-new-chat";
@@ -46,9 +47,9 @@ function HistoryTrimmer({ list }: { list: RefObject<FlatList | null> }) {
 /** What the open drawer shows: the chats, and the ways to projects, vault, folders and settings. */
 export function DrawerContent({ onNavigate, onOpenModal }: DrawerContentProps) {
   const t = useText();
-  const { data: pinned = [] } = useQuery(QO.PinnedChats);
-  const { data: folders = [] } = useQuery(QO.ChatFolders);
-  const history = useInfiniteQuery(QOI.ChatHistory);
+  const { data: pinned = [] } = useQuery(useWithChanges(QO.PinnedChats));
+  const { data: folders = [] } = useQuery(useWithChanges(QO.ChatFolders));
+  const history = useInfiniteQuery(useWithChanges(QOI.ChatHistory));
   const isOpen = useDrawer((drawer) => drawer.isOpen);
   const countNewChat = useCountNewChatForMagic();
   const refreshing = useRefreshChats();

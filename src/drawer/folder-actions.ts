@@ -1,18 +1,12 @@
-import { MO, UnseenChatsError, withCallbacks } from "@/api/mutations";
+import { isReplaced, MO, UnseenChatsError, withCallbacks } from "@/api/mutations";
+import type { ChatHistoryItem } from "@/api/records";
 import { useMutationWithAlert } from "@/design/dialogs/use-mutation-with-alert";
 import { logger } from "@/utils/logger";
 
 type FolderAction = "create" | "rename" | "move" | "delete";
 
-/** A chat and the folder that it is in, if any. */
-export type ChatInFolder = { id: string; from?: string };
-
-type NewFolder = { name: string; chat?: ChatInFolder };
-
-const logFailure =
-  <Variables>(action: FolderAction) =>
-  (failure: unknown, _variables: Variables) =>
-    logger.error(failure, "ERROR/DRAWER/FOLDER_MUTATION_FAILED", { action });
+const logFailure = (action: FolderAction) => (failure: unknown) =>
+  logger.error(failure, "ERROR/DRAWER/FOLDER_MUTATION_FAILED", { action });
 
 type FolderActionsOptions = {
   onDeleted: (chatIds: readonly string[]) => void;
@@ -21,8 +15,8 @@ type FolderActionsOptions = {
 };
 
 /**
- * What can be done to folders. Each call returns at once. A new name and a moved chat show at once; if a change fails,
- * the user gets a notice.
+ * What can be done to folders. Each call returns at once, and the lists show the change; a new folder shows when it is
+ * made. If a change fails, the user gets a notice.
  */
 export function useFolderActions({ onDeleted, onUnseenChats }: FolderActionsOptions) {
   const move = useMutationWithAlert(
@@ -30,10 +24,11 @@ export function useFolderActions({ onDeleted, onUnseenChats }: FolderActionsOpti
     "drawer.folderActionFailed.move",
   );
   const create = useMutationWithAlert(
-    withCallbacks(MO.FolderCreate, { onError: logFailure<NewFolder>("create") }),
+    withCallbacks(MO.FolderCreate, { onError: logFailure("create") }),
     "drawer.folderActionFailed.create",
-    ({ folderId }, { chat }) => {
-      if (chat) move.mutate({ chatId: chat.id, from: chat.from, to: folderId });
+    (folderId, variables) => {
+      // Not if the user has moved or deleted the chat meanwhile.
+      if (variables.chat && !isReplaced(variables)) move.mutate({ chat: variables.chat, to: folderId });
     },
   );
   const rename = useMutationWithAlert(
@@ -44,16 +39,16 @@ export function useFolderActions({ onDeleted, onUnseenChats }: FolderActionsOpti
     withCallbacks(MO.FolderDelete, {
       onError: (failure, folder) => {
         if (failure instanceof UnseenChatsError) onUnseenChats(folder.id);
-        else logFailure("delete")(failure, folder);
+        else logFailure("delete")(failure);
       },
     }),
     "drawer.folderActionFailed.delete",
-    ({ chatIds }) => onDeleted(chatIds),
+    (chatIds) => onDeleted(chatIds),
   );
 
   return {
     /** Moves the chat, if one is given, into the new folder. */
-    create: (name: string, chat?: ChatInFolder) => create.mutate({ name, chat }),
+    create: (name: string, chat?: ChatHistoryItem) => create.mutate({ name, chat }),
     rename: (folderId: string, name: string) => rename.mutate({ folderId, name }),
     move: move.mutate,
     remove: remove.mutate,

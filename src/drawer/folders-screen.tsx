@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { ScrollView, View } from "react-native";
 
+import { useWithChanges } from "@/api/chat-changes";
 import { QO } from "@/api/queries";
 import { BackToChatButton } from "@/design/header/back-to-chat";
 import { ListEmpty } from "@/design/lists/list-states";
@@ -36,9 +37,9 @@ type FoldersProps = {
 
 function Folders(menus: FoldersProps) {
   const t = useText();
-  const query = useQuery(QO.ChatFolders);
+  const query = useQuery(useWithChanges(QO.ChatFolders));
   const { data: folders } = query;
-  const { data: pinned = [] } = useQuery(QO.PinnedChats);
+  const { data: pinned = [] } = useQuery(useWithChanges(QO.PinnedChats));
 
   if (!folders) return <Placeholder query={query} failure={t("drawer.foldersLoadFailed")} />;
   if (folders.length === 0) {

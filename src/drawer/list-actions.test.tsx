@@ -52,7 +52,7 @@ async function open({ isRefused = false } = {}) {
     </QueryClientProvider>,
   );
   await pass(10);
-  return () => sent.slice(1).map(({ method, body }) => body ?? method);
+  return () => sent.filter(({ path }) => !path.endsWith("list-folder-tree")).map(({ method, body }) => body ?? method);
 }
 
 beforeEach(() => {

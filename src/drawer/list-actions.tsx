@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 
+import { useWithChanges } from "@/api/chat-changes";
 import { QO } from "@/api/queries";
 import type { ChatFolder } from "@/api/records";
 import { useCurrentChat } from "@/chat/store/current-chat";
@@ -16,7 +17,7 @@ import { DrawerMenu, type DrawerMenuAnchor } from "./list-menu";
 
 /** The menus of held chats and folders, with their dialogs. The caller draws `overlays` over its list. */
 export function useDrawerListActions({ onDeleteCurrentChat }: { onDeleteCurrentChat: () => void }) {
-  const { data: folders = [] } = useQuery(QO.ChatFolders);
+  const { data: folders = [] } = useQuery(useWithChanges(QO.ChatFolders));
   const [menu, setMenu] = useState<DrawerMenuAnchor | null>(null);
   const [dialog, setDialog] = useState<ChatDialog | null>(null);
 

@@ -49,8 +49,8 @@ function chatRows(held: HeldChat, { chats, openDialog, openMenu }: MenuActions, 
   const { chat, isPinned } = held;
   return [
     isPinned
-      ? { key: "pin", icon: "unpin", label: t("drawer.unpin"), onPress: () => chats.unpin(chat.id) }
-      : { key: "pin", icon: "pin", label: t("drawer.pin"), onPress: () => chats.pin(chat.id) },
+      ? { key: "pin", icon: "unpin", label: t("drawer.unpin"), onPress: () => chats.unpin(chat) }
+      : { key: "pin", icon: "pin", label: t("drawer.pin"), onPress: () => chats.pin(chat) },
     renameRow(t, () => openDialog({ kind: "chat-rename", chat })),
     {
       icon: "move",
@@ -68,7 +68,7 @@ function moveRows(
   { folders, openDialog }: MenuActions,
   t: Translate,
 ): HoldMenuRow[] {
-  const moveTo = (to?: string) => () => folders.move({ chatId: chat.id, from: folderId, to });
+  const moveTo = (to?: string) => () => folders.move({ chat, to });
   const removal: HoldMenuRow = {
     icon: "folder-remove",
     label: t("drawer.removeFromFolder"),
@@ -82,7 +82,7 @@ function moveRows(
     {
       icon: "folder-add",
       label: t("drawer.newFolderEllipsis"),
-      onPress: () => openDialog({ kind: "folder-create", chat: { id: chat.id, from: folderId } }),
+      onPress: () => openDialog({ kind: "folder-create", chat }),
     },
   ];
 }

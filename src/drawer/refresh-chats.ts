@@ -1,7 +1,7 @@
 import { onlineManager, useQueryClient } from "@tanstack/react-query";
 import { useState } from "react";
 
-import { reloadChatHistory } from "@/api/mutations";
+import { reloadChatHistory } from "@/api/chat-history";
 import { QO } from "@/api/queries";
 
 /** Pull to refresh: loads the drawer's lists again, the chat history from its first page. */

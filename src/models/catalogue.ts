@@ -1,5 +1,6 @@
 import { useQuery, type QueryClient } from "@tanstack/react-query";
 
+import { currentSettings, useUserSettings } from "@/api/user-settings";
 import type { TextModel } from "@/api/models";
 import { QO } from "@/api/queries";
 import { t, useText, type Translate } from "@/i18n";
@@ -27,7 +28,7 @@ export function useModels(): readonly TextModel[] {
 
 /** The text model that answers while magic is off. */
 export function useSelectedModel(): TextModel | undefined {
-  const { data: settings } = useQuery(QO.UserSettings);
+  const { data: settings } = useUserSettings();
   const picked = useModel(({ pickedModel }) => pickedModel);
   return pickModel(useModels(), picked ?? settings?.aiModel);
 }
@@ -44,7 +45,7 @@ export type ModelChoice = {
 /** The current choice, for code outside views. */
 export function currentModelChoice(queryClient: QueryClient): ModelChoice | undefined {
   const { pickedModel, selectedMediaModel } = useModel.getState();
-  const settings = queryClient.getQueryData(QO.UserSettings.queryKey)?.data;
+  const settings = currentSettings(queryClient);
   const models = modelsOf(queryClient.getQueryData(QO.ModelCatalog.queryKey), t);
   const model = pickModel(models, pickedModel ?? settings?.aiModel);
   const isMagic = settings && (settings.zephalMagic?.isEnabled ?? false);

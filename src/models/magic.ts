@@ -1,8 +1,8 @@
-import { useMutation, useQuery } from "@tanstack/react-query";
+import { useMutation } from "@tanstack/react-query";
 import * as v from "valibot";
 
+import { useUserSettings } from "@/api/user-settings";
 import { MO, withCallbacks } from "@/api/mutations";
-import { QO } from "@/api/queries";
 import type { UserSettings } from "@/api/records";
 import { analytics } from "@/utils/analytics";
 import { logger } from "@/utils/logger";
@@ -31,7 +31,7 @@ type SettingsChange = { body: UserSettings };
 
 /** Reads and changes the account's setting for magic. */
 export function useMagicSwitch() {
-  const { data: settings } = useQuery(QO.UserSettings);
+  const { data: settings } = useUserSettings();
   // A callback given to `mutate` would not be called after the picker has closed.
   const { mutate } = useMutation(
     withCallbacks(MO.UserSettingsUpdate, {

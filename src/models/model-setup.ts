@@ -1,4 +1,4 @@
-import { useMutation, useQuery, useQueryClient } from "@tanstack/react-query";
+import { useMutation, useQuery } from "@tanstack/react-query";
 import { useEffect, useRef } from "react";
 
 import { MO } from "@/api/mutations";
@@ -19,22 +19,19 @@ export function useModelSetup(): void {
 
 /** Switches magic on once for each device. After that, only the user switches it. */
 function useMagicByDefault(): void {
-  const queryClient = useQueryClient();
   const { isEnabled, isLoaded } = useMagicSwitch();
   const isDefaulted = useModel((state) => state.isMagicDefaulted);
   const isSwitchingOn = useRef(false);
-  // Sent in turn with the user's own changes, but unlike those not shown before it is saved: magic would count as on.
-  const { mutationFn, scope, networkMode } = MO.UserSettingsUpdate;
-  const { mutateAsync: updateSettings } = useMutation({ mutationFn, scope, networkMode });
+  const { mutateAsync: updateSettings } = useMutation(MO.UserSettingsUpdate);
 
   useEffect(() => {
     const { markMagicDefaulted } = useModel.getState();
     async function switchOn() {
       isSwitchingOn.current = true;
       try {
-        await updateSettings({ body: { zephalMagic: { isEnabled: true } } });
+        // If it showed before it is saved, magic would count as on.
+        await updateSettings({ body: { zephalMagic: { isEnabled: true } }, isHidden: true });
         markMagicDefaulted();
-        void queryClient.invalidateQueries({ queryKey: QO.UserSettings.queryKey });
       } catch (failure) {
         logger.error(failure, "ERROR/MODEL/MAGIC_DEFAULT_FAILED");
       }
@@ -43,7 +40,7 @@ function useMagicByDefault(): void {
     if (!isLoaded || isDefaulted) return;
     if (isEnabled) markMagicDefaulted();
     else if (!isSwitchingOn.current) void switchOn();
-  }, [isDefaulted, isEnabled, isLoaded, queryClient, updateSettings]);
+  }, [isDefaulted, isEnabled, isLoaded, updateSettings]);
 
   useEffect(() => {
     if (isEnabled) useMagic.getState().setOffNewChats(0);

@@ -1,7 +1,6 @@
-import { useQuery } from "@tanstack/react-query";
 import { ScrollView } from "react-native";
 
-import { QO } from "@/api/queries";
+import { useUserSettings } from "@/api/user-settings";
 import { Row } from "@/design/lists/row";
 import { Section } from "@/design/lists/section";
 import { LANGUAGE_NAMES, useInterfaceLanguage, useText } from "@/i18n";
@@ -17,7 +16,7 @@ export function LanguagePreferencesScreen() {
 function LanguagePreferences() {
   const t = useText();
   const language = useInterfaceLanguage();
-  const { data: settings } = useQuery(QO.UserSettings);
+  const { data: settings } = useUserSettings();
   return (
     <Section>
       <Row

@@ -1,11 +1,10 @@
-import { useMutation, useQuery } from "@tanstack/react-query";
+import { useMutation } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { ScrollView, View } from "react-native";
 
 import { MO } from "@/api/mutations";
-import { QO } from "@/api/queries";
 import type { ResponseLanguage } from "@/api/records";
-import { LLM_LANGUAGES } from "@/api/user-settings";
+import { LLM_LANGUAGES, useUserSettings } from "@/api/user-settings";
 import { ListError, ListLoading } from "@/design/lists/list-states";
 import { useText } from "@/i18n";
 import { hapticSelect } from "@/utils/haptics";
@@ -23,7 +22,7 @@ export function ResponseLanguageScreen() {
 
 function ResponseLanguages() {
   const t = useText();
-  const { data: settings, isLoading, isError, refetch } = useQuery(QO.UserSettings);
+  const { data: settings, isLoading, isError, refetch } = useUserSettings();
   const update = useMutation(MO.UserSettingsUpdate);
 
   function choose(aiLanguage: ResponseLanguage) {

@@ -8,6 +8,7 @@ import { ChatStreamError, serviceErrorFrom } from "../errors";
 import type { ThreadRequest, UserSettings } from "../generated/types.gen";
 import { QO } from "../queries";
 import { sendAsUser } from "../send-as-user";
+import { currentSettings } from "../user-settings";
 import { FrameReader, type StreamFrame } from "./stream-frame";
 import { buildThreadRequest, type ChatTurnInput } from "./thread-request";
 import { trackPrompt } from "./unanswered-prompts";
@@ -64,8 +65,7 @@ async function loadSettings(queryClient: QueryClient): Promise<UserSettings> {
   if (queryClient.getQueryState(queryKey)?.fetchStatus === "paused") await queryClient.cancelQueries({ queryKey });
   try {
     const loaded = await queryClient.query({ ...QO.UserSettings, networkMode: "always", retry: false });
-    // In the cache they have the changes that are still on their way to the server.
-    return queryClient.getQueryData(queryKey)?.data ?? loaded;
+    return currentSettings(queryClient) ?? loaded;
   } catch (failure) {
     // Each change of a setting cancels the request.
     if (failure instanceof CancelledError) return loadSettings(queryClient);

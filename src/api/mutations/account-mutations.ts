@@ -9,9 +9,10 @@ import {
 import { QOI } from "../paged-queries";
 import { QO } from "../queries";
 import { shareCraft } from "../sharing";
-import { mergeSettings } from "../user-settings";
+import { mergeSettings, type SettingsChange } from "../user-settings";
 import { defineMutation, defineDeletion, deleteTogether, sendOperation } from "./define-mutation";
-import { cacheUpdate, OptimisticChange } from "./optimistic-change";
+
+const updateSettings = sendOperation(postV2UserSettingsMutation());
 
 export const accountMutations = {
   CraftShare: defineMutation(shareCraft, { isRepeatable: true, invalidates: () => [QOI.SharedCrafts.queryKey] }),
@@ -23,18 +24,19 @@ export const accountMutations = {
     updates: ({ query }) => ({ queryKey: QOI.SharedCrafts.queryKey, removed: [query.id] }),
   }),
   SurveyCollect: defineMutation(sendOperation(postV1UserSurveyCollectSurveyDataMutation())),
-  UserSettingsUpdate: defineMutation(sendOperation(postV2UserSettingsMutation()), {
-    scope: { id: "user-settings" },
+  UserSettingsUpdate: defineMutation(({ body }: SettingsChange, context) => updateSettings({ body }, context), {
+    meta: { isOfSettings: true },
     isRepeatable: true,
-    onMutate: async ({ body }, { client }) => {
+    subjects: () => ["user settings"],
+    onSuccess: async (_result, { body }, _turn, { client }) => {
       const { queryKey } = QO.UserSettings;
+      // The response to an earlier request would undo it.
       await client.cancelQueries({ queryKey });
-      return new OptimisticChange(client, [
-        cacheUpdate(queryKey, (settings) => ({ ...settings, data: mergeSettings(settings.data, body) })),
-      ]);
+      client.setQueryData(
+        queryKey,
+        (settings) => settings && { ...settings, data: mergeSettings(settings.data, body) },
+      );
     },
-    onError: (_error, _variables, change) => change?.rollBack(),
-    onSuccess: (_result, _variables, change) => change.commit(),
     invalidates: () => [QO.UserSettings.queryKey],
   }),
   VaultAttachmentsDelete: defineDeletion(

@@ -1,53 +1,27 @@
-import type { MutationFunctionContext, QueryClient } from "@tanstack/react-query";
+import type { MutationFunctionContext } from "@tanstack/react-query";
 
 import { t } from "@/i18n";
 import { randomUUID } from "@/platform/device/random-uuid";
 
 import { UserFacingError } from "../errors";
-import type { ChatFolder, FolderTree, FolderTreeChange } from "../generated/types.gen";
+import type { FolderTreeChange } from "../generated/types.gen";
 import {
   deleteV1UserHistoryChatIdMutation,
   postV1UserFoldersCreateFolder,
   postV1UserFoldersDeleteFolderTree,
   postV1UserFoldersListFolderTree,
-  postV1UserFoldersPinChatMutation,
-  postV1UserFoldersUnpinChatMutation,
+  postV1UserFoldersPinChat,
+  postV1UserFoldersUnpinChat,
   postV1UserFoldersUpdateFolderTree,
 } from "../operations";
 import { QOI } from "../paged-queries";
-import { chatSearches, projectKeys, QO } from "../queries";
+import { QO } from "../queries";
+import type { ChatFolder, ChatHistoryItem } from "../records";
 import { shareChat } from "../sharing";
-import {
-  commitChatChange,
-  rollBackChatChange,
-  showChatChange,
-  showFolderChange,
-  showMove,
-  showPinned,
-} from "./cached-chats";
-import {
-  freshQuery,
-  createOnce,
-  defineMutation,
-  defineDeletion,
-  reload,
-  sendOperation,
-  sendOrFind,
-} from "./define-mutation";
-import { beginDeletion, cancelDeletion, isUnchanged, markDeleted } from "./deleted-chats";
-import type { OptimisticChange as Change } from "./optimistic-change";
+import { defineChatChange, subjectOf } from "./define-chat-change";
+import { createOnce, defineMutation, sendOperation, sendOrRepeat, unlessGone } from "./define-mutation";
 
-/** Every change of a folder responds with the whole tree, which replaces the cached one. */
-type FolderTreeResponse = { data: FolderTree };
-
-// Mutations with the same scope run one after the other. At the same time, they could overwrite each other's change.
-const scope = { id: "chat-folders" };
 const type = "chats";
-
-const rollBack = (_: Error, _variables: unknown, change: Change | undefined, { client }: MutationFunctionContext) =>
-  rollBackChatChange(client, change);
-
-const folderChange = { scope, onError: rollBack };
 
 /** Another device has put chats into a folder that is to be deleted. The user must see them first. */
 export class UnseenChatsError extends UserFacingError {
@@ -56,195 +30,111 @@ export class UnseenChatsError extends UserFacingError {
   }
 }
 
-async function updateFolderTree(body: FolderTreeChange): Promise<FolderTreeResponse> {
-  return (await postV1UserFoldersUpdateFolderTree({ body, throwOnError: true })).data;
+const updateFolders = (body: FolderTreeChange) => postV1UserFoldersUpdateFolderTree({ body, throwOnError: true });
+
+async function loadFolders(): Promise<ChatFolder[]> {
+  const { data } = await postV1UserFoldersListFolderTree({ body: { type }, throwOnError: true });
+  return data.data.tree ?? [];
 }
 
-const loadFolderTree = async (): Promise<FolderTreeResponse> =>
-  (await postV1UserFoldersListFolderTree({ body: { type }, throwOnError: true })).data;
+/** The folders as the server had them last. */
+const cachedFolders = ({ client }: MutationFunctionContext): readonly ChatFolder[] =>
+  client.getQueryData(QO.ChatFolders.queryKey)?.data.tree ?? [];
 
-/** Loads the folder tree, and returns it if the change is in it. */
-async function findFolderTree(isChanged: (folders: readonly ChatFolder[]) => boolean) {
-  const tree = await loadFolderTree();
-  return isChanged(tree.data.tree ?? []) && tree;
-}
+const chatIdsIn = (folder: Pick<ChatFolder, "chats"> | undefined) => (folder?.chats ?? []).map(({ id }) => id);
 
-/**
- * Puts a new tree into the cache. A tree that was requested before would undo the change, so that request is cancelled.
- * After a sign-out the query is gone, and nothing is written.
- */
-async function writeFolderTree(client: QueryClient, tree: FolderTreeResponse): Promise<void> {
-  const { queryKey } = QO.ChatFolders;
-  if (client.getQueryData(queryKey)) await client.cancelQueries({ queryKey, exact: true });
-  // With `setData`, unlike `setQueryData`, it counts as loaded, and `OptimisticChange` shows pending changes on top of
-  // it.
-  client.getQueryCache().find({ queryKey, exact: true })?.setData(tree);
-}
-
-const showTree = (
-  tree: FolderTreeResponse,
-  _variables: unknown,
-  change: Change,
-  { client }: MutationFunctionContext,
-) => {
-  change.commit();
-  return writeFolderTree(client, tree);
-};
-
-const renameChat = ({ chatId, title }: { chatId: string; title: string }) =>
-  updateFolderTree({ action: "rename-chat", itemIds: [chatId], type, updatedName: title });
-
-const chatIdsIn = ({ chats = [] }: Pick<ChatFolder, "chats">) => chats.map(({ id }) => id);
-
-const folderOf = (chatId: string, folders: readonly ChatFolder[]) =>
-  folders.find(({ chats = [] }) => chats.some(({ id }) => id === chatId));
-
-export type FolderMove = {
-  chatId: string;
-  /** Undefined if the chat is in no folder. */
-  from?: string;
-  /** Undefined to remove the chat from its folder. */
-  to?: string;
-};
-
-export function folderMoveBody({ chatId, from, to }: FolderMove): FolderTreeChange {
+/** A chat's way from one folder to another. Undefined stands for no folder. */
+export function folderMoveBody({ chatId, from, to }: { chatId: string; from?: string; to?: string }): FolderTreeChange {
   const itemIds = [chatId];
   if (!to) return { action: "remove-from-folder", folderId: from ?? "", itemIds, type };
   if (!from) return { action: "add-to-folder", folderId: to, itemIds, type };
   return { action: "move-to-folder", itemIds, moveFromFolderId: from, moveToFolderId: to, type };
 }
 
-type Pinning = { body: { chatId: string } };
-
-const pinning = (isPinned: boolean) => ({
-  subject: ({ body: { chatId } }: Pinning) => ["pin", chatId],
-  find: async ({ body: { chatId } }: Pinning, { client }: MutationFunctionContext) => {
-    const pinned = await client.query(await freshQuery(client, QO.PinnedChats));
-    return pinned.some(({ id }) => id === chatId) === isPinned;
-  },
-  onMutate: ({ body: { chatId } }: Pinning, { client }: MutationFunctionContext) =>
-    showPinned(client, chatId, isPinned),
-  onError: rollBack,
-  onSuccess: (_result: unknown, _chat: unknown, change: Change, { client }: MutationFunctionContext) => {
-    change.commit();
-    return reload(client, QO.PinnedChats.queryKey);
-  },
-});
+type Pinning = { chat: ChatHistoryItem };
+/** Undefined takes the chat out of its folder. */
+type FolderMove = { chat: ChatHistoryItem; to: string | undefined };
+/** `chat` will be moved into the new folder. */
+type NewFolder = { name: string; chat?: ChatHistoryItem };
+/** `chats` are those that the user has seen in the folder. */
+type FolderDeletion = Pick<ChatFolder, "id" | "chats">;
 
 export const chatMutations = {
-  ChatDelete: defineDeletion(sendOperation(deleteV1UserHistoryChatIdMutation()), {
-    scope,
-    isRepeatable: ({ path: { chatId } }) => isUnchanged(chatId),
-    deletes: ({ path: { chatId } }) => [chatId],
-    // The chat may be one of a project.
-    updates: ({ path: { chatId } }) => ({ queryKey: projectKeys.chats(), removed: [chatId] }),
-    onMutate: ({ path: { chatId } }, { client }) => {
-      beginDeletion(client, [chatId]);
-      return showChatChange(client, chatId, () => undefined);
-    },
-    onError: (_error, { path: { chatId } }, change, { client }) => {
-      cancelDeletion([chatId]);
-      rollBackChatChange(client, change);
-    },
-    onSuccess: async (_result, { path: { chatId } }, change, { client }) => {
-      await commitChatChange(client, change);
-      markDeleted(client, [chatId]);
-      await reload(client, QO.ChatFolders.queryKey);
-    },
-  }),
-  ChatPin: defineMutation(sendOperation(postV1UserFoldersPinChatMutation()), pinning(true)),
-  ChatUnpin: defineMutation(sendOperation(postV1UserFoldersUnpinChatMutation()), pinning(false)),
-  ChatRename: defineMutation(renameChat, {
-    scope,
-    subject: ({ chatId }) => ["title", chatId],
-    isRepeatable: true,
-    updates: ({ chatId, title }) => ({ queryKey: projectKeys.chats(), changed: { id: chatId, title } }),
-    onMutate: ({ chatId, title }, { client }) => showChatChange(client, chatId, (chat) => ({ ...chat, title })),
-    onError: rollBack,
-    onSuccess: async (tree, _renamed, change, { client }) => {
-      await commitChatChange(client, change);
-      await writeFolderTree(client, tree);
-    },
-  }),
+  ChatDelete: defineChatChange(
+    unlessGone(sendOperation(deleteV1UserHistoryChatIdMutation())),
+    ({ path: { chatId } }) => [{ type: "delete", id: chatId }],
+    { waitsFor: () => [] },
+  ),
+  ChatPin: defineChatChange(
+    ({ chat }: Pinning) => postV1UserFoldersPinChat({ body: { chatId: chat.id }, throwOnError: true }),
+    ({ chat }) => [{ type: "pin", id: chat.id, chat, isPinned: true }],
+  ),
+  ChatUnpin: defineChatChange(
+    ({ chat }: Pinning) => postV1UserFoldersUnpinChat({ body: { chatId: chat.id }, throwOnError: true }),
+    ({ chat }) => [{ type: "pin", id: chat.id, chat, isPinned: false }],
+  ),
+  ChatRename: defineChatChange(
+    ({ chatId, title }: { chatId: string; title: string }) =>
+      updateFolders({ action: "rename-chat", itemIds: [chatId], type, updatedName: title }),
+    ({ chatId, title }) => [{ type: "rename", id: chatId, name: title }],
+  ),
   ChatShare: defineMutation(({ chatId, title }: { chatId: string; title: string }) => shareChat(chatId, title), {
     // This updates the shared copy.
     isRepeatable: true,
     invalidates: () => [QOI.SharedChats.queryKey],
   }),
-  FolderCreate: defineMutation(
-    async ({ name }: { name: string }) => {
+  /** Returns the new folder's id. */
+  FolderCreate: defineChatChange(
+    ({ name }: NewFolder) => {
       const folderId = randomUUID();
-      const create = () => postV1UserFoldersCreateFolder({ body: { folderId, name, type }, throwOnError: true });
+      const body = { folderId, name, type } as const;
       return createOnce(
         ["folder", name],
-        async () => ({ folderId, tree: (await create()).data }),
-        async () => {
-          const tree = await findFolderTree((folders) => folders.some(({ id }) => id === folderId));
-          return tree && { folderId, tree };
-        },
+        () => postV1UserFoldersCreateFolder({ body, throwOnError: true }).then(() => folderId),
+        async () => (await loadFolders()).some(({ id }) => id === folderId) && folderId,
       );
     },
+    ({ name }, id) => (id ? [{ type: "create", id, name }] : []),
+    { isRepeatable: false, subjects: ({ chat }) => (chat ? [subjectOf("move", chat.id)] : []) },
+  ),
+  /** Deletes a folder with its chats, and returns their ids. If the user hasn't seen all of them, nothing is deleted. */
+  FolderDelete: defineChatChange(
+    deleteFolder,
+    (folder, deleted = chatIdsIn(folder)) => [folder.id, ...deleted].map((id) => ({ type: "delete", id })),
     {
-      ...folderChange,
-      onSuccess: ({ tree }, _variables, _snapshot, { client }) => writeFolderTree(client, tree),
+      isRepeatable: false,
+      // A chat may be on its way into the folder, or out of it.
+      waitsFor: (folder, context) =>
+        [folder, cachedFolders(context).find(({ id }) => id === folder.id)]
+          .flatMap(chatIdsIn)
+          .map((id) => subjectOf("move", id)),
     },
   ),
-  /**
-   * Deletes a folder with the chats in it. `chats` are those that the user has seen there; if it holds others, nothing is
-   * deleted. The ids of the deleted ones are in the result.
-   */
-  FolderDelete: defineMutation(
-    async ({ id: folderId, ...seen }: Pick<ChatFolder, "id" | "chats">, { client }) => {
-      const loaded = await loadFolderTree();
-      const folder = loaded.data.tree?.find(({ id }) => id === folderId);
-      if (!folder) {
-        // Another device has deleted it. Only the other lists tell which of its chats are left.
-        await reload(client, QOI.ChatHistory.queryKey, QO.PinnedChats.queryKey);
-        return { tree: loaded, chatIds: [] };
-      }
-      const chatIds = chatIdsIn(folder);
-      if (chatIds.some((id) => !chatIdsIn(seen).includes(id))) {
-        await writeFolderTree(client, loaded);
-        throw new UnseenChatsError();
-      }
-      const tree = await sendOrFind(
-        postV1UserFoldersDeleteFolderTree({ body: { folderId, type }, throwOnError: true }).then(({ data }) => data),
-        () => findFolderTree((folders) => folders.every(({ id }) => id !== folderId)),
-      );
-      return { tree, chatIds };
+  FolderMove: defineChatChange(
+    ({ chat: { id }, to }: FolderMove, context) => {
+      const from = cachedFolders(context).find((folder) => chatIdsIn(folder).includes(id));
+      return updateFolders(folderMoveBody({ chatId: id, from: from?.id, to }));
     },
-    {
-      ...folderChange,
-      deletes: ({ id, ...seen }) => [id, ...chatIdsIn(seen)],
-      onSuccess: async ({ tree, chatIds }, _folder, _snapshot, { client }) => {
-        // Before the folder goes: a chat in no folder would show among the others.
-        for (const id of chatIds) showChatChange(client, id, () => undefined).commit();
-        markDeleted(client, chatIds);
-        await writeFolderTree(client, tree);
-        void reload(client, QOI.ChatHistory.queryKey, QO.PinnedChats.queryKey, chatSearches());
-      },
-    },
+    ({ chat, to }) => [{ type: "move", id: chat.id, chat, to }],
   ),
-  FolderMove: defineMutation((move: FolderMove) => updateFolderTree(folderMoveBody(move)), {
-    ...folderChange,
-    subject: ({ chatId }) => ["folder of", chatId],
-    find: ({ chatId, to }) => findFolderTree((folders) => folderOf(chatId, folders)?.id === to),
-    onMutate: (move, { client }) => showMove(client, move),
-    onSuccess: showTree,
-  }),
-  FolderRename: defineMutation(
+  FolderRename: defineChatChange(
     ({ folderId, name }: { folderId: string; name: string }) =>
-      updateFolderTree({ action: "update-folder-name", folderId, newName: name, type }),
-    {
-      ...folderChange,
-      subject: ({ folderId }) => ["name of", folderId],
-      find: ({ folderId, name }) =>
-        findFolderTree((folders) => folders.some((folder) => folder.id === folderId && folder.name === name)),
-      onMutate: ({ folderId, name }, { client }) =>
-        showFolderChange(client, (folders) =>
-          folders.map((folder) => (folder.id === folderId ? { ...folder, name } : folder)),
-        ),
-      onSuccess: showTree,
-    },
+      updateFolders({ action: "update-folder-name", folderId, newName: name, type }),
+    ({ folderId, name }) => [{ type: "rename", id: folderId, name }],
   ),
 };
+
+async function deleteFolder({ id: folderId, ...seen }: FolderDeletion): Promise<string[]> {
+  let chatIds: string[] = [];
+  const isUnseen = (id: string) => !chatIdsIn(seen).includes(id);
+  await sendOrRepeat(async () => {
+    const folder = (await loadFolders()).find(({ id }) => id === folderId);
+    // It is gone if only the response to the first attempt was lost.
+    if (!folder) return;
+    chatIds = chatIdsIn(folder);
+    if (!chatIds.some(isUnseen))
+      await postV1UserFoldersDeleteFolderTree({ body: { folderId, type }, throwOnError: true });
+  });
+  if (chatIds.some(isUnseen)) throw new UnseenChatsError();
+  return chatIds;
+}

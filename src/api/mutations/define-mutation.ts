@@ -11,82 +11,76 @@ import { resetOnSignOut, untilSignOut } from "@/utils/stores";
 
 import { hasStatus, isResponseLost } from "../errors";
 import { updateLists, type ListChange } from "../cached-lists";
-import { findLaterChange } from "./later-change";
+import { takeTurn } from "./turns";
 
-export type Mutation<Result, Variables, Snapshot = unknown> = UseMutationOptions<Result, Error, Variables, Snapshot>;
+type Mutation<Result, Variables, Snapshot = unknown> = UseMutationOptions<Result, Error, Variables, Snapshot>;
 
-type Options<Result, Variables, Snapshot> = Omit<Mutation<Result, Variables, Snapshot>, "mutationFn"> & {
+export type Options<Result, Variables> = Pick<Mutation<Result, Variables>, "meta" | "onSuccess" | "onError"> & {
   /** The queries that the change affects. They are reloaded, also when it has failed. */
   invalidates?: (variables: Variables) => readonly QueryKey[];
   /** The same for lists that may have many pages. All pages are only reloaded when the change has failed. */
   updates?: (variables: Variables) => ListChange | readonly ListChange[];
-  /** Sending the change twice does no harm, so it is sent again when its response was lost. A function is asked then. */
-  isRepeatable?: boolean | ((variables: Variables) => Promise<boolean>);
+  /** Sending the change twice does no harm, so it is sent again when its response was lost. */
+  isRepeatable?: boolean;
   /** For other changes whose response was lost: asks the server whether the change was made, and returns its result. */
   find?: (variables: Variables, context: MutationFunctionContext) => Promise<Result | false | undefined>;
-  /** What is changed, for example the title of a chat. The latest change of the same subject wins. */
-  subject?: (variables: Variables) => QueryKey;
-  /** The ids of the chats or folders that are deleted. Whether an earlier change of them fails no longer matters. */
-  deletes?: (variables: Variables) => readonly string[];
+  /** What is changed, for example the title of a chat. Changes of the same are sent one after the other. */
+  subjects?: (variables: Variables) => readonly string[];
+  /** Other subjects to wait for. */
+  waitsFor?: (variables: Variables, context: MutationFunctionContext) => readonly string[];
 };
 
 /**
  * The options of a mutation. Without a connection it fails at once, so that the user learns of it; React Query would
  * wait for a connection. After a sign-out its callbacks aren't called any more.
  */
-export const defineMutation = <Result, Variables, Snapshot>(
+export const defineMutation = <Result, Variables>(
   mutationFn: MutationFunction<Result, Variables>,
   {
     invalidates = () => [],
     updates = () => [],
     isRepeatable = false,
     find,
-    subject,
-    deletes,
+    subjects = () => [],
+    waitsFor = subjects,
     ...options
-  }: Options<Result, Variables, Snapshot> = {},
-): Mutation<Result, Variables, Snapshot> => ({
+  }: Options<Result, Variables> = {},
+): Mutation<Result, Variables, () => void> => ({
   networkMode: "always",
-  meta: { subject, deletes },
   ...options,
+  // React Query sends the request when this has resolved.
+  onMutate: (variables, context) =>
+    untilSignOut(takeTurn(variables, subjects(variables), waitsFor(variables, context))),
   mutationFn: (variables, context) => {
-    const send = async () => {
-      const result = mutationFn(variables, context);
-      await untilSignOut(Promise.allSettled([result]));
-      const later = findLaterChange(context.client, variables);
-      // It may have reached the server after the later one, which is therefore sent again. A scope keeps the order.
-      if (later && !options.scope) return later.options.mutationFn!(later.state.variables, context) as Promise<Result>;
-      return result;
-    };
-    if (isRepeatable) return sendOrRepeat(send, async () => isRepeatable === true || isRepeatable(variables));
-    return find ? sendOrFind(send(), () => find(variables, context)) : send();
+    const send = () => mutationFn(variables, context);
+    if (isRepeatable) return sendOrRepeat(send);
+    return find ? sendOrFind(send(), () => find(variables, context)) : untilSignOut(send());
   },
   onSuccess: async (...event) => {
     await options.onSuccess?.(...event);
-    const [, variables, , { client }] = event;
-    const lists = findLaterChange(client, variables) ? [] : [updates(variables)].flat();
+    const [, variables, endTurn, { client }] = event;
+    endTurn();
+    const lists = [updates(variables)].flat();
     await Promise.all([reload(client, ...invalidates(variables)), ...lists.map((list) => updateLists(client, list))]);
   },
-  onSettled: async (...event) => {
-    await options.onSettled?.(...event);
-    const [, failure, variables, , { client }] = event;
+  onError: async (...event) => {
+    await options.onError?.(...event);
+    const [, variables, endTurn, { client }] = event;
+    endTurn?.();
     const lists = [updates(variables)].flat();
-    if (failure) await reload(client, ...invalidates(variables), ...lists.map(({ queryKey }) => queryKey));
+    void reload(client, ...invalidates(variables), ...lists.map(({ queryKey }) => queryKey));
   },
 });
 
 export const isGone = (failure: unknown) => hasStatus(failure, 404);
 
-/** For a request that does no harm when it is sent twice, as long as `isRepeatable` says so. */
-export async function sendOrRepeat<Result>(
-  send: () => Promise<Result>,
-  isRepeatable = async () => true,
-): Promise<Result> {
+/** For a request that does no harm when it is sent twice. */
+export async function sendOrRepeat<Result>(send: () => Promise<Result>): Promise<Result> {
   try {
-    return await send();
+    return await untilSignOut(send());
   } catch (failure) {
-    if (!isResponseLost(failure) || !(await untilSignOut(isRepeatable().catch(() => false)))) throw failure;
-    return send();
+    if (!isResponseLost(failure)) throw failure;
+    return untilSignOut(send());
   }
 }
 
@@ -131,21 +125,19 @@ export async function createOnce<Result>(
   return result;
 }
 
-/**
- * The options of a mutation that deletes something. A 404 counts as success, so a request whose response was lost can
- * be sent again.
- */
-export const defineDeletion = <Variables, Snapshot>(
+/** Sends a deletion. A 404 counts as success: another device or an earlier attempt has deleted it. */
+export const unlessGone =
+  <Variables>(deletion: MutationFunction<unknown, Variables>): MutationFunction<unknown, Variables> =>
+  (variables, context) =>
+    deletion(variables, context).catch((failure: unknown) => {
+      if (!isGone(failure)) throw failure;
+    });
+
+/** The options of a mutation that deletes something. */
+export const defineDeletion = <Variables>(
   deletion: MutationFunction<unknown, Variables>,
-  options?: Omit<Options<unknown, Variables, Snapshot>, "find">,
-): Mutation<unknown, Variables, Snapshot> =>
-  defineMutation(
-    (variables, context) =>
-      deletion(variables, context).catch((failure: unknown) => {
-        if (!isGone(failure)) throw failure;
-      }),
-    { isRepeatable: true, ...options },
-  );
+  options?: Omit<Options<unknown, Variables>, "find">,
+) => defineMutation(unlessGone(deletion), { isRepeatable: true, ...options });
 
 /** The server refuses to delete several items if one of them is already gone. Then each is deleted by itself. */
 export async function deleteTogether<Item>(

@@ -3,10 +3,10 @@ import { chatMutations } from "./chat-mutations";
 import { projectMutations } from "./project-mutations";
 
 export { UnseenChatsError } from "./chat-mutations";
-export { trimChatHistory, reloadChatHistory } from "./cached-chats";
-export { markDeleted, watchForDeletedChats } from "./deleted-chats";
+export { markDeleted } from "./define-chat-change";
 export { freshQuery, withCallbacks } from "./define-mutation";
-export { findLaterChange, isOutdated } from "./later-change";
+export { deleteAfterLatePrompts } from "./late-prompts";
+export { isReplaced } from "./turns";
 
 /** Mutation options: everything that screens change on the server. */
 export const MO = { ...chatMutations, ...projectMutations, ...accountMutations };

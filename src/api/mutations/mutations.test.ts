@@ -10,11 +10,14 @@ import {
 import { resetAccountStores } from "@/utils/stores";
 
 import { refreshLists } from "../cached-lists";
+import { pendingChanges, withChanges } from "../chat-changes";
+import { trimChatHistory } from "../chat-history";
 import { describeError, ServiceError, TimeoutError } from "../errors";
 import { QOI } from "../paged-queries";
 import { QO } from "../queries";
 import { refusal, serveRequests, success, type SentRequest } from "../test-support";
-import { trimChatHistory, MO, watchForDeletedChats, withCallbacks } from ".";
+import { currentSettings } from "../user-settings";
+import { MO, withCallbacks } from ".";
 import { folderMoveBody } from "./chat-mutations";
 import { defineMutation, defineDeletion } from "./define-mutation";
 
@@ -55,11 +58,15 @@ function fillLists(history: ReturnType<typeof item>[][], pinned: ReturnType<type
   client.setQueryData(QO.PinnedChats.queryKey, { data: { pinnedChatHistory: pinned } });
 }
 
+/** What screens show of a cached list. */
+function shownOf<Key extends QueryKey>(queryKey: Key) {
+  const list = client.getQueryData(queryKey);
+  return list && (withChanges(list as object, pendingChanges(client)) as typeof list);
+}
+
 const titles = () => ({
-  history: client
-    .getQueryData(QOI.ChatHistory.queryKey)
-    ?.pages.flatMap(({ data }) => data.history.map(({ title }) => title)),
-  pinned: client.getQueryData(QO.PinnedChats.queryKey)?.data.pinnedChatHistory.map(({ title }) => title),
+  history: shownOf(QOI.ChatHistory.queryKey)?.pages.flatMap(({ data }) => data.history.map(({ title }) => title)),
+  pinned: shownOf(QO.PinnedChats.queryKey)?.data.pinnedChatHistory.map(({ title }) => title),
 });
 
 /** A response that waits for the test. */
@@ -82,7 +89,7 @@ test.each([
   { name: "whose result can't be looked up", failure: OFFLINE, isMade: undefined, ends: OFFLINE },
   { name: "that is refused", failure: refused(500), isMade: true, ends: refused(500) },
 ])("a change $name", async ({ failure, isMade, ends }) => {
-  const change = defineMutation<string, void, unknown>(() => Promise.reject(failure), {
+  const change = defineMutation<string, void>(() => Promise.reject(failure), {
     find: async () => {
       if (isMade === undefined) throw new TimeoutError();
       return isMade && "made";
@@ -107,7 +114,7 @@ test("a folder whose creation couldn't be confirmed isn't created twice", async 
   });
   await expect(run(MO.FolderCreate, { name: "Work" })).rejects.toEqual(OFFLINE);
   isOnline = true;
-  expect(await run(MO.FolderCreate, { name: "Work" })).toEqual({ folderId: tree[0]?.id, tree: { data: { tree } } });
+  expect(await run(MO.FolderCreate, { name: "Work" })).toBe(tree[0]?.id);
   expect(sent.filter(({ path }) => path.endsWith("create-folder"))).toHaveLength(1);
 });
 
@@ -128,7 +135,7 @@ test("a folder isn't created twice if the first attempt never arrived and the se
   });
   await expect(run(MO.FolderCreate, { name: "Work" })).rejects.toEqual(OFFLINE);
   await expect(run(MO.FolderCreate, { name: "Work" })).rejects.toEqual(OFFLINE);
-  expect(await run(MO.FolderCreate, { name: "Work" })).toMatchObject({ folderId: tree[0]?.id });
+  expect(await run(MO.FolderCreate, { name: "Work" })).toBe(tree[0]?.id);
   expect(tree).toHaveLength(1);
 });
 
@@ -342,7 +349,6 @@ test.each([
   { name: "that ends before it", isSlow: false },
   { name: "that ends after it", isSlow: true },
 ])("a chat that is renamed or deleted stays so after a refresh of a long history $name", async ({ isSlow }) => {
-  watchForDeletedChats(client);
   let stored = Array.from({ length: 70 }, (_, index) => item(`chat-${index}`));
   const [page, renaming, deletion] = [held(), held(), held()];
   let waitForPage: (() => Promise<unknown>) | undefined;
@@ -427,33 +433,31 @@ test.each([
   { name: "that another device has deleted leaves its former chats alone", deleted: [], left: ["b", "c"] },
   { name: "waits until the user has seen a chat that was added", now: ["b", "c"], left: ["a", "b", "c"] },
 ])("deleting a folder $name", async ({ now, deleted, left }) => {
-  watchForDeletedChats(client);
   const treeWith = (ids?: string[]) =>
     success({ tree: ids ? [{ id: "f", name: "Work", chats: ids.map((id) => item(id)) }] : [] });
   const history = held();
   let tree = treeWith(["a", "b"]);
   const { sent } = serveRequests({
     [FOLDERS]: () => tree.clone(),
-    "POST /v1/user/folders/delete-folder-tree": () => treeWith(),
+    "POST /v1/user/folders/delete-folder-tree": () => (tree = treeWith()).clone(),
     "POST /v1/user/history": async () => (await history.wait()).clone(),
     [PINNED]: () => success({ pinnedChatHistory: [] }),
   });
   await client.prefetchQuery(QO.ChatFolders);
+  watch(QO.ChatFolders);
   fillLists([[item("a"), item("b"), item("c")]], []);
   stops.push(new InfiniteQueryObserver(client, QOI.ChatHistory).subscribe(() => {}));
   const [folder] = client.getQueryData(QO.ChatFolders.queryKey)!.data.tree!;
   tree = treeWith(now);
   if (!now) history.respond(success({ history: left.map((id) => item(id)) }));
   const result = await run(MO.FolderDelete, folder!).catch(describeError);
-  const chats = client.getQueryData(QO.ChatFolders.queryKey)?.data.tree?.flatMap(({ chats = [] }) => chats);
-  // The history is still being loaded again.
+  await settle();
+  const chats = shownOf(QO.ChatFolders.queryKey)?.data.tree?.flatMap(({ chats = [] }) => chats);
   expect({ history: titles().history, folders: chats?.map(({ id }) => id) }).toEqual({
     history: left,
     folders: deleted ? [] : now,
   });
-  expect(result).toEqual(
-    deleted ? expect.objectContaining({ chatIds: deleted }) : "It holds more chats now. Take a look at them first.",
-  );
+  expect(result).toEqual(deleted ?? "It holds more chats now. Take a look at them first.");
   history.respond(success({ history: left.map((id) => item(id)) }));
   await settle();
   expect(sent.filter(({ method, path }) => method === "DELETE" || /delete/.test(path))).toHaveLength(
@@ -511,10 +515,8 @@ test("a refused change is taken back, then the lists are loaded again", async ()
     "DELETE /v1/user/history/a": () => refusal(500),
     [PINNED]: () => success({ pinnedChatHistory: [item("a"), item("new")] }),
   });
-  const seen: unknown[] = [];
-  const deletion = withCallbacks(MO.ChatDelete, { onError: () => void seen.push(titles()) });
-  await expect(run(deletion, { path: { chatId: "a" } })).rejects.toMatchObject({ status: 500 });
-  expect(seen).toEqual([{ history: ["a", "b"], pinned: ["a"] }]);
+  await expect(run(MO.ChatDelete, { path: { chatId: "a" } })).rejects.toMatchObject({ status: 500 });
+  expect(titles()).toEqual({ history: ["a", "b"], pinned: ["a"] });
   await settle();
   expect(titles().pinned).toEqual(["a", "new"]);
   expect(sent.map(({ method }) => method)).toEqual(["DELETE", "GET"]);
@@ -534,7 +536,7 @@ test("a list requested before a deletion doesn't bring the chat back", async () 
   expect(titles()).toEqual({ history: [], pinned: ["b"] });
 });
 
-test("two deletions show at once and are sent one after the other; a refused one brings back only its own chat", async () => {
+test("two deletions show and are sent at once; a refused one brings back only its own chat", async () => {
   fillLists([[item("a"), item("b"), item("c")]], []);
   watch(QO.ChatFolders);
   const [first, second] = [held(), held()];
@@ -546,14 +548,11 @@ test("two deletions show at once and are sent one after the other; a refused one
   const deleteBoth = ["a", "b"].map((chatId) => run(MO.ChatDelete, { path: { chatId } }).catch(() => {}));
   await settle();
   expect(titles().history).toEqual(["c"]);
-  const deletions = () => sent.filter(({ method }) => method === "DELETE").length;
-  expect(deletions()).toBe(1);
+  expect(sent.filter(({ method }) => method === "DELETE")).toHaveLength(2);
 
   first.respond(refusal(500));
   await deleteBoth[0];
   expect(titles().history).toEqual(["a", "c"]);
-  await settle();
-  expect(deletions()).toBe(2);
   second.respond(success(null));
   await deleteBoth[1];
   expect(titles().history).toEqual(["a", "c"]);
@@ -575,7 +574,7 @@ test.each([
   const wait = ({ body }: SentRequest) => unpinnings.find(({ chatId }) => isAbout(body, chatId))!.wait();
   const isAbout = (body: unknown, chatId: string) => (body as { chatId: string }).chatId === chatId;
   serveRequests({ "POST /v1/user/folders/unpin-chat": wait });
-  const ends = unpinnings.map(({ chatId }) => run(MO.ChatUnpin, { body: { chatId } }).catch(() => {}));
+  const ends = unpinnings.map(({ chatId }) => run(MO.ChatUnpin, { chat: item(chatId) }).catch(() => {}));
   await settle();
   expect(titles().pinned).toEqual(["c"]);
   for (const index of isReversed ? [1, 0] : [0, 1]) {
@@ -612,7 +611,7 @@ test.each([
       [PINNED]: () => success({ pinnedChatHistory: isPinned ? [item("a")] : [] }),
     });
     watch(QO.PinnedChats);
-    const taps = [MO.ChatPin, MO.ChatUnpin, MO.ChatPin].map((change) => run(change, { body: { chatId: "a" } }));
+    const taps = [MO.ChatPin, MO.ChatUnpin, MO.ChatPin].map((change) => run(change, { chat: item("a") }));
     await settle();
     expect(titles().pinned).toEqual(["a"]);
     for (const index of order) {
@@ -661,8 +660,8 @@ test("a chat that is moved there and back is at once where it was moved last, an
   });
   fillLists([[item("a")]], []);
   client.setQueryData(QO.ChatFolders.queryKey, { data: { tree: folders() } });
-  const shown = () => client.getQueryData(QO.ChatFolders.queryKey)?.data.tree?.find(({ chats }) => chats?.length)?.id;
-  const moves = ["A", "B", "A"].map((to) => run(MO.FolderMove, { chatId: "a", to }));
+  const shown = () => shownOf(QO.ChatFolders.queryKey)?.data.tree?.find(({ chats }) => chats?.length)?.id;
+  const moves = ["A", "B", "A"].map((to) => run(MO.FolderMove, { chat: item("a"), to }));
   await settle();
   expect(shown()).toBe("A");
   slow.respond(success(null));
@@ -681,7 +680,7 @@ test("of two quick pins neither vanishes while the list is loaded again", async 
     "POST /v1/user/folders/pin-chat": () => responses.shift()!(),
     [PINNED]: () => success({ pinnedChatHistory: responses.length === 0 ? [item("a")] : [] }),
   });
-  const pins = ["a", "b"].map((chatId) => run(MO.ChatPin, { body: { chatId } }));
+  const pins = ["a", "b"].map((chatId) => run(MO.ChatPin, { chat: item(chatId) }));
   await pins[0];
   await settle();
   expect(seen).toEqual(new Set(["b,a"]));
@@ -703,14 +702,13 @@ test("a refusal after the user has signed out leaves the next user's lists alone
   expect(titles().history).toEqual(["mine"]);
 });
 
-test("a new title shows in every list, and the response is the new folder tree", async () => {
+test("a new title shows in every list", async () => {
   fillLists([[item("a", "Old"), item("b")]], [item("a", "Old")]);
-  client.setQueryData(QO.ChatFolders.queryKey, { data: { tree: [] } });
-  const tree = [{ id: "f", name: "Work", chats: [item("a", "New")] }];
-  const { sent } = serveRequests({ [RENAME]: () => success({ tree }) });
+  client.setQueryData(QO.ChatFolders.queryKey, { data: { tree: [{ ...FOLDER, chats: [item("a", "Old")] }] } });
+  const { sent } = serveRequests({ [RENAME]: () => success({ tree: [] }) });
   await run(MO.ChatRename, { chatId: "a", title: "New" });
   expect(titles()).toEqual({ history: ["New", "b"], pinned: ["New"] });
-  expect(client.getQueryData(QO.ChatFolders.queryKey)).toEqual({ data: { tree } });
+  expect(client.getQueryData(QO.ChatFolders.queryKey)?.data.tree?.[0]?.chats).toEqual([item("a", "New")]);
   expect(sent[0]?.body).toEqual({ action: "rename-chat", itemIds: ["a"], type: "chats", updatedName: "New" });
 });
 
@@ -730,7 +728,7 @@ test("folders requested before a change don't undo it", async () => {
 
 test.each([
   { name: "a loaded chat goes to the top", mutation: "ChatPin", chatId: "b", pinned: ["b", "a"] },
-  { name: "an unknown one waits for the list", mutation: "ChatPin", chatId: "far", pinned: ["a"] },
+  { name: "so does one of no loaded list", mutation: "ChatPin", chatId: "far", pinned: ["far", "a"] },
   { name: "a pinned one stays", mutation: "ChatPin", chatId: "a", pinned: ["a"] },
   { name: "an unpinned one goes", mutation: "ChatUnpin", chatId: "a", pinned: [] },
 ] as const)("pins: $name", async ({ mutation, chatId, pinned }) => {
@@ -739,7 +737,7 @@ test.each([
     "POST /v1/user/folders/pin-chat": () => success(null),
     "POST /v1/user/folders/unpin-chat": () => success(null),
   });
-  await run(MO[mutation], { body: { chatId } });
+  await run(MO[mutation], { chat: item(chatId) });
   expect(titles()).toEqual({ history: ["a", "b"], pinned });
   expect(sent).toHaveLength(1);
 });
@@ -763,7 +761,7 @@ test("settings show at once, one change after the other, and a refused one is ta
   const { sent } = serveRequests({ "GET /v2/user/settings": () => success(stored), "POST /v2/user/settings": change });
   await client.prefetchQuery(QO.UserSettings);
   watch(QO.UserSettings);
-  const shown = () => client.getQueryData(QO.UserSettings.queryKey)?.data;
+  const shown = () => currentSettings(client);
 
   const language = run(MO.UserSettingsUpdate, { body: { aiLanguage: "CZECH" } }).catch(() => {});
   const model = run(MO.UserSettingsUpdate, { body: { aiModel: "opus" } });
@@ -790,22 +788,23 @@ test("of several files one may fail, and the project then shows what is left", a
   sent.length = 0;
   last.respond(success(null));
   expect(await deletion).toBe("Something went wrong. Please try again.");
+  await settle();
   expect(sent.map(({ method }) => method)).toEqual(["GET"]);
 });
 
 test("a screen's callback runs after the lists have been loaded again", async () => {
   const steps: string[] = [];
-  fillLists([], []);
-  watch(QO.PinnedChats);
   serveRequests({
-    "POST /v1/user/folders/pin-chat": () => success(null),
-    [PINNED]: () => {
+    "GET /v1/projects/invitations/list": () => {
       steps.push("loaded");
-      return success({ pinnedChatHistory: [] });
+      return success({ invitations: [] });
     },
   });
-  await run(withCallbacks(MO.ChatPin, { onSuccess: () => void steps.push("screen") }), { body: { chatId: "c" } });
-  expect(steps).toEqual(["loaded", "screen"]);
+  watch(QO.ProjectInvitations);
+  await settle();
+  const change = defineMutation(async () => {}, { invalidates: () => [QO.ProjectInvitations.queryKey] });
+  await run(withCallbacks(change, { onSuccess: () => void steps.push("screen") }), undefined);
+  expect(steps).toEqual(["loaded", "loaded", "screen"]);
 });
 
 test.each([

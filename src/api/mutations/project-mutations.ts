@@ -34,7 +34,7 @@ import {
 import { chatSearches, projectKeys, QO } from "../queries";
 import type { Project, ProjectChatTab } from "../records";
 import { LONG_REQUEST } from "../send-as-user";
-import { beginDeletion, cancelDeletion, isUnchanged, markDeleted } from "./deleted-chats";
+import { defineChatChange } from "./define-chat-change";
 import {
   freshQuery,
   createOnce,
@@ -44,6 +44,7 @@ import {
   deleteTogether,
   isGone,
   sendOperation,
+  unlessGone,
 } from "./define-mutation";
 
 const recordOf = (projectId: string) => QO.ProjectById(projectId).queryKey;
@@ -88,6 +89,9 @@ function makeProject<Result>(
 
 type MemberChange = { projectId: string; userId: string };
 
+const roleOf = ({ body: { projectId }, email }: { body: MemberChange; email: string }) =>
+  `role of ${email} in ${projectId}`;
+
 /**
  * Changes a member by id. Somebody invited gets another id with their account: if the server doesn't know the id any
  * more, the address tells who is meant.
@@ -108,27 +112,16 @@ const changeMember =
 type ChatSharing = { body: { chatId: string; projectId: string } };
 
 const shareInProject = (isShared: boolean) => ({
-  subject: ({ body: { chatId } }: ChatSharing) => ["shared in the project", chatId],
+  isRepeatable: true,
+  subjects: ({ body: { chatId } }: ChatSharing) => [`sharing of ${chatId}`],
   updates: ({ body: { chatId, projectId } }: ChatSharing) => [
     { queryKey: QOI.ProjectChats(projectId, "MY_THREADS").queryKey, changed: { id: chatId, isShared } },
     { queryKey: QOI.ProjectChats(projectId, "SHARED_THREADS").queryKey, removed: isShared ? [] : [chatId] },
   ],
-  find: async ({ body: { chatId, projectId } }: ChatSharing, { client }: MutationFunctionContext) => {
-    const own = await loadChats(client, projectId, "MY_THREADS");
-    return own.some((chat) => chat.id === chatId && chat.isShared === isShared);
-  },
 });
 
-/** What the deletion of chats takes besides its request. */
-const chatDeletion = <Variables>(chatIdsOf: (variables: Variables) => readonly string[]) => ({
-  deletes: chatIdsOf,
-  isRepeatable: async (variables: Variables) =>
-    (await Promise.all(chatIdsOf(variables).map(isUnchanged))).every((isSame) => isSame),
-  onMutate: (variables: Variables, { client }: MutationFunctionContext) => beginDeletion(client, chatIdsOf(variables)),
-  onError: (_error: Error, variables: Variables) => cancelDeletion(chatIdsOf(variables)),
-  onSuccess: (_result: unknown, variables: Variables, _snapshot: unknown, { client }: MutationFunctionContext) =>
-    markDeleted(client, chatIdsOf(variables)),
-});
+/** The fields that a change sets, as its subjects. */
+const fieldsOf = (id: string, fields: object) => Object.keys(fields).map((name) => `${name} of ${id}`);
 
 export const projectMutations = {
   ProjectArchive: defineMutation(sendOperation(deleteV1ProjectsIdMutation()), {
@@ -141,13 +134,11 @@ export const projectMutations = {
       deleteEach(ids, (id) => deleteProjectAttachment(id, projectId)),
     { invalidates: ({ projectId }) => [recordOf(projectId)], updates: projectLists },
   ),
-  ProjectChatDelete: defineDeletion(sendOperation(deleteV1ProjectsChatChatIdMutation()), {
-    ...chatDeletion(({ path }: { path: { chatId: string } }) => [path.chatId]),
-    updates: ({ path: { chatId }, query: { projectId } }) => ({
-      queryKey: projectKeys.chats(projectId),
-      removed: [chatId],
-    }),
-  }),
+  ProjectChatDelete: defineChatChange(
+    unlessGone(sendOperation(deleteV1ProjectsChatChatIdMutation())),
+    ({ path: { chatId } }) => [{ type: "delete", id: chatId }],
+    { waitsFor: () => [] },
+  ),
   ProjectChatFork: defineMutation(
     ({ projectId, ...copy }: { body: { chatId: string }; projectId: string }, context) => {
       const { client } = context;
@@ -168,17 +159,13 @@ export const projectMutations = {
     },
     { updates: ({ projectId }) => ({ queryKey: projectKeys.chats(projectId) }) },
   ),
-  ProjectChatRename: defineMutation(sendOperation(postV1ProjectsChatRenameMutation()), {
-    subject: ({ body: { chatId } }) => ["title", chatId],
-    isRepeatable: true,
-    updates: ({ body: { chatId, newTitle } }) => ({
-      queryKey: projectKeys.chats(),
-      changed: { id: chatId, title: newTitle },
-    }),
-  }),
+  ProjectChatRename: defineChatChange(
+    sendOperation(postV1ProjectsChatRenameMutation()),
+    ({ body: { chatId, newTitle } }) => [{ type: "rename", id: chatId, name: newTitle }],
+  ),
   ProjectChatShare: defineMutation(sendOperation(postV1ProjectsChatShareMutation()), shareInProject(true)),
   ProjectChatUnshare: defineMutation(sendOperation(postV1ProjectsChatUnshareMutation()), shareInProject(false)),
-  ProjectChatsDelete: defineDeletion(
+  ProjectChatsDelete: defineChatChange(
     (chats: { body: { chatIds: string[]; projectId: string } }, context) =>
       deleteTogether(
         chats.body.chatIds,
@@ -190,10 +177,8 @@ export const projectMutations = {
             throwOnError: true,
           }),
       ),
-    {
-      ...chatDeletion(({ body }: { body: { chatIds: string[] } }) => body.chatIds),
-      updates: ({ body: { chatIds, projectId } }) => ({ queryKey: projectKeys.chats(projectId), removed: chatIds }),
-    },
+    ({ body }) => body.chatIds.map((id) => ({ type: "delete", id })),
+    { waitsFor: () => [] },
   ),
   ProjectCreate: defineMutation(
     (details: ProjectDetails, { client }) =>
@@ -253,15 +238,15 @@ export const projectMutations = {
     },
   }),
   ProjectMemberRemove: defineMutation(changeMember(sendOperation(postV1ProjectsMembersRemoveMutation())), {
+    subjects: (member) => [roleOf(member), `removal, ${roleOf(member)}`],
     invalidates: ({ body: { projectId } }) => membersOf(projectId),
     find: async ({ body: { projectId }, email }, { client }) =>
       (await loadMembers(client, projectId)).every((member) => member.email !== email),
   }),
   ProjectMemberRole: defineMutation(changeMember(sendOperation(postV1ProjectsMembersUpdateMutation())), {
-    subject: ({ body: { projectId, userId } }) => ["role", projectId, userId],
+    isRepeatable: true,
+    subjects: (member) => [roleOf(member)],
     invalidates: ({ body: { projectId } }) => membersOf(projectId),
-    find: async ({ body: { projectId, role }, email }, { client }) =>
-      (await loadMembers(client, projectId)).some((member) => member.email === email && member.role === role),
   }),
   ProjectPublish: defineMutation(sendOperation(postV1ProjectsSharingPublicMutation()), {
     invalidates: ({ body: { projectId } }) => sharingOf(projectId),
@@ -274,21 +259,14 @@ export const projectMutations = {
     find: async ({ path: { id } }) => (await loadProject(id)).fileIndexStatus !== "REQUIRED" && { status: "STARTED" },
   }),
   ProjectSharingUpdate: defineMutation(sendOperation(postV1ProjectsSharingUpdateMutation()), {
-    subject: ({ body: { projectId, ...wished } }) => ["sharing", projectId, Object.keys(wished)],
+    isRepeatable: true,
+    subjects: ({ body: { projectId, ...wished } }) => fieldsOf(projectId, wished),
     invalidates: ({ body: { projectId } }) => sharingOf(projectId),
-    find: async ({ body: { projectId, ...wished } }, { client }) => {
-      const sharing = await client.query(await freshQuery(client, QO.ProjectSharing(projectId)));
-      return (Object.keys(wished) as (keyof typeof wished)[]).every((name) => sharing[name] === wished[name]);
-    },
   }),
   ProjectUpdate: defineMutation(updateProjectDetails, {
-    subject: ({ id, ...wished }) => ["details", id, Object.keys(wished)],
+    isRepeatable: true,
+    subjects: ({ id, ...wished }) => fieldsOf(id, wished),
     invalidates: ({ id }) => [recordOf(id)],
     updates: (changed) => ({ queryKey: projectKeys.lists(), changed }),
-    find: async ({ id, ...wished }) => {
-      const project = await loadProject(id);
-      const isDone = (name: keyof typeof wished) => (project[name] ?? "") === (wished[name] ?? "").trim();
-      return (Object.keys(wished) as (keyof typeof wished)[]).every(isDone) && project;
-    },
   }),
 };

@@ -469,7 +469,7 @@ test("an expired session deletes no account, and isn't mistaken for a deleted on
   expect(account.deleteData).not.toHaveBeenCalled();
 });
 
-test("a sign-out waits some seconds for running mutations", async () => {
+test("a sign-out waits for running mutations, but not for ever", async () => {
   jest.useFakeTimers();
   const { act, enter, queryClient, state, kinds } = start();
   enter(ann);
@@ -484,7 +484,7 @@ test("a sign-out waits some seconds for running mutations", async () => {
   change("second", 1000);
   change("endless", 1_000_000);
   void act.signOut();
-  await jest.advanceTimersByTimeAsync(4900);
+  await jest.advanceTimersByTimeAsync(29_900);
   expect(state()).toEqual({ kind: "booting" });
   expect(done).toEqual(["first", "second"]);
   await jest.advanceTimersByTimeAsync(200);

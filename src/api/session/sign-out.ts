@@ -3,25 +3,24 @@ import type { QueryClient } from "@tanstack/react-query";
 import { logger } from "@/utils/logger";
 
 import { isResponseLost } from "../errors";
-import { sendWaitingDeletions } from "../mutations/deleted-chats";
 import { authErrorCode, SESSION_ENDED, withUserText } from "../auth/auth-errors";
 import type { AuthUser } from "../auth/auth-service";
 import { markAccountKept, markDeletionRequested, markSignOutRequested } from "./data-owner";
 import { endSession, getGoogleSignInModule, type Session } from "./session";
 
-/** First waits for running mutations: a deletion that the user has confirmed may still be in the queue. */
+/** First waits for running mutations, so that a deletion that the user has confirmed is sent. */
 export async function signOut(session: Session): Promise<void> {
   const { queryClient } = session;
   markSignOutRequested();
   if (queryClient.isMutating()) {
     session.setState({ kind: "booting" });
-    sendWaitingDeletions(queryClient);
     await waitForMutations(queryClient);
   }
   await endAllSessions(session);
 }
 
-const MUTATIONS_LIMIT_MS = 5000;
+/** Time for two requests on a slow line, which the deletion of a folder takes. */
+const MUTATIONS_LIMIT_MS = 30_000;
 
 function waitForMutations(queryClient: QueryClient): Promise<void> {
   return new Promise((resolve) => {

@@ -1,7 +1,8 @@
 import { useInfiniteQuery, useQuery, useQueryClient } from "@tanstack/react-query";
 import { useEffect } from "react";
 
-import { trimChatHistory } from "@/api/mutations";
+import { useWithChanges } from "@/api/chat-changes";
+import { trimChatHistory } from "@/api/chat-history";
 import { QOI } from "@/api/paged-queries";
 import { QO } from "@/api/queries";
 import type { ChatHistoryItem } from "@/api/records";
@@ -22,10 +23,10 @@ export type ChatSearch = {
 export function useChatSearch(query: string): ChatSearch {
   const searchText = query.trim();
   const searched = useDebounced(searchText);
-  const recent = useInfiniteQuery(QOI.ChatHistory);
+  const recent = useInfiniteQuery(useWithChanges(QOI.ChatHistory));
   const client = useQueryClient();
   useEffect(() => () => void trimChatHistory(client), [client]);
-  const search = useQuery(QO.ChatSearch(searched.length >= SHORTEST_SEARCH ? searched : ""));
+  const search = useQuery(useWithChanges(QO.ChatSearch(searched.length >= SHORTEST_SEARCH ? searched : "")));
 
   if (searchText.length >= SHORTEST_SEARCH) {
     const isTyping = searched.toLowerCase() !== searchText.toLowerCase();

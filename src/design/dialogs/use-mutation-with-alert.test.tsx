@@ -11,6 +11,7 @@ import { useMutationWithAlert } from "./use-mutation-with-alert";
 
 jest.mock("@/design/dialogs/show-alert", () => ({ showAlert: jest.fn() }));
 
+const chat = (id: string) => ({ id, title: id, updatedAt: 0 });
 const settle = () => act(() => jest.advanceTimersByTimeAsync(50));
 
 function renderWithClient<Result>(useResult: () => Result) {
@@ -54,9 +55,9 @@ test("a double tap publishes once, and a project whose publishing got no respons
 });
 
 test("a change back is no double tap, and only the failure of the last change shows", async () => {
-  const { sent } = serveRequests({});
+  const { sent } = serveRequests({ "POST /v1/user/folders/update-folder-tree": () => refusal(500) });
   const { result } = renderWithClient(() => useMutationWithAlert(MO.FolderMove, "drawer.folderActionFailed.move"));
-  act(() => ["a", "b", "a", "a"].forEach((to) => result.current.mutate({ chatId: "chat", to })));
+  act(() => ["a", "b", "a", "a"].forEach((to) => result.current.mutate({ chat: chat("a"), to })));
   await settle();
   expect(sent.filter(({ path }) => path.includes("update")).map(({ body }) => body)).toMatchObject(
     ["a", "b", "a"].map((folderId) => ({ folderId })),
@@ -74,7 +75,7 @@ test("a chat that is deleted while it is being pinned shows no notice", async ()
     pin: useMutationWithAlert(MO.ChatPin, "drawer.chatActionFailed.pin"),
     remove: useMutationWithAlert(MO.ChatDelete, "drawer.chatActionFailed.delete"),
   }));
-  act(() => ["a", "b"].forEach((chatId) => result.current.pin.mutate({ body: { chatId } })));
+  act(() => ["a", "b"].forEach((chatId) => result.current.pin.mutate({ chat: chat(chatId) })));
   act(() => result.current.remove.mutate({ path: { chatId: "a" } }));
   await settle();
   pinning.resolve(refusal(404));

@@ -1,6 +1,6 @@
 import { hashKey, useMutation, useQueryClient, type UseMutationOptions } from "@tanstack/react-query";
 
-import { findLaterChange, isOutdated, withCallbacks } from "@/api/mutations";
+import { isReplaced, withCallbacks } from "@/api/mutations";
 import { isAboutProjects } from "@/api/queries";
 import type { TextKey } from "@/i18n";
 
@@ -20,7 +20,7 @@ export function useMutationWithAlert<Result, Variables, Snapshot>(
     withCallbacks(change, {
       onSuccess,
       onError: (failure, variables) => {
-        if (!isOutdated(client, variables)) showFailure(failureTitle, failure);
+        if (!isReplaced(variables)) showFailure(failureTitle, failure);
         // It may have failed because another member has changed the project or the user's role.
         void client.invalidateQueries({ predicate: isAboutProjects });
       },
@@ -31,7 +31,7 @@ export function useMutationWithAlert<Result, Variables, Snapshot>(
       predicate: ({ options, state }) =>
         options.mutationFn === change.mutationFn &&
         hashKey([state.variables]) === hashKey([variables]) &&
-        !findLaterChange(client, state.variables),
+        !isReplaced(state.variables),
     }) > 0;
   return {
     isPending,

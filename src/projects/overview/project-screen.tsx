@@ -3,6 +3,7 @@ import { router, Stack, useLocalSearchParams } from "expo-router";
 import { useState } from "react";
 import { View } from "react-native";
 
+import { useWithChanges } from "@/api/chat-changes";
 import { MO } from "@/api/mutations";
 import { QOI } from "@/api/paged-queries";
 import { projectKeys, QO } from "@/api/queries";
@@ -60,7 +61,7 @@ function Overview({ project, permissions }: OverviewProps) {
   const [tab, setTab] = useState<ProjectChatTab>("MY_THREADS");
   const [sheet, setSheet] = useState<"description" | "edit" | null>(null);
   const closeSheet = () => setSheet(null);
-  const list = QOI.ProjectChats(id, tab);
+  const list = useWithChanges(QOI.ProjectChats(id, tab));
   const query = useInfiniteQuery(list);
   const otherTab = tab === "MY_THREADS" ? "SHARED_THREADS" : "MY_THREADS";
   const other = useInfiniteQuery({ ...QOI.ProjectChats(id, otherTab), enabled: false });

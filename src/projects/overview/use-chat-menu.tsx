@@ -3,9 +3,9 @@ import { useState } from "react";
 
 import { MO } from "@/api/mutations";
 import type { Project, ProjectChat, ProjectPermission } from "@/api/records";
-import { forgetChat, abortAnswer } from "@/chat/turn/open-chat";
 import { useMutationWithAlert } from "@/design/dialogs/use-mutation-with-alert";
 import { HoldMenu, type HoldMenuProps } from "@/design/panels/hold-menu";
+import { useChatActions } from "@/drawer/chat-actions";
 import { ChatDialogs, deleteRow, renameRow, type ChatDialog } from "@/drawer/chat-dialogs";
 import { useText } from "@/i18n";
 
@@ -23,9 +23,7 @@ export function useChatMenu(project: Project, permissions: ProjectPermission | u
   const [dialog, setDialog] = useState<ProjectChatDialog | null>(null);
 
   const rename = useMutationWithAlert(MO.ProjectChatRename, "drawer.chatActionFailed.rename");
-  const remove = useMutationWithAlert(MO.ProjectChatDelete, "drawer.chatActionFailed.delete", (_response, { path }) =>
-    forgetChat(path.chatId),
-  );
+  const { remove } = useChatActions();
   const share = useMutationWithAlert(MO.ProjectChatShare, "project.overview.shareChatFailed");
   const unshare = useMutationWithAlert(MO.ProjectChatUnshare, "project.overview.shareChatFailed");
   const copy = useMutationWithAlert(MO.ProjectChatFork, "project.overview.forkChatFailed", ({ forkedChatId }) =>
@@ -52,11 +50,6 @@ export function useChatMenu(project: Project, permissions: ProjectPermission | u
     ];
   }
 
-  function confirmDelete(chatId: string) {
-    abortAnswer(chatId);
-    remove.mutate({ path: { chatId }, query: { projectId } });
-  }
-
   return {
     /** Does nothing for a chat whose menu would be empty. */
     openMenu: (target: HeldProjectChat) => {
@@ -68,7 +61,7 @@ export function useChatMenu(project: Project, permissions: ProjectPermission | u
         <ChatDialogs
           dialog={dialog}
           onSubmitName={(newTitle) => dialog && rename.mutate({ body: { chatId: dialog.chat.id, newTitle } })}
-          onDelete={() => dialog && confirmDelete(dialog.chat.id)}
+          onDelete={() => dialog && remove(dialog.chat.id, projectId)}
           onClose={() => setDialog(null)}
         />
       </>

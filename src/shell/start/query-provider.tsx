@@ -4,7 +4,7 @@ import { useEffect, useState, type ReactNode } from "react";
 
 import { SessionExpiredError, TimeoutError } from "@/api/errors";
 import { hasManyPages, refreshLongLists, trimHiddenLists } from "@/api/cached-lists";
-import { watchForDeletedChats } from "@/api/mutations";
+import { deleteAfterLatePrompts } from "@/api/mutations";
 import { watchAppInFront } from "@/platform/device/app-in-front";
 import { logger, setCrashKey } from "@/utils/logger";
 import { QUERY_MAX_AGE_MS, restoreQueries, storeQueries } from "@/utils/stored-queries";
@@ -49,8 +49,6 @@ function createQueryClient() {
     },
   });
   restoreQueries(client);
-  // First, so that other listeners to the cache never see deleted chats.
-  watchForDeletedChats(client);
   trimHiddenLists(client);
   return client;
 }
@@ -68,5 +66,6 @@ export function QueryProvider({ children }: { children: ReactNode }) {
   useEffect(() => storeQueries(client), [client]);
   useEffect(() => refreshLongLists(client), [client]);
   useEffect(() => refetchFutureData(client), [client]);
+  useEffect(() => deleteAfterLatePrompts(client), [client]);
   return <QueryClientProvider client={client}>{children}</QueryClientProvider>;
 }

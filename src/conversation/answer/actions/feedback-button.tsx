@@ -1,8 +1,8 @@
 import { useMutation, useQueryClient } from "@tanstack/react-query";
 import { useState } from "react";
 
+import { currentSettings } from "@/api/user-settings";
 import { MO, withCallbacks } from "@/api/mutations";
-import { QO } from "@/api/queries";
 import type { MessagePart } from "@/chat/parts/message-part";
 import { useChatId, useChatProjectId } from "@/chat/store/chat-provider";
 import { useRowState } from "@/chat/store/row-states";
@@ -110,7 +110,7 @@ function useSendFeedback({ message, parts, onFailure }: FeedbackButtonProps & { 
     }),
   );
   return (sentiment: Sentiment, comment: string) => {
-    const settings = queryClient.getQueryData(QO.UserSettings.queryKey)?.data;
+    const settings = currentSettings(queryClient);
     mutate({ body: feedbackBody({ sentiment, comment, message, parts, chatId, projectId, settings }) });
   };
 }

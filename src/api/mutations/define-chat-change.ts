@@ -1,0 +1,66 @@
+import type { MutationFunction, QueryClient } from "@tanstack/react-query";
+
+import { resetOnSignOut } from "@/utils/stores";
+
+import { refreshLists } from "../cached-lists";
+import { unansweredPrompts } from "../chats/unanswered-prompts";
+import { withChanges, type ChangesOf, type ChatChange } from "../chat-changes";
+import { isChatList, QO } from "../queries";
+import { defineMutation, type Options } from "./define-mutation";
+
+/**
+ * A mutation that changes chats or folders. Lists show its changes at once, and are only written when the server has
+ * accepted them.
+ */
+export const defineChatChange = <Result, Variables>(
+  mutationFn: MutationFunction<Result, Variables>,
+  changesOf: ChangesOf<Variables, Result>,
+  options?: Pick<Options<Result, Variables>, "isRepeatable" | "subjects" | "waitsFor">,
+) =>
+  defineMutation(mutationFn, {
+    isRepeatable: true,
+    meta: { changesOf },
+    subjects: (variables) => changesOf(variables).flatMap(subjectsOf),
+    ...options,
+    onSuccess: (result, variables, _turn, { client }) => showMadeChanges(client, changesOf(variables, result)),
+    onError: (_failure, _variables, _turn, { client }) => void client.invalidateQueries({ predicate: isChatList }),
+  });
+
+export const subjectOf = (type: ChatChange["type"], id: string) => `${type} ${id}`;
+
+/** A deletion takes the place of all other changes. */
+const subjectsOf = ({ type, id }: ChatChange): string[] =>
+  type === "delete" ? [subjectOf("rename", id), subjectOf("pin", id), subjectOf("move", id)] : [subjectOf(type, id)];
+
+async function showMadeChanges(client: QueryClient, changes: readonly ChatChange[]): Promise<void> {
+  // The response to an earlier request would undo them.
+  await client.cancelQueries({ predicate: isChatList });
+  client.setQueriesData<object>({ predicate: isChatList }, (list) => list && withChanges(list, changes));
+  for (const change of changes) {
+    if (change.type === "rename") client.setQueryData(QO.ChatTitle(change.id).queryKey, change.name);
+    if (change.type === "delete") markDeleted(client, change.id);
+  }
+  for (const { queryKey } of client.getQueryCache().findAll({ predicate: isChatList })) refreshLists(client, queryKey);
+}
+
+/**
+ * The ids of deleted chats, each with those of the prompts that were still on their way. If one arrives, the server
+ * stores its chat again.
+ */
+export const latePrompts = new Map<string, readonly string[]>();
+resetOnSignOut(() => latePrompts.clear());
+
+/** Also removes the chat's messages from the cache, as soon as no screen shows them. They would stay there for days. */
+export function markDeleted(client: QueryClient, chatId: string): void {
+  const prompts = unansweredPrompts(chatId);
+  if (prompts.length > 0) latePrompts.set(chatId, prompts);
+  const cache = client.getQueryCache();
+  const entry = cache.find({ queryKey: QO.ChatHistoryById(chatId).queryKey, exact: true });
+  if (!entry) return;
+  if (entry.getObserversCount() === 0) return cache.remove(entry);
+  const stop = cache.subscribe(({ query, type }) => {
+    if (query !== entry || entry.getObserversCount() > 0) return;
+    stop();
+    if (type !== "removed") cache.remove(entry);
+  });
+}
