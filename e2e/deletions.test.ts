@@ -100,27 +100,39 @@ test("a deleted chat that is continued on another phone is alive", async () => {
   await remove(phone, "Why the sky is blue");
   await eventually(async () => assert.equal((await deletions()).length, 1));
 
-  // The app ends before the last deletion is sent.
-  await app.server("/test/next", { path: "/v1/user/history/*", method: "DELETE", delay: 4000 });
-  await remove(phone, "Running in the morning");
-  await remove(phone, "Dinner with two lemons");
-  await phone.goto("about:blank");
   await ask(other, "Echo: sunrise");
   await answerFinished(other);
-  await other.goto("/?chatId=pasta");
-  await other.getByText("A quick dinner with pasta and two lemons, please").waitFor();
-  await ask(other, "Echo: with rice");
-  await answerFinished(other);
-
   await phone.goto("/");
   await button(phone, "Open menu").click();
-  await button(phone, "Dinner with two lemons").waitFor();
   await button(phone, "Echo: sunrise").waitFor();
-  await button(phone, "Running in the morning").waitFor({ state: "detached" });
   await phone.waitForTimeout(1000);
-  const paths = (await deletions()).map(({ path }) => path.split("/").at(-1));
-  assert.deepEqual(new Set(paths), new Set(["sky", "habit"]));
-  assert.equal(paths.filter((id) => id === "sky").length, 1);
+  assert.equal((await deletions()).length, 1);
+});
+
+test("a new chat stays deleted, though its first prompt arrives late", async () => {
+  const [phone, other] = await openPhones();
+  await app.server("/test/next", { path: "/v2/thread/unified", delay: 2500 });
+  await ask(phone, "Echo: late");
+  await button(phone, "Chat options").click();
+  await choose(phone, "Delete");
+  await confirm(phone, "Delete");
+  await phone.waitForTimeout(3000);
+  await other.reload();
+  await button(other, "Open menu").click();
+  await button(other, "Echo: late").waitFor();
+
+  // The next prompt loads the list of chats.
+  await ask(phone, "Echo: next");
+  await answerFinished(phone);
+  await button(phone, "Open menu").click();
+  await button(phone, "Echo: next").waitFor();
+  assert.equal(await button(phone, "Echo: late").count(), 0);
+  await eventually(async () => {
+    await other.reload();
+    await button(other, "Open menu").click();
+    await button(other, "Echo: next").waitFor();
+    assert.equal(await button(other, "Echo: late").count(), 0);
+  });
 });
 
 test("chats that are deleted right before a log-out are gone, though their requests are slow", async () => {

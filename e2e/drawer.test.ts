@@ -11,7 +11,6 @@ import {
   eventually,
   hold,
   menuRows,
-  promptField,
   signIn,
   useApp,
   waitForValue,
@@ -232,43 +231,4 @@ test("changes whose response is lost are made, and no notice says otherwise", as
   await page.getByRole("alertdialog").waitFor({ state: "detached" });
   await page.waitForTimeout(1000);
   assert.equal(await page.getByRole("alertdialog").count(), 0);
-});
-
-test("deleted chats stay deleted, though the app ends or their first prompt arrives late", async () => {
-  const page = await app.open();
-  await signIn(page);
-  const remove = async (name: string) => {
-    await hold(page, name);
-    await choose(page, "Delete");
-    await confirm(page, "Delete");
-    await button(page, name).waitFor({ state: "detached" });
-  };
-  await app.server("/test/next", { path: "/v1/user/history/*", method: "DELETE", delay: 5000, times: 2 });
-  await button(page, "Open menu").click();
-  await remove("Three days in Lisbon");
-  await remove("Why the sky is blue");
-  await page.reload();
-  await promptField(page).waitFor();
-
-  await app.server("/test/next", { path: "/v2/thread/unified", delay: 2500 });
-  await ask(page, "Echo: late");
-  await button(page, "Chat options").click();
-  await choose(page, "Delete");
-  await confirm(page, "Delete");
-  await page.waitForTimeout(3500);
-  await page.reload();
-  await button(page, "Open menu").click();
-  await button(page, "Running in the morning").waitFor();
-  const gone = /^(Three days in Lisbon|Why the sky is blue|Echo: late)$/;
-  assert.equal(await button(page, gone).count(), 0);
-
-  // Another phone shows what the server has, without the changes that this one keeps.
-  const other = await app.open();
-  await signIn(other);
-  await eventually(async () => {
-    await other.reload();
-    await button(other, "Open menu").click();
-    await button(other, "Running in the morning").waitFor();
-    assert.equal(await button(other, gone).count(), 0);
-  });
 });

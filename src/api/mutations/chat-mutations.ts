@@ -63,7 +63,6 @@ export const chatMutations = {
   ChatDelete: defineChatChange(
     unlessGone(sendOperation(deleteV1UserHistoryChatIdMutation())),
     ({ path: { chatId } }) => [{ type: "delete", id: chatId }],
-    { waitsFor: () => [] },
   ),
   ChatPin: defineChatChange(
     ({ chat }: Pinning) => postV1UserFoldersPinChat({ body: { chatId: chat.id }, throwOnError: true }),

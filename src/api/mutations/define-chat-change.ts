@@ -21,6 +21,9 @@ export const defineChatChange = <Result, Variables>(
     isRepeatable: true,
     meta: { changesOf },
     subjects: (variables) => changesOf(variables).flatMap(subjectsOf),
+    // A deletion goes out at once.
+    waitsFor: (variables) =>
+      changesOf(variables).flatMap((change) => (change.type === "delete" ? [] : subjectsOf(change))),
     ...options,
     onSuccess: (result, variables, _turn, { client }) => showMadeChanges(client, changesOf(variables, result)),
     onError: (_failure, _variables, _turn, { client }) => void client.invalidateQueries({ predicate: isChatList }),

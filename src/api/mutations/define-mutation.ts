@@ -26,7 +26,7 @@ export type Options<Result, Variables> = Pick<Mutation<Result, Variables>, "meta
   find?: (variables: Variables, context: MutationFunctionContext) => Promise<Result | false | undefined>;
   /** What is changed, for example the title of a chat. Changes of the same are sent one after the other. */
   subjects?: (variables: Variables) => readonly string[];
-  /** Other subjects to wait for. */
+  /** The subjects whose earlier changes must have ended first. By default the same. */
   waitsFor?: (variables: Variables, context: MutationFunctionContext) => readonly string[];
 };
 

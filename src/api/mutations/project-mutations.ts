@@ -137,7 +137,6 @@ export const projectMutations = {
   ProjectChatDelete: defineChatChange(
     unlessGone(sendOperation(deleteV1ProjectsChatChatIdMutation())),
     ({ path: { chatId } }) => [{ type: "delete", id: chatId }],
-    { waitsFor: () => [] },
   ),
   ProjectChatFork: defineMutation(
     ({ projectId, ...copy }: { body: { chatId: string }; projectId: string }, context) => {
@@ -178,7 +177,6 @@ export const projectMutations = {
           }),
       ),
     ({ body }) => body.chatIds.map((id) => ({ type: "delete", id })),
-    { waitsFor: () => [] },
   ),
   ProjectCreate: defineMutation(
     (details: ProjectDetails, { client }) =>

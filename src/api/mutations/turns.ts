@@ -1,6 +1,6 @@
 import { resetOnSignOut } from "@/utils/stores";
 
-type Turn = { variables: unknown; ended: Promise<void> };
+type Turn = { variables: unknown; ended: Promise<unknown> };
 
 /** The latest change of each subject. */
 const turns = new Map<string, Turn>();
@@ -21,7 +21,9 @@ export async function takeTurn(
   const earlier = waitsFor.map((subject) => turns.get(subject)?.ended);
   const before = subjects.flatMap((subject) => turns.get(subject) ?? []);
   let end = () => {};
-  const turn: Turn = { variables, ended: new Promise((resolve) => (end = resolve)) };
+  const own = new Promise<void>((resolve) => (end = resolve));
+  // A change that hasn't waited may end before the earlier ones.
+  const turn: Turn = { variables, ended: Promise.all([own, ...before.map(({ ended }) => ended)]) };
   for (const subject of subjects) turns.set(subject, turn);
   const latest = new Set(turns.values());
   for (const each of before) if (!latest.has(each)) replaced.add(Object(each.variables));
