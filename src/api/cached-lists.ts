@@ -4,6 +4,7 @@ import {
   type InfiniteData,
   type Query,
   type QueryClient,
+  type QueryFilters,
   type QueryKey,
 } from "@tanstack/react-query";
 
@@ -45,8 +46,10 @@ export function trimHiddenLists(client: QueryClient): void {
  * Reloads lists that may have changed on the server: those on screen now, the others when they are shown. Of a list
  * with many pages it loads only the first, unless that doesn't fit the others any more.
  */
-export function refreshLists(client: QueryClient, queryKey: QueryKey): void {
-  for (const query of client.getQueryCache().findAll({ queryKey })) void refreshList(client, query);
+export const refreshLists = (client: QueryClient, queryKey: QueryKey): void => refreshAll(client, { queryKey });
+
+function refreshAll(client: QueryClient, lists: QueryFilters): void {
+  for (const query of client.getQueryCache().findAll(lists)) void refreshList(client, query);
 }
 
 /** The same after an item was added. Resolves when the lists on screen have it. */
@@ -63,13 +66,13 @@ export async function refreshExtendedLists(client: QueryClient, queryKey: QueryK
  */
 export function refreshLongLists(client: QueryClient): () => void {
   const cache = client.getQueryCache();
-  function refreshAll(isBack: boolean) {
+  function refreshVisible(isBack: boolean) {
     const lists = cache.findAll({ type: "active", predicate: hasManyPages });
     if (isBack) for (const list of lists) void refreshFirstPage(client, list);
   }
   const stops = [
-    focusManager.subscribe(refreshAll),
-    onlineManager.subscribe(refreshAll),
+    focusManager.subscribe(refreshVisible),
+    onlineManager.subscribe(refreshVisible),
     cache.subscribe(({ type, query }) => {
       if (type === "observerAdded" && hasManyPages(query) && query.isStale()) void refreshFirstPage(client, query);
     }),
@@ -130,16 +133,19 @@ export type ListChange = {
 };
 
 /** Shows a change that the server has made, without loading all pages again. */
-export async function updateLists(client: QueryClient, { queryKey, ...change }: ListChange): Promise<void> {
-  // The response to an earlier request would undo it.
-  await client.cancelQueries({ queryKey });
-  client.setQueriesData<CachedList>({ queryKey }, (list) => list && withChange(list, change));
-  refreshLists(client, queryKey);
+export function updateLists(client: QueryClient, { queryKey, removed = [], changed }: ListChange): Promise<void> {
+  const update = (item: Item) => (item.id === changed?.id ? { ...item, ...changed } : item);
+  return writeLists(client, { queryKey }, (list) =>
+    changeItems(list, (items) => items.filter(({ id }) => !removed.includes(id)).map(update)),
+  );
 }
 
-function withChange(list: CachedList, { removed = [], changed }: Omit<ListChange, "queryKey">): CachedList {
-  const update = (item: Item) => (item.id === changed?.id ? { ...item, ...changed } : item);
-  return changeItems(list, (items) => items.filter(({ id }) => !removed.includes(id)).map(update));
+/** The same for any change. The lists are then loaded again. */
+export async function writeLists(client: QueryClient, lists: QueryFilters, change: (list: object) => object) {
+  // The response to an earlier request would undo it.
+  await client.cancelQueries(lists);
+  client.setQueriesData<object>(lists, (list) => list && change(list));
+  refreshAll(client, lists);
 }
 
 /** The items of a cached list, on all its pages. */

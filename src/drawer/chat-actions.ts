@@ -12,6 +12,8 @@ const logFailure = (action: ChatAction) => ({
   onError: (failure: unknown) => logger.error(failure, "ERROR/DRAWER/CHAT_MUTATION_FAILED", { action }),
 });
 
+const forgetDeleted = (_response: unknown, { path }: { path: { chatId: string } }) => forgetChat(path.chatId);
+
 /**
  * What can be done to a chat. Each call returns at once, and the lists show the change. If it fails, they no longer do,
  * and the user gets a notice.
@@ -27,12 +29,12 @@ export function useChatActions() {
   const remove = useMutationWithAlert(
     withCallbacks(MO.ChatDelete, logFailure("delete")),
     "drawer.chatActionFailed.delete",
-    (_response, { path }) => forgetChat(path.chatId),
+    forgetDeleted,
   );
   const removeFromProject = useMutationWithAlert(
     withCallbacks(MO.ProjectChatDelete, logFailure("delete")),
     "drawer.chatActionFailed.delete",
-    (_response, { path }) => forgetChat(path.chatId),
+    forgetDeleted,
   );
   return {
     pin: (chat: ChatHistoryItem) => pin.mutate({ chat }),

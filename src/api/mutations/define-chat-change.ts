@@ -2,7 +2,7 @@ import type { MutationFunction, QueryClient } from "@tanstack/react-query";
 
 import { resetOnSignOut } from "@/utils/stores";
 
-import { refreshLists } from "../cached-lists";
+import { writeLists } from "../cached-lists";
 import { unansweredPrompts } from "../chats/unanswered-prompts";
 import { withChanges, type ChangesOf, type ChatChange } from "../chat-changes";
 import { isChatList, QO } from "../queries";
@@ -36,14 +36,11 @@ const subjectsOf = ({ type, id }: ChatChange): string[] =>
   type === "delete" ? [subjectOf("rename", id), subjectOf("pin", id), subjectOf("move", id)] : [subjectOf(type, id)];
 
 async function showMadeChanges(client: QueryClient, changes: readonly ChatChange[]): Promise<void> {
-  // The response to an earlier request would undo them.
-  await client.cancelQueries({ predicate: isChatList });
-  client.setQueriesData<object>({ predicate: isChatList }, (list) => list && withChanges(list, changes));
+  await writeLists(client, { predicate: isChatList }, (list) => withChanges(list, changes));
   for (const change of changes) {
     if (change.type === "rename") client.setQueryData(QO.ChatTitle(change.id).queryKey, change.name);
     if (change.type === "delete") markDeleted(client, change.id);
   }
-  for (const { queryKey } of client.getQueryCache().findAll({ predicate: isChatList })) refreshLists(client, queryKey);
 }
 
 /**

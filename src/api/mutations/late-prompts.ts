@@ -7,26 +7,25 @@ import { defineChatChange, latePrompts } from "./define-chat-change";
 
 /** Deletes a chat again, unless another device has continued it. Returns whether it is deleted. */
 const deletion = defineChatChange(
-  async (chatId: string) => {
+  async ({ chatId, late }: { chatId: string; late: readonly string[] }) => {
     const { data } = await getV1UserHistoryChatId({ path: { chatId }, throwOnError: true });
     const prompts = Object.values(data.data.thread ?? {}).filter(({ role }) => role === "user");
-    const isDeleted = prompts.every(({ id }) => latePrompts.get(chatId)?.includes(id));
-    if (isDeleted) await deleteV1UserHistoryChatId({ path: { chatId }, throwOnError: true });
-    else latePrompts.delete(chatId);
-    return isDeleted;
+    const isOnlyLate = prompts.every(({ id }) => late.includes(id));
+    if (isOnlyLate) await deleteV1UserHistoryChatId({ path: { chatId }, throwOnError: true });
+    return isOnlyLate;
   },
-  (id, isDeleted = true) => (isDeleted ? [{ type: "delete", id }] : []),
+  ({ chatId }, isDeleted = true) => (isDeleted ? [{ type: "delete", id: chatId }] : []),
 );
 
 /** Deletes a chat again that a late prompt has brought back, as soon as a list contains it. */
 export function deleteAfterLatePrompts(client: QueryClient): () => void {
   return client.getQueryCache().subscribe(({ type, query }) => {
     if (type !== "updated" || latePrompts.size === 0 || !isChatList(query) || !query.state.data) return;
-    const returned = itemsIn(query.state.data).filter(({ id }) => latePrompts.has(id));
-    for (const { id } of returned) {
-      const isRunning = client.isMutating({ predicate: ({ state }) => state.variables === id }) > 0;
-      // If it fails, the next loaded list starts it again.
-      if (!isRunning) new MutationObserver(client, deletion).mutate(id).catch(() => undefined);
+    for (const { id: chatId } of itemsIn(query.state.data)) {
+      const late = latePrompts.get(chatId);
+      // Only once: a server that refuses it would be asked again with each loaded list.
+      if (late && latePrompts.delete(chatId))
+        new MutationObserver(client, deletion).mutate({ chatId, late }).catch(() => undefined);
     }
   });
 }

@@ -83,3 +83,22 @@ test("a chat that is deleted while it is being pinned shows no notice", async ()
   // Only for the other chat.
   expect(showAlert).toHaveBeenCalledTimes(1);
 });
+
+test("a change that was refused can be made again at once, though the lists are still loading", async () => {
+  const answers = [() => refusal(500), () => success(null)];
+  const { sent } = serveRequests({
+    "POST /v1/projects/members/update": () => answers.shift()!(),
+    "GET /v1/projects/members/list": () => new Promise(() => {}),
+  });
+  const { result } = renderWithClient(() => ({
+    members: useQuery(QO.ProjectMembers("p")),
+    role: useMutationWithAlert(MO.ProjectMemberRole, "project.members.changeRoleFailed"),
+  }));
+  for (let tap = 0; tap < 2; tap++) {
+    const body = { projectId: "p", userId: "ben", role: "EDITOR" } as const;
+    act(() => result.current.role.mutate({ body, email: "ben@zephal.test" }));
+    await settle();
+  }
+  expect(sent.filter(({ method }) => method === "POST")).toHaveLength(2);
+  expect(showAlert).toHaveBeenCalledTimes(1);
+});
