@@ -16,8 +16,7 @@ import { newUser } from "../../backend/areas/account";
 import { foldersArea } from "../../backend/areas/folders";
 import { historyArea } from "../../backend/areas/history";
 import { emptyState, type Chat } from "../../backend/state";
-import { useChatActions } from "./chat-actions";
-import { useFolderActions } from "./folder-actions";
+import { useChatActions, useFolderActions } from "./chat-actions";
 
 jest.mock("hono", () => ({ Hono: class {} }));
 jest.mock("@/design/dialogs/show-alert", () => ({ showAlert: jest.fn() }));

@@ -5,13 +5,11 @@ import { useWithChanges } from "@/api/chat-changes";
 import { QO } from "@/api/queries";
 import type { ChatFolder } from "@/api/records";
 import { useCurrentChat } from "@/chat/store/current-chat";
-import { forgetChat } from "@/chat/turn/open-chat";
 import { useDrawer } from "@/design/panels/drawer-state";
 
-import { useChatActions } from "./chat-actions";
+import { useChatActions, useFolderActions } from "./chat-actions";
 import { ChatDialogs, type ChatDialog } from "./chat-dialogs";
 import type { HeldChat } from "./chat-row";
-import { useFolderActions } from "./folder-actions";
 import type { HeldFolder } from "./folder-list";
 import { DrawerMenu, type DrawerMenuAnchor } from "./list-menu";
 
@@ -24,7 +22,6 @@ export function useDrawerListActions({ onDeleteCurrentChat }: { onDeleteCurrentC
   const chatActions = useChatActions();
   const folderActions = useFolderActions({
     onDeleted: (chatIds) => {
-      chatIds.forEach(forgetChat);
       if (chatIds.some((id) => id === useCurrentChat.getState().chatId)) onDeleteCurrentChat();
     },
     onUnseenChats: (openFolderId) => useDrawer.setState({ openFolderId }),
@@ -46,9 +43,9 @@ export function useDrawerListActions({ onDeleteCurrentChat }: { onDeleteCurrentC
     if (useCurrentChat.getState().chatId === id) onDeleteCurrentChat();
   }
 
-  function deleteFolder({ id, chats }: ChatFolder) {
-    useDrawer.getState().closeFolder(id);
-    folderActions.remove({ id, chats });
+  function deleteFolder(folder: ChatFolder) {
+    useDrawer.getState().closeFolder(folder.id);
+    folderActions.remove(folder);
   }
 
   return {

@@ -2,9 +2,8 @@ import type { ChatFolder } from "@/api/records";
 import { HoldMenu, type HoldMenuRow } from "@/design/panels/hold-menu";
 import { useText, type Translate } from "@/i18n";
 
-import type { useChatActions } from "./chat-actions";
+import type { useChatActions, useFolderActions } from "./chat-actions";
 import type { HeldChat } from "./chat-row";
-import type { useFolderActions } from "./folder-actions";
 import type { HeldFolder } from "./folder-list";
 import { deleteRow, renameRow, type ChatDialog } from "./chat-dialogs";
 
