@@ -115,6 +115,10 @@ export const chatMutations = {
       return updateFolders(folderMoveBody({ chatId: id, from: from?.id, to }));
     },
     ({ chat, to }) => [{ type: "move", id: chat.id, chat, to }],
+    {
+      // If the folder is being deleted, the chat must not go with it.
+      waitsFor: ({ chat, to }) => [chat.id, to ?? ""].map((id) => subjectOf("move", id)),
+    },
   ),
   FolderRename: defineChatChange(
     ({ folderId, name }: { folderId: string; name: string }) =>

@@ -10,8 +10,9 @@ resetOnSignOut(() => turns.clear());
 const replaced = new WeakSet<object>();
 
 /**
- * Makes changes of the same wait for each other: sent at the same time, they could arrive in any order. `subjects` says
- * what is changed, such as the title of one chat. Returns the function to call when the change has ended.
+ * Resolves when a change may be sent: after the earlier ones of what it waits for. Sent at the same time, they could
+ * arrive in any order. `subjects` says what is changed, such as the title of one chat. Returns the function to call when
+ * the change has ended.
  */
 export async function takeTurn(
   variables: unknown,
