@@ -1,4 +1,4 @@
-import { COLUMN_WIDTH } from "@/design/theme/column";
+import { COLUMN_WIDTH } from "@/design/theme/chat-sizes";
 
 export type MediaKind = "image" | "video";
 

@@ -15,7 +15,7 @@ import { scheduleOnRN } from "react-native-worklets";
 
 import { useUserSettings } from "@/api/user-settings";
 import { useAttachmentPanel } from "@/attachments/panel-provider";
-import { COMPOSER } from "@/chat/composer/composer-sizes";
+import { COMPOSER } from "@/design/theme/chat-sizes";
 import { useChatId, useChatMessageCount, useChatThreadLoading } from "@/chat/store/chat-provider";
 import { useThemeColor } from "@/design/theme/colors";
 import { EASE_OUT } from "@/design/theme/motion";

@@ -13,7 +13,7 @@ import Animated, {
 import { scheduleOnRN } from "react-native-worklets";
 
 import type { PendingImage, UploadState } from "@/chat/staged/staged-items";
-import { COMPOSER, COMPOSER_STRIP_HEIGHT } from "@/chat/composer/composer-sizes";
+import { COMPOSER, COMPOSER_STRIP_HEIGHT } from "@/design/theme/chat-sizes";
 import { UploadRing } from "@/conversation/upload-ring";
 import { useStagedUpload } from "@/conversation/use-staged-upload";
 import { IconButton } from "@/design/controls/icon-button";

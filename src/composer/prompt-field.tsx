@@ -3,7 +3,7 @@ import { PixelRatio, useWindowDimensions, type TextInput as NativeTextInput } fr
 
 import { registerComposerFocus } from "@/chat/composer/composer-focus";
 import { FIELD_PADDING_VERTICAL, maxFieldLines } from "@/chat/composer/composer-layout";
-import { COMPOSER } from "@/chat/composer/composer-sizes";
+import { COMPOSER } from "@/design/theme/chat-sizes";
 import { useComposerLayout, useEditingId } from "@/chat/store/chat-provider";
 import { Text, TextInput } from "@/design/text/text";
 import { useText } from "@/i18n";

@@ -4,7 +4,7 @@ import type { ReactNode } from "react";
 import { View } from "react-native";
 
 import { useChatInput, useComposerLayout } from "@/chat/store/chat-provider";
-import { COMPOSER, widthOfButtons } from "@/chat/composer/composer-sizes";
+import { COMPOSER, widthOfButtons } from "@/design/theme/chat-sizes";
 import { useText } from "@/i18n";
 import { keepFocus } from "@/platform/interaction/keep-focus";
 import { useInert } from "@/platform/interaction/inert";

@@ -18,6 +18,7 @@ import { RowStatesProvider } from "@/chat/store/row-states";
 import { isAnswering } from "@/chat/tree/message-tree";
 import { ComposerScrim, HeaderScrim } from "@/design/effects/scrims";
 import { useDrawer } from "@/design/panels/drawer-state";
+import { HEADER_HEIGHT } from "@/design/theme/chat-sizes";
 import { CSS_EASE_OUT } from "@/design/theme/motion";
 import { useReducedMotion } from "@/design/theme/reduced-motion";
 import { SelectableText } from "@/markdown/views/block-text";
@@ -29,7 +30,6 @@ import { FADES, FadingLayer } from "./list/fading-layer";
 import {
   BOTTOM_GAP,
   FIRST_COMPOSER_HEIGHT,
-  HEADER_HEIGHT,
   LOADING_ANSWER_HEIGHT,
   SIDE_PADDING,
   TOP_GAP,

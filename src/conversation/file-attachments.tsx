@@ -4,7 +4,7 @@ import X from "lucide-react-native/icons/x";
 import type { ReactNode } from "react";
 import { View } from "react-native";
 
-import { COMPOSER } from "@/chat/composer/composer-sizes";
+import { COMPOSER } from "@/design/theme/chat-sizes";
 import { IconButton } from "@/design/controls/icon-button";
 import { HorizontalScrollView } from "@/design/lists/horizontal-scroll-view";
 import { cn } from "@/design/text/cn";

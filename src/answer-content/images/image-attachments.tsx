@@ -2,7 +2,7 @@ import X from "lucide-react-native/icons/x";
 import { useState } from "react";
 import { View } from "react-native";
 
-import { COMPOSER } from "@/chat/composer/composer-sizes";
+import { COMPOSER } from "@/design/theme/chat-sizes";
 import { IconButton } from "@/design/controls/icon-button";
 import { cn } from "@/design/text/cn";
 import { useText } from "@/i18n";

@@ -2,7 +2,7 @@ import { Image } from "expo-image";
 import { StyleSheet } from "react-native";
 import Animated, { useAnimatedStyle } from "react-native-reanimated";
 
-import { COMPOSER } from "@/chat/composer/composer-sizes";
+import { COMPOSER } from "@/design/theme/chat-sizes";
 import { mix } from "@/design/theme/motion";
 
 import { PANEL_RADIUS, type PanelLayout } from "../panel/panel-layout";

@@ -6,8 +6,7 @@ import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { scheduleOnRN } from "react-native-worklets";
 
 import { useChatColumn } from "@/answer-content/chat-column";
-import { HEADER_HEIGHT } from "@/conversation/list/geometry";
-import { COMPOSER, COMPOSER_ROW_HEIGHT, COMPOSER_STRIP_HEIGHT } from "@/chat/composer/composer-sizes";
+import { COMPOSER, COMPOSER_ROW_HEIGHT, COMPOSER_STRIP_HEIGHT, HEADER_HEIGHT } from "@/design/theme/chat-sizes";
 
 /** Between the panel and the edges of the chat column. */
 const GUTTER = 12;

@@ -9,7 +9,7 @@ import { focusComposer } from "@/chat/composer/composer-focus";
 import { endsWithMention, withoutMention, type ChatRef } from "@/chat/refs/chat-refs";
 import { useChatInput, useChatProjectId, useChatSession, useComposerLayout } from "@/chat/store/chat-provider";
 import { useConversationContext } from "@/conversation/conversation-context";
-import { HEADER_HEIGHT } from "@/conversation/list/geometry";
+import { HEADER_HEIGHT } from "@/design/theme/chat-sizes";
 import { BottomSheet, type SheetHostProps } from "@/design/dialogs/bottom-sheet";
 import { useText } from "@/i18n";
 import { useIgnoreEarlyTaps } from "@/platform/interaction/accidental-taps";

@@ -2,7 +2,7 @@ import Check from "lucide-react-native/icons/check";
 import { useEffect, useRef } from "react";
 import { View } from "react-native";
 
-import { COMPOSER } from "@/chat/composer/composer-sizes";
+import { COMPOSER } from "@/design/theme/chat-sizes";
 import { Icon } from "@/design/text/icon";
 import { useText } from "@/i18n";
 import { moveFocus } from "@/platform/interaction/move-focus";

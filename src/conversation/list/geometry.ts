@@ -1,4 +1,3 @@
-export const HEADER_HEIGHT = 56;
 /** Between the header and the first row. */
 export const TOP_GAP = 24;
 export const SIDE_PADDING = 16;

@@ -3,7 +3,7 @@ import type { LayoutChangeEvent } from "react-native";
 import { useAnimatedReaction, useDerivedValue, useSharedValue, type SharedValue } from "react-native-reanimated";
 import { scheduleOnRN } from "react-native-worklets";
 
-import { COMPOSER_STRIP_HEIGHT } from "@/chat/composer/composer-sizes";
+import { COMPOSER_STRIP_HEIGHT } from "@/design/theme/chat-sizes";
 import { useChatSession } from "@/chat/store/chat-provider";
 
 import { FIRST_COMPOSER_HEIGHT } from "./geometry";

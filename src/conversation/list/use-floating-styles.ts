@@ -7,7 +7,7 @@ import {
   type SharedValue,
 } from "react-native-reanimated";
 
-import { COMPOSER } from "@/chat/composer/composer-sizes";
+import { COMPOSER } from "@/design/theme/chat-sizes";
 import { COMPOSER_SCRIM_FADE } from "@/design/effects/scrims";
 import { EASE_OUT } from "@/design/theme/motion";
 

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from "react";
 
-import { areFormulasWaiting } from "@/markdown/formulas/use-formula";
+import { areFormulasWaiting } from "@/markdown/formulas/formula-queue";
 
 /** The rows count as laid out when none has changed its height for this long. */
 const QUIET_MS = 160;

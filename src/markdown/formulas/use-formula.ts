@@ -5,8 +5,6 @@ import { loadCode } from "@/utils/lazy-view";
 import { claimTime, runLater, startQueue } from "./formula-queue";
 import { knownFormula, typeset, type TypesetFormula } from "./typeset";
 
-export { areFormulasWaiting } from "./formula-queue";
-
 let mathjax: typeof import("./mathjax") | undefined;
 let isLoading = false;
 

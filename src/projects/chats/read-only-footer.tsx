@@ -4,7 +4,7 @@ import Animated from "react-native-reanimated";
 
 import { useChatColumn } from "@/answer-content/chat-column";
 import { MO } from "@/api/mutations";
-import { COMPOSER } from "@/chat/composer/composer-sizes";
+import { COMPOSER } from "@/design/theme/chat-sizes";
 import { useChatInput } from "@/chat/store/chat-provider";
 import { useConversationContext } from "@/conversation/conversation-context";
 import { Button } from "@/design/controls/button";

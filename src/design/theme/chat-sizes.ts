@@ -1,3 +1,8 @@
+export const HEADER_HEIGHT = 56;
+
+/** The greatest width of a conversation, its composer and its notices. */
+export const COLUMN_WIDTH = 768;
+
 /** The sizes in the composer, also for the views that line up with it or move into it. */
 export const COMPOSER = {
   /** Between the card and the edge of the screen. */

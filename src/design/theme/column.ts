@@ -1,2 +1,0 @@
-/** The greatest width of a conversation, its composer and its notices. */
-export const COLUMN_WIDTH = 768;
