@@ -469,7 +469,10 @@ test("an expired session deletes no account, and isn't mistaken for a deleted on
   expect(account.deleteData).not.toHaveBeenCalled();
 });
 
-test("a sign-out waits for running mutations, but not for ever", async () => {
+test.each([
+  { name: "a deletion", type: "delete", limit: 30_000 },
+  { name: "another change", type: "pin", limit: 5000 },
+])("a sign-out waits for $name, but not for ever", async ({ type, limit }) => {
   jest.useFakeTimers();
   const { act, enter, queryClient, state, kinds } = start();
   enter(ann);
@@ -478,13 +481,14 @@ test("a sign-out waits for running mutations, but not for ever", async () => {
   const change = (name: string, ms: number) =>
     void new MutationObserver(queryClient, {
       scope: { id: "chats" },
+      meta: { changesOf: () => [{ type }] },
       mutationFn: () => new Promise((resolve) => setTimeout(() => resolve(done.push(name)), ms)),
     }).mutate();
   change("first", 1000);
   change("second", 1000);
   change("endless", 1_000_000);
   void act.signOut();
-  await jest.advanceTimersByTimeAsync(29_900);
+  await jest.advanceTimersByTimeAsync(limit - 100);
   expect(state()).toEqual({ kind: "booting" });
   expect(done).toEqual(["first", "second"]);
   await jest.advanceTimersByTimeAsync(200);

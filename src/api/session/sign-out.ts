@@ -2,32 +2,41 @@ import type { QueryClient } from "@tanstack/react-query";
 
 import { logger } from "@/utils/logger";
 
+import { pendingChanges } from "../chat-changes";
 import { isResponseLost } from "../errors";
 import { authErrorCode, SESSION_ENDED, withUserText } from "../auth/auth-errors";
 import type { AuthUser } from "../auth/auth-service";
 import { markAccountKept, markDeletionRequested, markSignOutRequested } from "./data-owner";
 import { endSession, getGoogleSignInModule, type Session } from "./session";
 
-/** First waits for running mutations, so that a deletion that the user has confirmed is sent. */
+/** First waits for running changes, so that a deletion that the user has confirmed is sent. */
 export async function signOut(session: Session): Promise<void> {
   const { queryClient } = session;
   markSignOutRequested();
   if (queryClient.isMutating()) {
     session.setState({ kind: "booting" });
-    await waitForMutations(queryClient);
+    await Promise.all([
+      waitUntil(queryClient, () => !queryClient.isMutating(), CHANGES_LIMIT_MS),
+      waitUntil(queryClient, () => !isDeletingChats(queryClient), DELETIONS_LIMIT_MS),
+    ]);
   }
   await endAllSessions(session);
 }
 
+const CHANGES_LIMIT_MS = 5000;
 /** Time for two requests on a slow line, which the deletion of a folder takes. */
-const MUTATIONS_LIMIT_MS = 30_000;
+const DELETIONS_LIMIT_MS = 30_000;
 
-function waitForMutations(queryClient: QueryClient): Promise<void> {
+const isDeletingChats = (client: QueryClient) => pendingChanges(client).some(({ type }) => type === "delete");
+
+function waitUntil(client: QueryClient, isDone: () => boolean, limit: number): Promise<void> {
   return new Promise((resolve) => {
-    const stop = queryClient.getMutationCache().subscribe(() => {
-      if (!queryClient.isMutating()) end();
-    });
-    const timer = setTimeout(end, MUTATIONS_LIMIT_MS);
+    const stop = client.getMutationCache().subscribe(check);
+    const timer = setTimeout(end, limit);
+    check();
+    function check() {
+      if (isDone()) end();
+    }
     function end() {
       stop();
       clearTimeout(timer);
