@@ -1,5 +1,6 @@
 import { useMutationState, type MutationFilters, type QueryClient } from "@tanstack/react-query";
 
+import { resetOnSignOut } from "@/utils/stores";
 import { uniqueById } from "@/utils/unique-by-id";
 
 import { changeItems } from "./cached-lists";
@@ -19,6 +20,16 @@ export type ChatChange =
 
 /** In the `meta` of a mutation: what it changes. The result is known once the server has accepted it. */
 export type ChangesOf<Variables, Result> = (variables: Variables, result?: Result) => readonly ChatChange[];
+
+/**
+ * What the server has deleted, by id, until a list contains it again. With the prompts that were still on their way to
+ * the chat: if one arrives, the server stores the chat again.
+ */
+export const deleted = new Map<string, readonly string[]>();
+resetOnSignOut(() => deleted.clear());
+
+/** The response to a change may come after that to a later deletion. It must not put the chat into a list again. */
+export const withoutDeleted = (changes: readonly ChatChange[]) => changes.filter(({ id }) => !deleted.has(id));
 
 const pending: MutationFilters = { status: "pending", predicate: ({ meta }) => meta?.changesOf !== undefined };
 
@@ -43,7 +54,7 @@ export const pendingChanges = (client: QueryClient): readonly ChatChange[] =>
   client.getMutationCache().findAll(pending).flatMap(changesIn);
 
 const changesIn = ({ meta, state }: { meta?: Record<string, unknown>; state: { variables?: unknown } }) =>
-  (meta!.changesOf as ChangesOf<unknown, unknown>)(state.variables);
+  withoutDeleted((meta!.changesOf as ChangesOf<unknown, unknown>)(state.variables));
 
 /** A response that lists chats or folders, after the changes. Making the same change twice does no harm. */
 export function withChanges<List extends object>(list: List, changes: readonly ChatChange[]): List {

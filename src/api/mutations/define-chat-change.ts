@@ -1,10 +1,8 @@
 import type { MutationFunction, QueryClient } from "@tanstack/react-query";
 
-import { resetOnSignOut } from "@/utils/stores";
-
 import { writeLists } from "../cached-lists";
 import { unansweredPrompts } from "../chats/unanswered-prompts";
-import { withChanges, type ChangesOf, type ChatChange } from "../chat-changes";
+import { deleted, withChanges, withoutDeleted, type ChangesOf, type ChatChange } from "../chat-changes";
 import { isChatList, QO } from "../queries";
 import { defineMutation, type Options } from "./define-mutation";
 
@@ -25,7 +23,8 @@ export const defineChatChange = <Result, Variables>(
     waitsFor: (variables) =>
       changesOf(variables).flatMap((change) => (change.type === "delete" ? [] : subjectsOf(change))),
     ...options,
-    onSuccess: (result, variables, _turn, { client }) => showMadeChanges(client, changesOf(variables, result)),
+    onSuccess: (result, variables, _turn, { client }) =>
+      showMadeChanges(client, withoutDeleted(changesOf(variables, result))),
     onError: (_failure, _variables, _turn, { client }) => void client.invalidateQueries({ predicate: isChatList }),
   });
 
@@ -43,17 +42,9 @@ async function showMadeChanges(client: QueryClient, changes: readonly ChatChange
   }
 }
 
-/**
- * The ids of deleted chats, each with those of the prompts that were still on their way. If one arrives, the server
- * stores its chat again.
- */
-export const latePrompts = new Map<string, readonly string[]>();
-resetOnSignOut(() => latePrompts.clear());
-
 /** Also removes the chat's messages from the cache, as soon as no screen shows them. They would stay there for days. */
 export function markDeleted(client: QueryClient, chatId: string): void {
-  const prompts = unansweredPrompts(chatId);
-  if (prompts.length > 0) latePrompts.set(chatId, prompts);
+  deleted.set(chatId, unansweredPrompts(chatId));
   const cache = client.getQueryCache();
   const entry = cache.find({ queryKey: QO.ChatHistoryById(chatId).queryKey, exact: true });
   if (!entry) return;

@@ -1,9 +1,10 @@
 import { MutationObserver, type QueryClient } from "@tanstack/react-query";
 
 import { itemsIn } from "../cached-lists";
+import { deleted } from "../chat-changes";
 import { deleteV1UserHistoryChatId, getV1UserHistoryChatId } from "../operations";
 import { isChatList } from "../queries";
-import { defineChatChange, latePrompts } from "./define-chat-change";
+import { defineChatChange } from "./define-chat-change";
 
 /** Deletes a chat again, unless another device has continued it. Returns whether it is deleted. */
 const deletion = defineChatChange(
@@ -20,11 +21,11 @@ const deletion = defineChatChange(
 /** Deletes a chat again that a late prompt has brought back, as soon as a list contains it. */
 export function deleteAfterLatePrompts(client: QueryClient): () => void {
   return client.getQueryCache().subscribe(({ type, query }) => {
-    if (type !== "updated" || latePrompts.size === 0 || !isChatList(query) || !query.state.data) return;
+    if (type !== "updated" || deleted.size === 0 || !isChatList(query) || !query.state.data) return;
     for (const { id: chatId } of itemsIn(query.state.data)) {
-      const late = latePrompts.get(chatId);
+      const late = deleted.get(chatId);
       // Only once: a server that refuses it would be asked again with each loaded list.
-      if (late && latePrompts.delete(chatId))
+      if (late && deleted.delete(chatId) && late.length > 0)
         new MutationObserver(client, deletion).mutate({ chatId, late }).catch(() => undefined);
     }
   });
