@@ -97,8 +97,7 @@ async function refreshFirstPage(client: QueryClient, query: Query): Promise<void
   if (!merged) return client.invalidateQueries({ queryKey, exact: true });
   // A page that is still loading would be added to the list as it was before.
   void query.cancel({ revert: true });
-  // Unlike after `setQueryData`, the list counts as loaded: chats being deleted and pending changes are applied to it.
-  query.setData(merged);
+  client.setQueryData(queryKey, merged);
 }
 
 /**
