@@ -1,9 +1,8 @@
 import { useMutation } from "@tanstack/react-query";
 import * as v from "valibot";
 
-import { useUserSettings } from "@/api/user-settings";
+import { useUserSettings, type SettingsChange } from "@/api/user-settings";
 import { MO, withCallbacks } from "@/api/mutations";
-import type { UserSettings } from "@/api/records";
 import { analytics } from "@/utils/analytics";
 import { logger } from "@/utils/logger";
 import { accountStore } from "@/utils/stores";
@@ -26,8 +25,6 @@ export const useMagic = accountStore<MagicState>()(
     kept: { offNewChats: v.number() },
   },
 );
-
-type SettingsChange = { body: UserSettings };
 
 /** Reads and changes the account's setting for magic. */
 export function useMagicSwitch() {
