@@ -10,9 +10,13 @@ const app = useApp();
 /** The top of a prompt's text while it is answered: its row begins at 80, and its bubble has a padding of 10. */
 const PROMPT_TOP = 90;
 
-/** Opens a chat with animations on, and answers that are written `pace` times faster than usual. */
-async function openChat(pace: number, path?: string): Promise<Page> {
-  const page = await app.open({ reducedMotion: "no-preference" });
+/** Opens a chat, by default with animations, and answers that are written `pace` times faster than usual. */
+async function openChat(
+  pace: number,
+  path?: string,
+  reducedMotion: "reduce" | "no-preference" = "no-preference",
+): Promise<Page> {
+  const page = await app.open({ reducedMotion });
   await signIn(page);
   await app.server("/test/pace", { times: pace });
   if (path) await page.goto(path);
@@ -51,9 +55,13 @@ const listIsAtEnd = (page: Page) =>
     assert.equal(distance, 0);
   });
 
-for (const pace of [1, 20]) {
-  test(`a prompt rests near the top, whatever stands above it, while it is answered at ${pace} times the pace`, async () => {
-    const page = await openChat(pace);
+for (const [pace, motion] of [
+  [1, "no-preference"],
+  [20, "no-preference"],
+  [20, "reduce"],
+] as const) {
+  test(`a prompt rests near the top, whatever stands above it, at ${pace} times the pace, motion: ${motion}`, async () => {
+    const page = await openChat(pace, undefined, motion);
     for (const prompt of ["Long: rivers", "What is the capital of France?", "Long: hills"]) {
       await ask(page, prompt);
       await promptArrives(page, prompt);

@@ -26,7 +26,7 @@ beforeEach(() => jest.useFakeTimers());
 function drawChat(hasDialog: boolean) {
   const scrollToEnd = jest.fn();
   jest.mocked(MessageList).mockImplementation(function List({ ref }) {
-    useImperativeHandle(ref, () => ({ scrollToEnd, stayAtEnd: jest.fn(), stopFollowing: jest.fn() }));
+    useImperativeHandle(ref, () => ({ scrollToEnd, stay: jest.fn() }));
     return null as never;
   });
   const queryClient = new QueryClient({ defaultOptions: { queries: { gcTime: Infinity } } });

@@ -39,7 +39,6 @@ import { MessageList, type MessageListHandle } from "./list/message-list";
 import { initialScrollState, updateScrollState, type ScrollState, type ScrollEvent } from "./list/scroll-state";
 import { useComposerHeight } from "./list/use-composer-height";
 import { useFloatingStyles } from "./list/use-floating-styles";
-import { useFollowPause } from "./list/use-follow-pause";
 import { useKeyboardHeight } from "./list/use-keyboard-height";
 import { useReveal } from "./list/use-reveal";
 import { MessageMenu } from "./message-menu";
@@ -104,7 +103,6 @@ export function Conversation({ renderMessage, liveParts, emptyState, placeholder
   const heldRow = held && rows.findIndex(({ message }) => message.id === held.id);
   const hasMessages = rows.length > 0;
   const { isRevealed, onRowChange } = useReveal(hasMessages, isLoading);
-  const { isPaused, holdFollow } = useFollowPause(() => list.current?.stopFollowing());
   const [isAway, setAway] = useState(false);
   const { rowStates } = useChatSession();
 
@@ -118,9 +116,7 @@ export function Conversation({ renderMessage, liveParts, emptyState, placeholder
     // Don't scroll if the keyboard opens for a dialog or another screen.
     () => isOnTop && !isLayerOpen() && scrollToBottom(),
   );
-  const { composerStrip, floatingHeight, listInset, onPromptInputLayout } = useComposerHeight(() =>
-    list.current?.stayAtEnd(),
-  );
+  const { composerStrip, floatingHeight, listInset, onPromptInputLayout } = useComposerHeight();
 
   const topPadding = insets.top + HEADER_HEIGHT + TOP_GAP;
   const bottomPadding = listInset + keyboardInset + BOTTOM_GAP;
@@ -147,7 +143,7 @@ export function Conversation({ renderMessage, liveParts, emptyState, placeholder
         composerStrip,
         keyboardLift,
         keyboardProgress,
-        holdFollow,
+        holdFollow: () => list.current?.stay(),
         scrollToBottom,
         scrollButtonStyle,
         isScrollButtonReachable,
@@ -172,7 +168,7 @@ export function Conversation({ renderMessage, liveParts, emptyState, placeholder
                       heldHeight={editingId === null ? turnHeight * TURN_SHARE - LOADING_ANSWER_HEIGHT : undefined}
                       isEditing={editingId !== null}
                       isAnswering={isGenerating}
-                      isFollowing={isFollowing && !isPaused && (followsAnswers || !isGenerating)}
+                      isFollowing={isFollowing && (followsAnswers || !isGenerating)}
                       onRowChange={onRowChange}
                       onAwayFromEnd={setAway}
                       onUserScroll={() => dispatchScroll({ kind: "scrolled by hand" })}

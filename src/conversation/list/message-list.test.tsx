@@ -11,25 +11,20 @@ import { MessageList } from "./message-list";
 jest.mock("@legendapp/list/react-native", () => ({ LegendList: jest.fn() }));
 
 const SCREEN = 900;
-/** The scroll offset, and the height of the only row. */
-let offset: number;
-let height: number;
 
-beforeEach(() => {
-  jest.useFakeTimers();
-  [offset, height] = [0, SCREEN];
-});
+beforeEach(() => jest.useFakeTimers());
 
-function drawList(text: string, onAwayFromEnd = jest.fn()) {
+function drawList(text: string, isFollowingEnd = true, onAwayFromEnd = jest.fn(), heldRow?: number) {
   jest.mocked(LegendList).mockImplementation(function List({ ref }: { ref?: React.Ref<object> }) {
     const getState = () => ({
-      contentLength: height,
+      scroll: 0,
       scrollLength: SCREEN,
-      distanceFromEnd: height - SCREEN - offset,
       positionAtIndex: () => 0,
-      sizeAtIndex: () => height,
+      sizeAtIndex: () => SCREEN + 200,
+      isFollowingEnd,
     });
-    useImperativeHandle(ref, () => ({ getState }));
+    const scrollToOffset = () => new Promise(() => {});
+    useImperativeHandle(ref, () => ({ getState, scrollToOffset }));
     return null;
   } as never);
   const parts: MessagePart[] = [{ type: "text", text }];
@@ -42,6 +37,7 @@ function drawList(text: string, onAwayFromEnd = jest.fn()) {
       renderMessage={() => null}
       topPadding={0}
       bottomPadding={0}
+      heldRow={heldRow}
       isEditing={false}
       isAnswering
       isFollowing
@@ -54,20 +50,24 @@ function drawList(text: string, onAwayFromEnd = jest.fn()) {
 }
 
 test.each([
-  { name: "a tall new row takes away for a moment", ms: 60, isAway: false },
-  { name: "the reader has left", ms: 150, isAway: true },
-])("the end counts as out of sight when $name: $isAway", ({ ms, isAway }) => {
+  { name: "the list is about to follow a tall new row", isFollowingEnd: true, isAway: false },
+  { name: "the reader has left", isFollowingEnd: false, isAway: true },
+])("the end counts as out of sight when $name: $isAway", ({ isFollowingEnd, isAway }) => {
   const onAwayFromEnd = jest.fn();
-  const { onScroll } = drawList("Hello", onAwayFromEnd);
-  const scroll = (wait: number) => {
-    onScroll();
-    act(() => jest.advanceTimersByTime(wait));
+  drawList("Hello", isFollowingEnd, onAwayFromEnd).onScroll();
+  jest.advanceTimersByTime(100);
+  expect(onAwayFromEnd).toHaveBeenLastCalledWith(isAway);
+});
+
+test("the end counts as out of sight even if the scroll to the held prompt never ends", async () => {
+  const onAwayFromEnd = jest.fn();
+  drawList("Hello", false, onAwayFromEnd, 0);
+  const isAwayAfter = async (ms: number) => {
+    for (let time = 0; time < ms; time += 100) await act(() => jest.advanceTimersByTimeAsync(100));
+    return onAwayFromEnd.mock.lastCall[0];
   };
-  height += 200;
-  scroll(ms);
-  offset += 200;
-  scroll(150);
-  expect(onAwayFromEnd.mock.calls.flat().includes(true)).toBe(isAway);
+  expect(await isAwayAfter(1000)).toBe(false);
+  expect(await isAwayAfter(4000)).toBe(true);
 });
 
 test("a list of long answers draws few of them at first", () => {

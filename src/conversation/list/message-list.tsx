@@ -10,20 +10,47 @@ import { FOCUS_SCROLL } from "@/platform/interaction/focus-scroll";
 import { estimateRowSize } from "../rows/estimate-row-size";
 import type { ThreadRow } from "../rows/thread-rows";
 import { DRAW_DISTANCE, END_TOLERANCE, SIDE_PADDING, TURN_SLACK } from "./geometry";
-import { createScroller, currentOffset, endOffset, rowOffset } from "./scroller";
 
 /** The rows by whose heights the list decides how many fill its first screen. */
 const FIRST_ROWS = 8;
 
-/** A tall new row takes the end out of sight for a moment, which must not show the scroll button. */
-const AWAY_AFTER_MS = 100;
+/** An animated scroll is over by then. If the list doesn't say so, nothing waits for it any longer. */
+const LONGEST_SCROLL_MS = 2000;
+
+const settled = (scroll: Promise<void> | undefined) =>
+  Promise.race([scroll, new Promise((resolve) => setTimeout(resolve, LONGEST_SCROLL_MS))]);
+
+/**
+ * The rows above a prompt get their real heights only when they are drawn, which moves it. The list has arrived when the
+ * prompt has kept its place for this many frames. Until then, it goes after it.
+ */
+const STABLE_FRAMES = 3;
+
+const nextFrame = () => new Promise<unknown>((resolve) => requestAnimationFrame(resolve));
+
+/** Where the list goes by itself. */
+type Course = {
+  kind:
+    /** Nowhere: it follows its end, or stays where it is. */
+    | "none"
+    /** To the held prompt, once that is laid out: it was just sent, or the phone was turned. */
+    | "waiting"
+    /** To the held prompt. On the way the list's end may be out of sight. */
+    | "to prompt"
+    /** It is at the held prompt, and returns there when the phone is turned. */
+    | "at prompt"
+    | "to end";
+  isAnimated: boolean;
+  heldKey?: string;
+  isEditing: boolean;
+  /** The scroll offset at which the held prompt is near the top. */
+  heldOffset: number;
+};
 
 export type MessageListHandle = {
   scrollToEnd: (isAnimated: boolean) => void;
-  /** If the list is at its end, keeps it there without an animation. */
-  stayAtEnd: () => void;
-  /** Keeps the list at its current offset while rows grow, even at its end, until the user scrolls there again. */
-  stopFollowing: () => void;
+  /** Keeps the list for half a second at its current offset while rows grow, even at its end. */
+  stay: () => void;
 };
 
 export type MessageListProps = {
@@ -70,10 +97,7 @@ export function MessageList({
 }: MessageListProps) {
   const list = useRef<LegendListRef>(null);
   const isStill = useReducedMotion();
-  const [scroller] = useState(createScroller);
   const [listHeight, setListHeight] = useState(0);
-  /** The scroll offset at which the held prompt is near the top. */
-  const [heldOffset, setHeldOffset] = useState(0);
   const heldKey = heldRow === undefined ? undefined : rows[heldRow]?.key;
   /** A saved chat opens at its end, a new one at its first prompt. */
   const [opensAtEnd] = useState(heldKey === undefined);
@@ -86,77 +110,80 @@ export function MessageList({
   /** The height of the empty space below an answer while it grows, into which the user can scroll. */
   const [slack, setSlack] = useState(0);
   if (needsSlack && slack === 0) setSlack(TURN_SLACK);
-
-  /** The latest values, for scrolls that take many frames, in which the component may be rendered again. */
-  const values = { heldRow, heldHeight, slack, lastRow: rows.length - 1, padding: topPadding + bottomPadding };
-  const latest = useRef(values);
-  useEffect(() => {
-    latest.current = values;
-  });
-  const findEndOffset = () => endOffset(list.current, latest.current.slack);
-  const findHeldOffset = () => rowOffset(list.current, latest.current.heldRow, latest.current.heldHeight);
-
-  const isAtEnd = () => findEndOffset() - currentOffset(list.current) <= END_TOLERANCE;
-  /** Below a held prompt with a short answer is empty space, so the last row can be in view before the end is. */
-  const isLastRowInView = () => {
-    const { lastRow, padding } = latest.current;
-    const lastRowEnd = rowOffset(list.current, lastRow, 0) + padding - (list.current?.getState().scrollLength ?? 0);
-    return lastRowEnd - currentOffset(list.current) <= END_TOLERANCE;
-  };
-  const frame = useRef(0);
-  /** The list is still scrolling to the held prompt. */
-  const isScrollingToHeldPrompt = useRef(false);
-  /** Nothing else has scrolled the list since it went there, so the prompt keeps its place when the phone is turned. */
-  const isHolding = useRef(false);
-  const awayTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
-
-  function updateAway() {
-    if (isLastRowInView()) {
-      clearTimeout(awayTimer.current);
-      awayTimer.current = undefined;
-      onAwayFromEnd(false);
-      return;
-    }
-    if (awayTimer.current) return;
-    awayTimer.current = setTimeout(() => {
-      awayTimer.current = undefined;
-      // While the list scrolls to the held prompt, its end is not visible yet.
-      if (!isLastRowInView() && !isScrollingToHeldPrompt.current) onAwayFromEnd(true);
-    }, AWAY_AFTER_MS);
+  const [course, setCourse] = useState<Course>({ kind: "none", isAnimated: false, isEditing: false, heldOffset: 0 });
+  if (course.heldKey !== heldKey || course.isEditing !== isEditing) {
+    const isEditEnd = course.heldKey === heldKey && !isEditing;
+    const kind = heldKey === undefined || isEditEnd ? "none" : "waiting";
+    setCourse({ ...course, kind, isAnimated: !isStill, heldKey, isEditing });
   }
+  const isMoving = course.kind !== "none" && course.kind !== "at prompt";
 
-  /** Reads the offsets in the next frame, when the latest change is laid out. */
-  function updateOffsets() {
+  const frame = useRef(0);
+  /** Reads in the next frame, when the latest change is laid out, where the held prompt and the list's end are. */
+  function readLayout() {
     cancelAnimationFrame(frame.current);
     frame.current = requestAnimationFrame(() => {
-      if (heldKey !== undefined) setHeldOffset(findHeldOffset());
-      updateAway();
+      if (!list.current) return;
+      const { positionAtIndex, sizeAtIndex, scrollLength, scroll, isFollowingEnd } = list.current.getState();
+      const endOf = (row: number) => (positionAtIndex(row) ?? 0) + (sizeAtIndex(row) ?? 0);
+      if (heldRow !== undefined) {
+        const height = sizeAtIndex(heldRow) ?? 0;
+        const heldOffset = endOf(heldRow) - Math.min(height, heldHeight ?? height);
+        setCourse((now) => {
+          const kind = now.kind === "waiting" ? "to prompt" : now.kind;
+          const isKnown = kind === now.kind && heldOffset === now.heldOffset;
+          return now.heldKey !== heldKey || isKnown ? now : { ...now, kind, heldOffset };
+        });
+      }
+      // Below a held prompt with a short answer is empty space, so the last row can be in view before the end is.
+      const distance = endOf(rows.length - 1) + topPadding + bottomPadding - scrollLength - scroll;
+      // A tall new row takes the end out of sight until the list has followed.
+      onAwayFromEnd(distance > END_TOLERANCE && !isMoving && !(isFollowing && isFollowingEnd));
     });
   }
+  const onNewLayout = useEffectEvent(readLayout);
+  // The layout may change without a scroll event.
+  useEffect(() => onNewLayout(), [course, heldHeight, bottomPadding, listHeight]);
 
-  const scrolledToKey = useRef<string>(undefined);
-  const scrollToHeldPrompt = useEffectEvent(async () => {
-    updateOffsets();
-    // Don't scroll when an edit ends.
-    if (heldKey === undefined || (heldKey === scrolledToKey.current && !isEditing)) return;
-    scrolledToKey.current = heldKey;
-    isHolding.current = true;
-    isScrollingToHeldPrompt.current = true;
-    await scroller.scrollTo(list.current, findHeldOffset, !isStill);
-    isScrollingToHeldPrompt.current = false;
-    updateOffsets();
+  const endOffset = () => {
+    const { contentLength, scrollLength } = list.current!.getState();
+    return Math.max(0, contentLength - scrollLength - slack);
+  };
+  /** Of a long way only the last screen is animated. */
+  async function scrollTo(offset: number, isAnimated: boolean) {
+    const { scroll, scrollLength } = list.current!.getState();
+    const way = offset - scroll;
+    if (isAnimated && Math.abs(way) > 1.5 * scrollLength)
+      await settled(list.current!.scrollToOffset({ offset: offset - Math.sign(way) * scrollLength, animated: false }));
+    await settled(list.current?.scrollToOffset({ offset, animated: isAnimated }));
+  }
+  const takeCourse = useEffectEvent(async (isCurrent: () => boolean) => {
+    if (course.kind === "to prompt") {
+      await scrollTo(course.heldOffset, course.isAnimated);
+      for (let frame = 0; frame < STABLE_FRAMES; frame += 1) await nextFrame();
+      return;
+    }
+    await scrollTo(endOffset(), course.isAnimated);
+    // The end may have moved on meanwhile. From now on the list follows it.
+    const latest = performance.now() + LONGEST_SCROLL_MS;
+    while (isFollowing && isCurrent() && performance.now() < latest) {
+      await settled(list.current?.scrollToEnd({ animated: false }));
+      await nextFrame();
+      if (list.current && list.current.getState().distanceFromEnd <= END_TOLERANCE) return;
+    }
   });
-  useEffect(() => void scrollToHeldPrompt(), [heldKey, heldHeight, isEditing]);
-  useEffect(() => scroller.stop, [scroller]);
-
-  const readNewSize = useEffectEvent(updateOffsets);
-  // The content may change its size without a scroll event.
-  useEffect(() => readNewSize(), [heldOffset, bottomPadding, slack]);
+  useEffect(() => {
+    if (course.kind !== "to prompt" && course.kind !== "to end") return;
+    let isCurrent = true;
+    void takeCourse(() => isCurrent).then(() => {
+      if (isCurrent) setCourse({ ...course, kind: course.kind === "to end" ? "none" : "at prompt" });
+    });
+    return () => void (isCurrent = false);
+  }, [course, listHeight]);
 
   const scrollOutOfSlack = useEffectEvent(async () => {
-    const offset = currentOffset(list.current);
-    if (offset > findEndOffset())
-      await scroller.scrollTo(list.current, () => Math.min(offset, findEndOffset()), !isStill);
+    // An animated scroll may end a fraction of a point away.
+    if (list.current!.getState().scroll > endOffset() + 1) await scrollTo(endOffset(), !isStill);
   });
   useEffect(() => {
     // The user may have scrolled into the slack: scroll back before it is removed, or the list would jump.
@@ -164,17 +191,8 @@ export function MessageList({
   }, [needsSlack]);
 
   useImperativeHandle(ref, () => ({
-    scrollToEnd: (isAnimated) => {
-      isHolding.current = false;
-      void scroller.scrollTo(list.current, findEndOffset, isAnimated);
-    },
-    stayAtEnd: () => {
-      if (!needsSlack && isAtEnd()) void scroller.scrollTo(list.current, findEndOffset, false);
-    },
-    stopFollowing: () => {
-      if (isFollowing && isAtEnd())
-        void list.current?.scrollToOffset({ offset: currentOffset(list.current), animated: false });
-    },
+    scrollToEnd: (isAnimated) => setCourse((now) => ({ ...now, kind: "to end", isAnimated })),
+    stay: () => list.current?.cancelScroll(),
   }));
 
   /** The list estimates a row's height by the measured rows of its class, so a class has rows of similar height. */
@@ -197,34 +215,32 @@ export function MessageList({
       drawDistance={DRAW_DISTANCE}
       initialScrollAtEnd={opensAtEnd}
       maintainVisibleContentPosition
-      maintainScrollAtEnd={isFollowing ? { animated: false } : false}
+      // At its end the list always makes room for a composer that grows, but not by going into the slack.
+      maintainScrollAtEnd={isFollowing || (!needsSlack && { on: { footerLayout: true } })}
       maintainScrollAtEndThreshold={END_TOLERANCE / Math.max(END_TOLERANCE, listHeight)}
       // Otherwise browsers would take horizontal drags, which open the drawer.
       className="flex-1 web:touch-pan-y"
       contentContainerStyle={{
         // Otherwise a list with a short answer would be too short to scroll the held prompt to the top.
-        minHeight: heldKey === undefined ? undefined : heldOffset + listHeight + slack,
+        minHeight: heldKey === undefined ? undefined : course.heldOffset + listHeight + slack,
         paddingTop: topPadding,
-        paddingBottom: bottomPadding + slack,
+        paddingBottom: slack,
       }}
+      ListFooterComponent={<View style={{ height: bottomPadding }} />}
       showsVerticalScrollIndicator={false}
       {...FOCUS_SCROLL}
       onLayout={({ nativeEvent }) => {
-        const { height } = nativeEvent.layout;
-        setListHeight(height);
-        const isTurned = listHeight > 0 && height !== listHeight;
-        if (isTurned && isHolding.current) void scroller.scrollTo(list.current, findHeldOffset, false);
-        updateOffsets();
+        setListHeight(nativeEvent.layout.height);
+        if (course.kind === "at prompt") setCourse({ ...course, kind: "waiting", isAnimated: false });
       }}
-      onScroll={updateOffsets}
+      onScroll={readLayout}
       onUserScroll={() => {
-        scroller.stop();
-        isHolding.current = false;
+        setCourse((now) => ({ ...now, kind: "none" }));
         onUserScroll();
       }}
       onItemSizeChanged={() => {
         onRowChange();
-        updateOffsets();
+        readLayout();
       }}
       onReady={onRowChange}
     />

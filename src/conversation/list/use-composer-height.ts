@@ -18,8 +18,8 @@ export type ComposerHeight = {
   onPromptInputLayout: (event: LayoutChangeEvent) => void;
 };
 
-/** Measures the composer. `onGrow` is called when it covers more of the list. */
-export function useComposerHeight(onGrow: () => void): ComposerHeight {
+/** Measures the composer. */
+export function useComposerHeight(): ComposerHeight {
   const [height, setHeight] = useState(FIRST_COMPOSER_HEIGHT);
   const { staged } = useChatSession();
   const [isStripShown, setStripShown] = useState(() => staged.getState().images.length > 0);
@@ -31,15 +31,10 @@ export function useComposerHeight(onGrow: () => void): ComposerHeight {
     () => heightWithoutStrip.get() + Math.max(0, composerStrip.get()) * COMPOSER_STRIP_HEIGHT,
   );
 
-  function showStrip(isShown: boolean) {
-    setStripShown(isShown);
-    if (isShown) onGrow();
-  }
-
   useAnimatedReaction(
     () => composerStrip.get() > 0,
     (isShown, before) => {
-      if (before !== null && isShown !== before) scheduleOnRN(showStrip, isShown);
+      if (before !== null && isShown !== before) scheduleOnRN(setStripShown, isShown);
     },
   );
 
@@ -50,7 +45,6 @@ export function useComposerHeight(onGrow: () => void): ComposerHeight {
     const next = measuredHeight.current - strip * COMPOSER_STRIP_HEIGHT;
     heightWithoutStrip.set(next);
     setHeight(next);
-    if (next > height) onGrow();
   }
 
   // The last layout may come before the strip's animation is over, and was then ignored.
