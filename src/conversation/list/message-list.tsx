@@ -215,8 +215,8 @@ export function MessageList({
       drawDistance={DRAW_DISTANCE}
       initialScrollAtEnd={opensAtEnd}
       maintainVisibleContentPosition
-      // At its end the list always makes room for a composer that grows, but not by going into the slack.
-      maintainScrollAtEnd={isFollowing || (!needsSlack && { on: { footerLayout: true } })}
+      // At its end the list always makes room for a composer that grows. It must not go into the slack.
+      maintainScrollAtEnd={slack === 0 && (isFollowing || { on: { footerLayout: true } })}
       maintainScrollAtEndThreshold={END_TOLERANCE / Math.max(END_TOLERANCE, listHeight)}
       // Otherwise browsers would take horizontal drags, which open the drawer.
       className="flex-1 web:touch-pan-y"
