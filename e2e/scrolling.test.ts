@@ -97,6 +97,8 @@ for (const prompt of ["refusal", "failure"]) {
     await ask(page, prompt);
     await button(page, "Try again").waitFor();
     await promptArrives(page, prompt);
+    // The app ignores a tap on a button that has just appeared, and the test's browser scrolls the list to try again.
+    await page.waitForTimeout(600);
     const places = placesOf(page, prompt, 3000);
     await button(page, "Try again").click();
     assert.deepEqual(await places, [PROMPT_TOP]);

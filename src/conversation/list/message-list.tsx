@@ -20,11 +20,10 @@ const LONGEST_SCROLL_MS = 2000;
 const settled = (scroll: Promise<void> | undefined) =>
   Promise.race([scroll, new Promise((resolve) => setTimeout(resolve, LONGEST_SCROLL_MS))]);
 
-/**
- * The rows above a prompt get their real heights only when they are drawn, which moves it. The list has arrived when the
- * prompt has kept its place for this many frames. Until then, it goes after it.
- */
-const STABLE_FRAMES = 3;
+/** In browsers the list may still shift a little for this long, because it corrects its offset for changed rows. */
+const SHIFTING_MS = 350;
+/** A greater shift is no correction of the list's: something else has scrolled it, such as a screen reader. */
+const GREATEST_SHIFT = 40;
 
 const nextFrame = () => new Promise<unknown>((resolve) => requestAnimationFrame(resolve));
 
@@ -160,7 +159,12 @@ export function MessageList({
   const takeCourse = useEffectEvent(async (isCurrent: () => boolean) => {
     if (course.kind === "to prompt") {
       await scrollTo(course.heldOffset, course.isAnimated);
-      for (let frame = 0; frame < STABLE_FRAMES; frame += 1) await nextFrame();
+      const latest = performance.now() + SHIFTING_MS;
+      while (isCurrent() && list.current && performance.now() < latest) {
+        const shift = Math.abs(list.current.getState().scroll - course.heldOffset);
+        if (shift >= 0.5 && shift < GREATEST_SHIFT) await scrollTo(course.heldOffset, false);
+        await nextFrame();
+      }
       return;
     }
     await scrollTo(endOffset(), course.isAnimated);
