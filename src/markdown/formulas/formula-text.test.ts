@@ -1,4 +1,4 @@
-import { formulaToText } from "./formula-text";
+import { arrivingFormulaToText, formulaToText } from "./formula-text";
 
 test.each([
   ["E = mc^2", "E = mc²"],
@@ -21,4 +21,10 @@ test.each([
 test("returns a formula as it is if it is too long", () => {
   const source = "{".repeat(100_000);
   expect(formulaToText(source)).toBe(source);
+});
+
+test("a formula shows none of its commands while it arrives", () => {
+  const source = "\\begin{align*} a &= \\frac{b}{c} \\end{align*}";
+  for (let length = 1; length <= source.length; length++)
+    expect(arrivingFormulaToText(source.slice(0, length))).not.toMatch(/[\\{}]/);
 });

@@ -122,3 +122,8 @@ export function formulaToText(source: string): string {
     return source;
   }
 }
+
+/** A command of which only the beginning may have arrived, such as "\fra" or "\end{ali". */
+const LAST_COMMAND = /\\+(?:[a-zA-Z]*|(?:begin|end)\{[a-zA-Z]*\*?)$/;
+
+export const arrivingFormulaToText = (source: string): string => formulaToText(source.replace(LAST_COMMAND, ""));

@@ -5,7 +5,7 @@ import { withUniwind } from "uniwind";
 import { HorizontalScrollView } from "@/design/lists/horizontal-scroll-view";
 
 import { LEFT_TO_RIGHT } from "../code/left-to-right";
-import { formulaToText } from "../formulas/formula-text";
+import { arrivingFormulaToText, formulaToText } from "../formulas/formula-text";
 import type { TypesetFormula } from "../formulas/typeset";
 import { useFormula } from "../formulas/use-formula";
 import { alignToBaseline } from "./baseline";
@@ -55,12 +55,9 @@ const WIDEST_INLINE = 200;
 /** Leaves room for a full stop after it. */
 const MAX_WIDTH = "97%";
 
-/** A command of which only the beginning may have arrived. */
-const LAST_COMMAND = /\\+[a-zA-Z]*$/;
-
 /** A formula that is still arriving or waits to be drawn shows as plain text, and one that can't be drawn as TeX. */
 function undrawnText(tex: string, formula: null | undefined, isUnfinished = false): string {
-  if (isUnfinished) return formulaToText(tex.replace(LAST_COMMAND, ""));
+  if (isUnfinished) return arrivingFormulaToText(tex);
   return formula === null ? tex : formulaToText(tex);
 }
 
