@@ -14,12 +14,12 @@ export const findUnsentChat = (isAnswering: (chatId: string) => boolean, project
 
 /**
  * Copies what is unsent in a new chat, its unanswered prompts included, into the composer of another, as one text with
- * all attachments. Returns false if there are no such prompts.
+ * all attachments.
  */
-export function copyUnansweredPrompts(chatId: string, toChatId: string): boolean {
+export function copyUnsent(chatId: string, toChatId: string): void {
   const draft = loadDraft(chatId);
   const prompts = loadUnsaved(chatId).local.map(({ prompt }) => prompt);
-  if (!draft || prompts.length === 0) return false;
+  if (!draft) return;
   const texts = prompts.map(({ parts }) => splitChatRefs(getTextFromParts(parts)));
   storeDraft(toChatId, {
     ...draft,
@@ -27,5 +27,4 @@ export function copyUnansweredPrompts(chatId: string, toChatId: string): boolean
     attachments: [...prompts.flatMap((prompt) => prompt.attachments ?? []), ...draft.attachments],
     chatRef: draft.chatRef ?? texts.flatMap(({ refs }) => refs)[0],
   });
-  return true;
 }

@@ -12,7 +12,7 @@ import { createChatStore, isGenerating } from "../store/chat-store";
 import { useCurrentChat } from "../store/current-chat";
 import { loadDraft, storeDraft } from "../store/drafts";
 import { createRowStates } from "../store/row-states";
-import { copyUnansweredPrompts, findUnsentChat } from "../store/new-chats";
+import { copyUnsent, findUnsentChat } from "../store/new-chats";
 import { storeUnsaved, NOTHING_UNSAVED } from "../store/unsaved-exchanges";
 import type { MessageTree } from "../tree/message-tree";
 import { findAnsweringChat } from "./answering";
@@ -74,8 +74,12 @@ const isAnswering = (chatId: string) => findAnsweringChat(chatId) !== undefined;
 /** Returns the id of the chat that a new one continues, or `newId`. */
 function continueUnsentChat(newId: string, projectId?: string): string {
   const unsentId = findUnsentChat(isAnswering, projectId);
-  // The server may have received prompts unnoticed. They stay in their chat then, and what is sent now can't hide them.
-  if (!unsentId || !copyUnansweredPrompts(unsentId, newId)) return unsentId ?? newId;
+  if (!unsentId) return newId;
+  // Nothing has been sent from it, and its uploads may still be running.
+  if (findOpenChat(unsentId)?.chatStore.getState().messages.length === 0) return unsentId;
+  // The server may have received prompts unnoticed, also from another tab. They stay in their chat then, and what is sent
+  // now can't hide them.
+  copyUnsent(unsentId, newId);
   forgetChat(unsentId);
   return newId;
 }

@@ -369,6 +369,14 @@ test("each new chat keeps its own text", async () => {
   expect(inputOf(openNew("four"))).toBe("Three");
 });
 
+test("a draft that was opened twice, as in two tabs, becomes two chats", async () => {
+  openNew("one").chat.chatStore.getState().setInput("One");
+  restart();
+  const { chat } = openNew("two");
+  await send(chat, chat.chatStore.getState().input);
+  expect(last().input).toMatchObject({ chatId: "two", content: "One" });
+});
+
 test.each([
   { name: "before the server knows it", remove: abortAnswer },
   { name: "right after its first prompt", remove: (id: string) => (last().receive(), forgetChat(id)) },
