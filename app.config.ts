@@ -16,10 +16,9 @@ const { version } = require("./package.json") as { version: string };
 
 const env = process.env;
 const build = Number(env.APP_BUILD);
-// Settings that the code reads go into the bundle by these names.
+if (/\D/.test(env.APP_BUILD ?? "")) throw new Error(`APP_BUILD must be a whole number, not "${env.APP_BUILD}".`);
+// Only settings with such a name go into the bundle.
 env.EXPO_PUBLIC_APP_VERSION ??= version;
-env.EXPO_PUBLIC_APP_BUILD = env.APP_BUILD;
-env.EXPO_PUBLIC_FACEBOOK_APP_ID ??= env.FACEBOOK_APP_ID ?? "";
 
 const face = (fontFamily: string, path: string, weight = 400) => ({
   fontFamily,

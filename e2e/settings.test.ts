@@ -74,6 +74,7 @@ test("the interface speaks the phone's language, until the user chooses another"
   await page.getByRole("heading", { name: "Asetukset" }).waitFor();
   await button(page, "Ulkoasu, Järjestelmä").waitFor();
   await page.locator("html[lang=fi]").waitFor();
+  await page.getByText(/^[\d.]+ \(\d+\)$/).waitFor();
 });
 
 test("on a narrow phone, the value beside a long word doesn't break it", async () => {
