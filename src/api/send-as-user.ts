@@ -4,8 +4,8 @@ import { ZEPHAL_VERSION } from "@/platform/settings";
 import { logger } from "@/utils/logger";
 import { currentAccount } from "@/utils/stores";
 
-import { BrokenResponseError, SessionExpiredError } from "./errors";
 import { authService } from "./auth/auth-service";
+import { BrokenResponseError, SessionExpiredError } from "./errors";
 import { withTimeLimit } from "./time-limit";
 
 /** Returns a function that throws once the current user has signed out. Call it after each wait. */

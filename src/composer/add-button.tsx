@@ -15,8 +15,8 @@ import { scheduleOnRN } from "react-native-worklets";
 
 import { useUserSettings } from "@/api/user-settings";
 import { useAttachmentPanel } from "@/attachments/panel-provider";
-import { COMPOSER } from "@/design/theme/chat-sizes";
 import { useChatId, useChatMessageCount, useChatThreadLoading } from "@/chat/store/chat-provider";
+import { COMPOSER } from "@/design/theme/chat-sizes";
 import { useThemeColor } from "@/design/theme/colors";
 import { EASE_OUT } from "@/design/theme/motion";
 import { useReducedMotion } from "@/design/theme/reduced-motion";

@@ -13,12 +13,12 @@ import Animated, {
 import { scheduleOnRN } from "react-native-worklets";
 
 import type { PendingImage, UploadState } from "@/chat/staged/staged-items";
-import { COMPOSER, COMPOSER_STRIP_HEIGHT } from "@/design/theme/chat-sizes";
 import { UploadRing } from "@/conversation/upload-ring";
 import { useStagedUpload } from "@/conversation/use-staged-upload";
 import { IconButton } from "@/design/controls/icon-button";
 import { PictureEdge } from "@/design/effects/picture-edge";
 import { Icon } from "@/design/text/icon";
+import { COMPOSER, COMPOSER_STRIP_HEIGHT } from "@/design/theme/chat-sizes";
 import { useText } from "@/i18n";
 
 type AttachmentStripProps = {

@@ -1,10 +1,10 @@
 import type { ReactNode, Ref } from "react";
 import { Pressable, type GestureResponderEvent, type View } from "react-native";
 
-import { COMPOSER } from "@/design/theme/chat-sizes";
 import { cn } from "@/design/text/cn";
 import { Icon, type IconProps } from "@/design/text/icon";
 import { useAppColorScheme } from "@/design/theme/appearance";
+import { COMPOSER } from "@/design/theme/chat-sizes";
 
 const SIZE = COMPOSER.button;
 

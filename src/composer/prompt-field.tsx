@@ -3,9 +3,9 @@ import { PixelRatio, useWindowDimensions, type TextInput as NativeTextInput } fr
 
 import { registerComposerFocus } from "@/chat/composer/composer-focus";
 import { FIELD_PADDING_VERTICAL, maxFieldLines } from "@/chat/composer/composer-layout";
-import { COMPOSER } from "@/design/theme/chat-sizes";
 import { useComposerLayout, useEditingId } from "@/chat/store/chat-provider";
 import { Text, TextInput } from "@/design/text/text";
+import { COMPOSER } from "@/design/theme/chat-sizes";
 import { useText } from "@/i18n";
 import { moveFocus } from "@/platform/interaction/move-focus";
 

@@ -3,9 +3,9 @@ import { View } from "react-native";
 import Animated, { useAnimatedStyle, withTiming } from "react-native-reanimated";
 
 import { useChatColumn } from "@/answer-content/chat-column";
-import { COMPOSER } from "@/design/theme/chat-sizes";
 import { useEditingId, useSetChatInput } from "@/chat/store/chat-provider";
 import { useConversationContext } from "@/conversation/conversation-context";
+import { COMPOSER } from "@/design/theme/chat-sizes";
 import { useInert } from "@/platform/interaction/inert";
 
 import { ComposerError } from "./composer-error";

@@ -4,12 +4,12 @@ import X from "lucide-react-native/icons/x";
 import type { ReactNode } from "react";
 import { View } from "react-native";
 
-import { COMPOSER } from "@/design/theme/chat-sizes";
 import { IconButton } from "@/design/controls/icon-button";
 import { HorizontalScrollView } from "@/design/lists/horizontal-scroll-view";
 import { cn } from "@/design/text/cn";
 import { FileName } from "@/design/text/file-name";
 import { Icon } from "@/design/text/icon";
+import { COMPOSER } from "@/design/theme/chat-sizes";
 import { useThemeColor } from "@/design/theme/colors";
 import { useText } from "@/i18n";
 

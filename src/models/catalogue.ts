@@ -1,8 +1,8 @@
 import { useQuery, type QueryClient } from "@tanstack/react-query";
 
-import { currentSettings, useUserSettings } from "@/api/user-settings";
 import type { TextModel } from "@/api/models";
 import { QO } from "@/api/queries";
+import { currentSettings, useUserSettings } from "@/api/user-settings";
 import { t, useText, type Translate } from "@/i18n";
 
 import { fallbackModels } from "./fallback-models";

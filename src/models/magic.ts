@@ -1,8 +1,8 @@
 import { useMutation } from "@tanstack/react-query";
 import * as v from "valibot";
 
-import { useUserSettings, type SettingsChange } from "@/api/user-settings";
 import { MO, withCallbacks } from "@/api/mutations";
+import { useUserSettings, type SettingsChange } from "@/api/user-settings";
 import { analytics } from "@/utils/analytics";
 import { logger } from "@/utils/logger";
 import { accountStore } from "@/utils/stores";

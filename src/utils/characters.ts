@@ -1,6 +1,6 @@
 /**
- * What people see as one character may be several: a flag is two letters, a family several people who are joined. A
- * list of them, because phones have no `Intl.Segmenter`.
+ * What people see as one character may be several: a flag is two letters, a family several people who are joined.
+ * A pattern finds them, because phones have no `Intl.Segmenter`.
  */
 const CHARACTER = /[\u{1F1E6}-\u{1F1FF}]{2}|[^](?:[\uFE0F\u20E3\u{1F3FB}-\u{1F3FF}\u{E0020}-\u{E007F}]|\u200D[^])*/gu;
 

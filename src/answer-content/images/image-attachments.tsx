@@ -2,9 +2,9 @@ import X from "lucide-react-native/icons/x";
 import { useState } from "react";
 import { View } from "react-native";
 
-import { COMPOSER } from "@/design/theme/chat-sizes";
 import { IconButton } from "@/design/controls/icon-button";
 import { cn } from "@/design/text/cn";
+import { COMPOSER } from "@/design/theme/chat-sizes";
 import { useText } from "@/i18n";
 
 import { AnswerImages } from "./answer-images";

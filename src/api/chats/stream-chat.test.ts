@@ -1,9 +1,9 @@
 import { onlineManager, QueryClient } from "@tanstack/react-query";
 
+import { authService } from "../auth/auth-service";
 import { ChatStreamError, describeError } from "../errors";
 import { MO } from "../mutations";
 import { QO } from "../queries";
-import { authService } from "../auth/auth-service";
 import { refusal, serveRequests, success } from "../test-support";
 import { createStreamChat, type StreamChat } from "./stream-chat";
 import type { StreamFrame } from "./stream-frame";

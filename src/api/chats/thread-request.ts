@@ -2,8 +2,8 @@ import { deviceLocales } from "@/platform/device/locales";
 import { deviceTimeZone } from "@/platform/device/time-zone";
 
 import type { ChatAttachment } from "../attachments";
-import type { ThreadRequest, UserSettings } from "../generated/types.gen";
 import { authService } from "../auth/auth-service";
+import type { ThreadRequest, UserSettings } from "../generated/types.gen";
 
 /** A prompt of a chat. The app chooses the ids of the prompt and of its answer. */
 export type ChatTurnInput = {

@@ -1,12 +1,12 @@
 import { sendRequest } from "@/platform/device/send-request";
 import { CLOUD_FUNCTION_BASE_URL } from "@/platform/settings";
 
+import type { AuthUser } from "../auth/auth-service";
 import { ServiceError } from "../errors";
 import { deleteV1UserAccount } from "../operations";
 import { QO } from "../queries";
 import { getAppCheckHeaders, LONG_REQUEST } from "../send-as-user";
 import { withTimeLimit } from "../time-limit";
-import type { AuthUser } from "../auth/auth-service";
 import type { AccountCalls } from "./session";
 
 /** Creates the server's account for a new user of the sign-in service. */

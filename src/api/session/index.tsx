@@ -4,8 +4,8 @@ import { useEffect, type ReactNode } from "react";
 import { isGoogleSignInAvailable, loadGoogleSignIn } from "@/platform/kits/google-sign-in";
 import { GOOGLE_WEB_CLIENT_ID } from "@/platform/settings";
 
-import { accountCalls } from "./account-calls";
 import { authService } from "../auth/auth-service";
+import { accountCalls } from "./account-calls";
 import { createSession } from "./create-session";
 
 export type { AuthState } from "./session";

@@ -4,8 +4,8 @@ import * as v from "valibot";
 import { accountStorage } from "@/utils/storage";
 import { accountStore, resetAccountStores } from "@/utils/stores";
 
-import { ServiceError, SessionExpiredError } from "../errors";
 import type { AuthService, AuthUser } from "../auth/auth-service";
+import { ServiceError, SessionExpiredError } from "../errors";
 import { createSession } from "./create-session";
 import type { AccountCalls } from "./session";
 

@@ -8,11 +8,11 @@ import { logger, setCrashKey, setLoggerUser } from "@/utils/logger";
 import { forgetStoredQueries } from "@/utils/stored-queries";
 import { resetAccountStores, untilSignOut } from "@/utils/stores";
 
+import { messageFor } from "../auth/auth-errors";
+import type { AuthService, AuthUser } from "../auth/auth-service";
 import { hasStatus, SessionExpiredError, TimeoutError, UserFacingError } from "../errors";
 import type { UserStatus } from "../records";
 import { withTimeLimit } from "../time-limit";
-import { messageFor } from "../auth/auth-errors";
-import type { AuthService, AuthUser } from "../auth/auth-service";
 import { forgetFailedDeletion, markSignOutRequested, sessionExpiredAt, useDataOwner } from "./data-owner";
 import { isSignUpUnfinished, finishSignUp, createServerAccount } from "./sign-up";
 

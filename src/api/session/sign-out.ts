@@ -2,10 +2,10 @@ import type { QueryClient } from "@tanstack/react-query";
 
 import { logger } from "@/utils/logger";
 
-import { pendingChanges } from "../chat-changes";
-import { isResponseLost } from "../errors";
 import { authErrorCode, SESSION_ENDED, withUserText } from "../auth/auth-errors";
 import type { AuthUser } from "../auth/auth-service";
+import { pendingChanges } from "../chat-changes";
+import { isResponseLost } from "../errors";
 import { markAccountKept, markDeletionRequested, markSignOutRequested } from "./data-owner";
 import { endSession, getGoogleSignInModule, type Session } from "./session";
 

@@ -2,8 +2,8 @@ import Check from "lucide-react-native/icons/check";
 import { useEffect, useRef } from "react";
 import { View } from "react-native";
 
-import { COMPOSER } from "@/design/theme/chat-sizes";
 import { Icon } from "@/design/text/icon";
+import { COMPOSER } from "@/design/theme/chat-sizes";
 import { useText } from "@/i18n";
 import { moveFocus } from "@/platform/interaction/move-focus";
 

@@ -3,8 +3,8 @@ import type { LayoutChangeEvent } from "react-native";
 import { useAnimatedReaction, useDerivedValue, useSharedValue, type SharedValue } from "react-native-reanimated";
 import { scheduleOnRN } from "react-native-worklets";
 
-import { COMPOSER_STRIP_HEIGHT } from "@/design/theme/chat-sizes";
 import { useChatSession } from "@/chat/store/chat-provider";
+import { COMPOSER_STRIP_HEIGHT } from "@/design/theme/chat-sizes";
 
 import { FIRST_COMPOSER_HEIGHT } from "./geometry";
 

@@ -7,8 +7,8 @@ import {
   type SharedValue,
 } from "react-native-reanimated";
 
-import { COMPOSER } from "@/design/theme/chat-sizes";
 import { COMPOSER_SCRIM_FADE } from "@/design/effects/scrims";
+import { COMPOSER } from "@/design/theme/chat-sizes";
 import { EASE_OUT } from "@/design/theme/motion";
 
 import { BOTTOM_GAP, EMPTY_STATE_LIFT, FIRST_COMPOSER_HEIGHT, SCROLL_BUTTON_GAP } from "./geometry";

@@ -4,13 +4,13 @@ import Animated from "react-native-reanimated";
 
 import { useChatColumn } from "@/answer-content/chat-column";
 import { MO } from "@/api/mutations";
-import { COMPOSER } from "@/design/theme/chat-sizes";
 import { useChatInput } from "@/chat/store/chat-provider";
 import { useConversationContext } from "@/conversation/conversation-context";
 import { Button } from "@/design/controls/button";
 import { IconButton } from "@/design/controls/icon-button";
 import { useMutationWithAlert } from "@/design/dialogs/use-mutation-with-alert";
 import { Text } from "@/design/text/text";
+import { COMPOSER } from "@/design/theme/chat-sizes";
 import { useText } from "@/i18n";
 import { copyMessage } from "@/utils/copy-message";
 

@@ -1,8 +1,8 @@
 import { useMutation, useQueryClient } from "@tanstack/react-query";
 import { useState } from "react";
 
-import { currentSettings } from "@/api/user-settings";
 import { MO, withCallbacks } from "@/api/mutations";
+import { currentSettings } from "@/api/user-settings";
 import type { MessagePart } from "@/chat/parts/message-part";
 import { useChatId, useChatProjectId } from "@/chat/store/chat-provider";
 import { useRowState } from "@/chat/store/row-states";
