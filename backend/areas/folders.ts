@@ -6,9 +6,11 @@ import { changeableChat, deleteChat, historyItem, ownChat, personalChat } from "
 const chatsOf = (state: State, chatIds: readonly string[]) =>
   chatIds.flatMap((id) => state.chats.get(id) ?? []).map(historyItem);
 
-const treeOf = (state: State, { folders }: User): api.FolderTree => ({
-  tree: folders.map(({ id, name, chatIds }) => ({ id, name, chats: chatsOf(state, chatIds) })),
-});
+/** Without a tree for a user without folders. */
+const treeOf = (state: State, { folders }: User): api.FolderTree =>
+  folders.length > 0
+    ? { tree: folders.map(({ id, name, chatIds }) => ({ id, name, chats: chatsOf(state, chatIds) })) }
+    : {};
 
 const folderOf = ({ folders }: User, folderId: string): Folder =>
   found(

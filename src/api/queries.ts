@@ -107,7 +107,7 @@ export const QO = {
 };
 
 // Declared outside `QO`: React Query runs a `select` again at each render unless it is the same function.
-const foldersOf = ({ data }: { data: FolderTree }) => (Array.isArray(data.tree) ? data.tree : []);
+const foldersOf = ({ data }: { data: FolderTree }) => data.tree ?? [];
 const pinnedChatsOf = ({ data }: GetV1UserFoldersGetPinnedChatsResponse) => data.pinnedChatHistory;
 const invitationsOf = ({ data }: GetV1ProjectsInvitationsListResponse) => data.invitations;
 

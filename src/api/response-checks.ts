@@ -4,8 +4,11 @@ import { ServiceError } from "./errors";
 
 // The generated schemas of responses use these in place of valibot's own.
 
-/** An invalid optional field is read as missing. */
-export const optional = <Schema extends v.GenericSchema>(schema: Schema) => v.fallback(v.optional(schema), undefined);
+/** An invalid optional field is read as missing. A missing one gets its default value, if it has one. */
+export function optional<Schema extends v.GenericSchema>(schema: Schema) {
+  const missing = v.getDefault(schema);
+  return v.fallback(v.optional(schema, missing), missing);
+}
 
 const receivedLengths = new WeakMap<readonly unknown[], number>();
 

@@ -23,7 +23,8 @@ jest.mock("@/design/dialogs/show-alert", () => ({ showAlert: jest.fn() }));
 let mockCount = 0;
 jest.mock("@/platform/device/random-uuid", () => ({ randomUUID: () => `folder ${++mockCount}` }));
 
-const SEQUENCES = 30;
+const SEQUENCES = Number(process.env.COUNT ?? 30);
+const FIRST = Number(process.env.FIRST ?? 1);
 const STEPS = 12;
 const CHATS = ["a", "b", "c", "d", "e"];
 
@@ -44,10 +45,11 @@ function startServer(choose: ReturnType<typeof chooseFrom>) {
   for (const id of CHATS) state.chats.set(id, { id, ownerId: "ada", title: id, updatedAt: 0, thread: {} } as Chat);
   state.users.set(me.id, me);
   me.pinnedChatIds = ["a"];
-  me.folders = [
+  const folders = [
     { id: "f", name: "f", chatIds: ["b", "c"] },
     { id: "g", name: "g", chatIds: ["d"] },
   ];
+  me.folders = choose([[], folders, folders]);
   const wait = (times: readonly number[]) =>
     new Promise((resolve) => setTimeout(resolve, network.isBad ? choose(times) : 5));
 
@@ -177,7 +179,7 @@ test("of many changes on a bad network, each is made or its failure is shown", a
   jest.spyOn(logger, "error").mockImplementation(() => {});
   jest.useFakeTimers();
   const lost: Record<number, string[]> = {};
-  for (let seed = 1; seed <= SEQUENCES; seed++) {
+  for (let seed = FIRST; seed < FIRST + SEQUENCES; seed++) {
     const wishes = await play(seed);
     if (wishes.length > 0) lost[seed] = wishes;
     resetAccountStores();

@@ -182,6 +182,9 @@ export type ChatFolder = {
 };
 
 export type FolderTree = {
+    /**
+     * Missing or null for a user without folders.
+     */
     tree?: Array<ChatFolder>;
 };
 

@@ -155,7 +155,7 @@ export const vChatFolder = v.object({
 });
 
 export const vFolderTree = v.object({
-    tree: optional(listOf(v.array(vChatFolder)))
+    tree: optional(v.optional(listOf(v.array(vChatFolder)), []))
 });
 
 export const vFolderTreeChange = v.union([
