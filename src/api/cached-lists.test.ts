@@ -1,8 +1,8 @@
-import { InfiniteQueryObserver, QueryClient } from "@tanstack/react-query";
+import { InfiniteQueryObserver, MutationObserver, QueryClient } from "@tanstack/react-query";
 
 import { uniqueById } from "@/utils/unique-by-id";
 
-import { trimHiddenLists, refreshLists, updateLists } from "./cached-lists";
+import { refreshLists, refreshLongLists, trimHiddenLists, updateLists } from "./cached-lists";
 import { QOI } from "./paged-queries";
 import { serveRequests, success } from "./test-support";
 
@@ -19,6 +19,7 @@ let stop: () => void;
 beforeEach(() => {
   client = new QueryClient({ defaultOptions: { queries: { retry: false, staleTime: Infinity, gcTime: Infinity } } });
   trimHiddenLists(client);
+  refreshLongLists(client);
   requests = 0;
   const page = (offset: number, limit: number) => {
     requests += 1;
@@ -30,6 +31,10 @@ beforeEach(() => {
     "POST /v1/user/vault/list": ({ body }) => {
       const { offset, limit } = body as { offset: number; limit: number };
       return success({ attachments: page(offset, limit), total: stored.length, storageInfo: { used: 0 } });
+    },
+    "POST /v1/user/history": ({ body }) => {
+      const { page: number, limit } = body as { page: number; limit: number };
+      return success({ history: numbered(number, limit) });
     },
     "POST /v2/projects/history/p": ({ body }) => {
       const { offset, limit } = body as { offset: number; limit: number };
@@ -61,6 +66,7 @@ afterEach(() => {
 const settle = () => new Promise((resolve) => setTimeout(resolve, 20));
 
 const LISTS = [
+  { name: "the chats", list: () => QOI.ChatHistory, size: 15 },
   { name: "the vault", list: () => QOI.VaultItems, size: 20 },
   { name: "the chats of a project", list: () => QOI.ProjectChats("p", "MY_THREADS"), size: 20 },
   { name: "the projects", list: () => QOI.Projects(), size: 20 },
@@ -83,12 +89,13 @@ async function scroll(list: { queryKey: readonly unknown[] }, pages: number) {
   await settle();
   for (let page = 1; page < pages; page++) await observer.fetchNextPage();
   const shown = () => itemsIn(observer.getCurrentResult().data).map(({ id }) => id);
+  const hasNextPage = () => observer.getCurrentResult().hasNextPage;
   const toEnd = async () => {
-    while (observer.getCurrentResult().hasNextPage) await observer.fetchNextPage();
+    while (hasNextPage()) await observer.fetchNextPage();
     return shown();
   };
   requests = 0;
-  return { shown, next: () => observer.fetchNextPage(), toEnd };
+  return { shown, next: () => observer.fetchNextPage(), hasNextPage, toEnd };
 }
 
 const ids = () => stored.map(({ id }) => id);
@@ -113,6 +120,26 @@ describe.each(LISTS)("$name", ({ list, size }) => {
     await settle();
     expect(requests).toBe(loaded);
     expect(await toEnd()).toEqual(ids());
+  });
+
+  test("a page that loads while the response to a deletion is on its way skips no item", async () => {
+    const { next, shown, toEnd } = await scroll(list(), LOADED);
+    const [id] = ids();
+    stored = stored.slice(1);
+    const onSuccess = () => updateLists(client, { queryKey: list().queryKey, removed: [id!] });
+    await new MutationObserver(client, { mutationFn: next, onSuccess }).mutate();
+    await settle();
+    expect(shown()).toEqual(ids().slice(0, shown().length));
+    expect(await toEnd()).toEqual(ids());
+  });
+
+  test("at the end of the list, deletions bring no further page", async () => {
+    const { toEnd, hasNextPage } = await scroll(list(), LOADED);
+    await toEnd();
+    stored = stored.slice(2);
+    await updateLists(client, { queryKey: list().queryKey, removed: ["0", "1"] });
+    await settle();
+    expect(hasNextPage()).toBe(false);
   });
 
   test("a changed item shows at once, however far down it is", async () => {

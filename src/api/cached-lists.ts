@@ -61,6 +61,12 @@ export async function refreshExtendedLists(client: QueryClient, queryKey: QueryK
 }
 
 /**
+ * Lists with a page that was loaded while a change was on its way. If the server had already deleted an item by then, the
+ * page began too late.
+ */
+const uncertain = new WeakSet<Query>();
+
+/**
  * Refreshes lists with many pages when the app returns to the front or gets a connection, and when another view shows
  * them. React Query must not do that, since it would load all pages. Returns a function that stops this.
  */
@@ -73,8 +79,12 @@ export function refreshLongLists(client: QueryClient): () => void {
   const stops = [
     focusManager.subscribe(refreshVisible),
     onlineManager.subscribe(refreshVisible),
-    cache.subscribe(({ type, query }) => {
+    cache.subscribe((event) => {
+      const { type, query } = event;
       if (type === "observerAdded" && hasManyPages(query) && query.isStale()) void refreshFirstPage(client, query);
+      if (type !== "updated" || event.action.type !== "success" || event.action.manual) return;
+      if (client.isMutating() > 0) uncertain.add(query);
+      else if (!query.state.fetchMeta?.fetchMore) uncertain.delete(query);
     }),
   ];
   return () => stops.forEach((stop) => stop());
@@ -93,7 +103,7 @@ async function refreshFirstPage(client: QueryClient, query: Query): Promise<void
   const isReloading = query.state.fetchStatus === "fetching" && !query.state.fetchMeta?.fetchMore;
   // After a sign-out, the list is gone or belongs to the next user.
   if (!loaded || !list || list !== query.state.data || isReloading) return;
-  const merged = mergeFirstPage(list, (loaded as CachedList).pages[0]!, list === state.data);
+  const merged = !uncertain.has(query) && mergeFirstPage(list, (loaded as CachedList).pages[0]!, list === state.data);
   if (!merged) return client.invalidateQueries({ queryKey, exact: true });
   // A page that is still loading would be added to the list as it was before.
   void query.cancel({ revert: true });

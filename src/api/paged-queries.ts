@@ -56,8 +56,8 @@ function nextPageNumber(last: object, pages: readonly Items[], pageParams: reado
 type ItemsOf<Page> = (page: Page) => Items;
 
 /**
- * Adds to each page how many items the server has sent. Some lists end with a page that isn't full, and the page may
- * have lost invalid items.
+ * Adds to each page how many items the server has sent. Some lists end with a page that is empty or isn't full, and
+ * the page may have lost items that are invalid or were deleted since.
  */
 const withReceivedCount = <Page extends object, Options extends { queryFn?: unknown }>(
   options: Options,
@@ -76,16 +76,12 @@ const countOf = <Page extends object>(page: Page & { received?: number }, itemsO
 /** Query options of lists that the server sends page by page. Getters for the same reason as in `QO`. */
 export const QOI = {
   get ChatHistory() {
+    const itemsOf = ({ data }: PostV1UserHistoryResponse) => data.history;
     return infiniteQueryOptions({
-      ...postV1UserHistoryInfiniteOptions({ body: { limit: CHATS_PER_PAGE, page: 1 } }),
+      ...withReceivedCount(postV1UserHistoryInfiniteOptions({ body: { limit: CHATS_PER_PAGE, page: 1 } }), itemsOf),
       initialPageParam: 1,
-      getNextPageParam: (last, pages, page, pageParams) =>
-        nextPageNumber(
-          last,
-          pages.map(({ data }) => data.history),
-          pageParams,
-          CHATS_PER_PAGE,
-        ),
+      getNextPageParam: (last, pages, _page, pageParams) =>
+        countOf(last, itemsOf) === 0 ? undefined : nextPageNumber(last, pages.map(itemsOf), pageParams, CHATS_PER_PAGE),
       select: withoutRepeatedChats,
       staleTime: MINUTE,
     });
