@@ -1,6 +1,6 @@
 import * as v from "valibot";
 
-import { deviceStore } from "@/utils/stores";
+import { deviceStore, resetOnSignOut } from "@/utils/stores";
 
 import type { MediaModel } from "./media-models";
 
@@ -34,3 +34,4 @@ export const useModel = deviceStore<ModelState>()(
     kept: { pickedModel: v.optional(v.string()), selectedMediaModel: false, isMagicDefaulted: v.boolean() },
   },
 );
+resetOnSignOut(() => useModel.setState({ selectedMediaModel: undefined }));

@@ -9,6 +9,7 @@ import { deviceLog } from "@/platform/device/device-log";
 import { resetAccountStores } from "@/utils/stores";
 
 import { useMagic } from "./magic";
+import { VIDEO_MODELS } from "./media-models";
 import { useModelSetup } from "./model-setup";
 import { useModel } from "./model-store";
 import { useModelChoice } from "./picker/model-choice";
@@ -56,6 +57,12 @@ beforeEach(() => {
 afterEach(() => {
   resetAccountStores();
   useModel.setState(useModel.getInitialState());
+});
+
+test("the next user inherits no media model", () => {
+  useModel.getState().toggleMediaModel(VIDEO_MODELS[0]!);
+  resetAccountStores();
+  expect(useModel.getState().selectedMediaModel).toBeUndefined();
 });
 
 test("magic is switched on by default once for each device", async () => {
