@@ -146,6 +146,7 @@ export function acceptAnswer(conversation: Conversation, exchange: Exchange): Co
   return {
     ...conversation,
     local: [...settled, { ...exchange, delivery: "answered", replacesUpTo: undefined }],
-    withdrawn: [...conversation.withdrawn, ...gone.map((other) => other.prompt.id)],
+    // Answered ones aren't withdrawn: another device may have continued them.
+    withdrawn: [...conversation.withdrawn, ...gone.filter((other) => !isInChain(other)).map(({ prompt }) => prompt.id)],
   };
 }

@@ -480,12 +480,14 @@ test("after a turn the chat has the tree that its screen makes of the cached res
   expect(chat.chatStore.getState().saved).toBe(treeFromThread(data.thread));
 });
 
+/** Another device continues the chat. */
+function sendElsewhere(content: string, parentId: string): void {
+  const other = { chatId: "chat", promptId: content, answerId: `${content}-answer`, parentId, content };
+  store("chat", { ...other, model: "luna", referencedChats: [] }, "Yes", true);
+}
+
 test("a prompt follows the messages of another device, also when that has answered since the last turn", async () => {
   const { chat } = open();
-  const sendElsewhere = (content: string, parentId: string) => {
-    const other = { chatId: "chat", promptId: content, answerId: `${content}-answer`, parentId, content };
-    store("chat", { ...other, model: "luna", referencedChats: [] }, "Yes", true);
-  };
   sendElsewhere("One", "answer");
   await send(chat, "Two");
   expect(last().input.parentId).toBe("One-answer");
@@ -498,6 +500,24 @@ test("a prompt follows the messages of another device, also when that has answer
   await last().end();
   const prompts = thread(chat).filter((line) => line.startsWith("-"));
   expect(prompts).toEqual(["- Hi", "- One", "- Two", "- Three", "- Four"]);
+});
+
+test("an answered prompt stays when another device continues it while it is edited here", async () => {
+  const { chat } = open();
+  canLoadChats = false;
+  await send(chat, "One");
+  last().play(text("Yes"));
+  await last().end();
+  const { answerId } = last().input;
+  chat.edit(chat.chatStore.getState().messages.at(-2)!, "Two");
+  await settle();
+  last().play(text("Yes"));
+  await last().end();
+  await jest.advanceTimersByTimeAsync(1000);
+  sendElsewhere("Three", answerId);
+  chat.chatStore.getState().mergeSaved(loadTree());
+  const prompts = thread(chat).filter((line) => line.startsWith("-"));
+  expect(prompts).toEqual(["- Hi", "- Two", "- One", "- Three"]);
 });
 
 test("an answer whose connection was lost shows what the server has of it when the app comes back", async () => {
