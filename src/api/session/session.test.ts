@@ -5,7 +5,7 @@ import { accountStorage } from "@/utils/storage";
 import { accountStore, resetAccountStores } from "@/utils/stores";
 
 import type { AuthService, AuthUser } from "../auth/auth-service";
-import { ServiceError, SessionExpiredError } from "../errors";
+import { ServiceError, SessionExpiredError, TimeoutError } from "../errors";
 import { createSession } from "./create-session";
 import type { AccountCalls } from "./session";
 
@@ -470,9 +470,9 @@ test("an expired session deletes no account, and isn't mistaken for a deleted on
 });
 
 test.each([
-  { name: "a deletion", type: "delete", limit: 30_000 },
+  { name: "a deletion", type: "delete", limit: 30_000, failure: new TimeoutError() },
   { name: "another change", type: "pin", limit: 5000 },
-])("a sign-out waits for $name, but not for ever", async ({ type, limit }) => {
+])("a sign-out waits for $name, but not for ever", async ({ type, limit, failure }) => {
   jest.useFakeTimers();
   const { act, enter, queryClient, state, kinds } = start();
   enter(ann);
@@ -487,12 +487,13 @@ test.each([
   change("first", 1000);
   change("second", 1000);
   change("endless", 1_000_000);
-  void act.signOut();
+  const ended = act.signOut().catch((reason: Error) => reason);
   await jest.advanceTimersByTimeAsync(limit - 100);
   expect(state()).toEqual({ kind: "booting" });
   expect(done).toEqual(["first", "second"]);
   await jest.advanceTimersByTimeAsync(200);
   expect(kinds.slice(-2)).toEqual(["booting", "signedOut"]);
+  expect(await ended).toEqual(failure);
 });
 
 test("a deletion succeeds even if the sign-out fails", async () => {

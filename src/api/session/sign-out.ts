@@ -5,11 +5,14 @@ import { logger } from "@/utils/logger";
 import { authErrorCode, SESSION_ENDED, withUserText } from "../auth/auth-errors";
 import type { AuthUser } from "../auth/auth-service";
 import { pendingChanges } from "../chat-changes";
-import { isResponseLost } from "../errors";
+import { isResponseLost, TimeoutError } from "../errors";
 import { markAccountKept, markDeletionRequested, markSignOutRequested } from "./data-owner";
 import { endSession, getGoogleSignInModule, type Session } from "./session";
 
-/** First waits for running changes, so that a deletion that the user has confirmed is sent. */
+/**
+ * First waits for running changes, so that a deletion that the user has confirmed is sent. If it gets no response, this
+ * throws a `TimeoutError` after the sign-out.
+ */
 export async function signOut(session: Session): Promise<void> {
   const { queryClient } = session;
   markSignOutRequested();
@@ -20,7 +23,9 @@ export async function signOut(session: Session): Promise<void> {
       waitUntil(queryClient, () => !isDeletingChats(queryClient), DELETIONS_LIMIT_MS),
     ]);
   }
+  const isUnanswered = isDeletingChats(queryClient);
   await endAllSessions(session);
+  if (isUnanswered) throw new TimeoutError();
 }
 
 const CHANGES_LIMIT_MS = 5000;
