@@ -109,19 +109,21 @@ test("a deleted chat that is continued on another phone is alive", async () => {
   assert.equal((await deletions()).length, 1);
 });
 
-test("a new chat stays deleted, though its first prompt arrives late", async () => {
+test("a new chat stays deleted, though its first prompt arrives late, after the app has ended", async () => {
   const [phone, other] = await openPhones();
   await app.server("/test/next", { path: "/v2/thread/unified", delay: 2500 });
   await ask(phone, "Echo: late");
   await button(phone, "Chat options").click();
   await choose(phone, "Delete");
   await confirm(phone, "Delete");
-  await phone.waitForTimeout(3000);
+  await phone.waitForTimeout(1000);
+  await phone.goto("about:blank");
+  await phone.waitForTimeout(2000);
   await other.reload();
   await button(other, "Open menu").click();
   await button(other, "Echo: late").waitFor();
 
-  // The next prompt loads the list of chats.
+  await phone.goto("/");
   await ask(phone, "Echo: next");
   await answerFinished(phone);
   await button(phone, "Open menu").click();

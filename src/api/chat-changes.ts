@@ -1,6 +1,8 @@
 import { useMutationState, type MutationFilters, type QueryClient } from "@tanstack/react-query";
+import * as v from "valibot";
 
-import { resetOnSignOut } from "@/utils/stores";
+import { ownValue } from "@/utils/own-value";
+import { accountStore } from "@/utils/stores";
 import { uniqueById } from "@/utils/unique-by-id";
 
 import { changeItems } from "./cached-lists";
@@ -25,11 +27,22 @@ export type ChangesOf<Variables, Result> = (variables: Variables, result?: Resul
  * What the server has deleted, by id, until a list contains it again. With the prompts that were still on their way to
  * the chat: if one arrives, the server stores the chat again.
  */
-export const deleted = new Map<string, readonly string[]>();
-resetOnSignOut(() => deleted.clear());
+type Deleted = { latePrompts: Readonly<Record<string, readonly string[] | undefined>> };
+/** At the next start only chats with late prompts still matter. */
+const LatePromptsSchema = v.pipe(v.array(v.string()), v.minLength(1));
+const useDeleted = accountStore<Deleted>()(() => ({ latePrompts: {} }), {
+  name: "deleted",
+  kept: { latePrompts: v.record(v.string(), v.fallback(v.optional(LatePromptsSchema), undefined)) },
+});
+
+/** Undefined if the chat or folder isn't deleted. */
+export const latePromptsOf = (id: string) => ownValue(useDeleted.getState().latePrompts, id);
+
+export const storeLatePrompts = (id: string, prompts: readonly string[] | undefined): void =>
+  useDeleted.setState(({ latePrompts }) => ({ latePrompts: { ...latePrompts, [id]: prompts } }));
 
 /** The response to a change may come after that to a later deletion. It must not put the chat into a list again. */
-export const withoutDeleted = (changes: readonly ChatChange[]) => changes.filter(({ id }) => !deleted.has(id));
+export const withoutDeleted = (changes: readonly ChatChange[]) => changes.filter(({ id }) => !latePromptsOf(id));
 
 const pending: MutationFilters = { status: "pending", predicate: ({ meta }) => meta?.changesOf !== undefined };
 

@@ -32,16 +32,10 @@ export class UnseenChatsError extends UserFacingError {
 
 const updateFolders = (body: FolderTreeChange) => postV1UserFoldersUpdateFolderTree({ body, throwOnError: true });
 
-async function loadFolders(): Promise<ChatFolder[]> {
-  const { data } = await postV1UserFoldersListFolderTree({ body: { type }, throwOnError: true });
-  return data.data.tree ?? [];
-}
+/** The whole response, as in the query cache. */
+const loadFolders = async () => (await postV1UserFoldersListFolderTree({ body: { type }, throwOnError: true })).data;
 
-/** The folders as the server had them last. */
-const cachedFolders = ({ client }: MutationFunctionContext): readonly ChatFolder[] =>
-  client.getQueryData(QO.ChatFolders.queryKey)?.data.tree ?? [];
-
-const chatIdsIn = (folder: Pick<ChatFolder, "chats"> | undefined) => (folder?.chats ?? []).map(({ id }) => id);
+const chatIdsIn = ({ chats = [] }: Pick<ChatFolder, "chats">) => chats.map(({ id }) => id);
 
 /** A chat's way from one folder to another. Undefined stands for no folder. */
 export function folderMoveBody({ chatId, from, to }: { chatId: string; from?: string; to?: string }): FolderTreeChange {
@@ -59,18 +53,23 @@ type NewFolder = { name: string; chat?: ChatHistoryItem };
 /** `chats` are those that the user has seen in the folder. */
 type FolderDeletion = Pick<ChatFolder, "id" | "chats">;
 
+const pinQueue = ({ chat }: Pinning) => [subjectOf("pin", chat.id)];
+
 export const chatMutations = {
   ChatDelete: defineChatChange(
     unlessGone(sendOperation(deleteV1UserHistoryChatIdMutation())),
     ({ path: { chatId } }) => [{ type: "delete", id: chatId }],
+    { isUrgent: true },
   ),
   ChatPin: defineChatChange(
     ({ chat }: Pinning) => postV1UserFoldersPinChat({ body: { chatId: chat.id }, throwOnError: true }),
     ({ chat }) => [{ type: "pin", id: chat.id, chat, isPinned: true }],
+    { queues: pinQueue },
   ),
   ChatUnpin: defineChatChange(
     ({ chat }: Pinning) => postV1UserFoldersUnpinChat({ body: { chatId: chat.id }, throwOnError: true }),
     ({ chat }) => [{ type: "pin", id: chat.id, chat, isPinned: false }],
+    { queues: pinQueue },
   ),
   ChatRename: defineChatChange(
     ({ chatId, title }: { chatId: string; title: string }) =>
@@ -90,7 +89,7 @@ export const chatMutations = {
       return createOnce(
         ["folder", name],
         () => postV1UserFoldersCreateFolder({ body, throwOnError: true }).then(() => folderId),
-        async () => (await loadFolders()).some(({ id }) => id === folderId) && folderId,
+        async () => (await loadFolders()).data.tree?.some(({ id }) => id === folderId) && folderId,
       );
     },
     ({ name }, id) => (id ? [{ type: "create", id, name }] : []),
@@ -100,25 +99,15 @@ export const chatMutations = {
   FolderDelete: defineChatChange(
     deleteFolder,
     (folder, deleted = chatIdsIn(folder)) => [folder.id, ...deleted].map((id) => ({ type: "delete", id })),
-    {
-      isRepeatable: false,
-      // A chat may be on its way into the folder, or out of it.
-      waitsFor: (folder, context) =>
-        [folder, cachedFolders(context).find(({ id }) => id === folder.id)]
-          .flatMap(chatIdsIn)
-          .map((id) => subjectOf("move", id)),
-    },
+    { isRepeatable: false },
   ),
   FolderMove: defineChatChange(
-    ({ chat: { id }, to }: FolderMove, context) => {
-      const from = cachedFolders(context).find((folder) => chatIdsIn(folder).includes(id));
+    ({ chat: { id }, to }: FolderMove, { client }) => {
+      const folders = client.getQueryData(QO.ChatFolders.queryKey)?.data.tree;
+      const from = folders?.find((folder) => chatIdsIn(folder).includes(id));
       return updateFolders(folderMoveBody({ chatId: id, from: from?.id, to }));
     },
     ({ chat, to }) => [{ type: "move", id: chat.id, chat, to }],
-    {
-      // If the folder is being deleted, the chat must not go with it.
-      waitsFor: ({ chat, to }) => [chat.id, to ?? ""].map((id) => subjectOf("move", id)),
-    },
   ),
   FolderRename: defineChatChange(
     ({ folderId, name }: { folderId: string; name: string }) =>
@@ -127,17 +116,22 @@ export const chatMutations = {
   ),
 };
 
-async function deleteFolder({ id: folderId, ...seen }: FolderDeletion): Promise<string[]> {
+async function deleteFolder(
+  { id: folderId, ...seen }: FolderDeletion,
+  { client }: MutationFunctionContext,
+): Promise<string[]> {
   let chatIds: string[] = [];
-  const isUnseen = (id: string) => !chatIdsIn(seen).includes(id);
   await sendOrRepeat(async () => {
-    const folder = (await loadFolders()).find(({ id }) => id === folderId);
+    const folders = await loadFolders();
+    const folder = folders.data.tree?.find(({ id }) => id === folderId);
     // It is gone if only the response to the first attempt was lost.
     if (!folder) return;
     chatIds = chatIdsIn(folder);
-    if (!chatIds.some(isUnseen))
-      await postV1UserFoldersDeleteFolderTree({ body: { folderId, type }, throwOnError: true });
+    if (chatIds.some((id) => !chatIdsIn(seen).includes(id))) {
+      client.setQueryData(QO.ChatFolders.queryKey, folders);
+      throw new UnseenChatsError();
+    }
+    await postV1UserFoldersDeleteFolderTree({ body: { folderId, type }, throwOnError: true });
   });
-  if (chatIds.some(isUnseen)) throw new UnseenChatsError();
   return chatIds;
 }

@@ -2,7 +2,14 @@ import type { MutationFunction, QueryClient } from "@tanstack/react-query";
 
 import { writeLists } from "../cached-lists";
 import { unansweredPrompts } from "../chats/unanswered-prompts";
-import { deleted, withChanges, withoutDeleted, type ChangesOf, type ChatChange } from "../chat-changes";
+import {
+  pendingChanges,
+  storeLatePrompts,
+  withChanges,
+  withoutDeleted,
+  type ChangesOf,
+  type ChatChange,
+} from "../chat-changes";
 import { isChatList, QO } from "../queries";
 import { defineMutation, type Options } from "./define-mutation";
 
@@ -13,15 +20,14 @@ import { defineMutation, type Options } from "./define-mutation";
 export const defineChatChange = <Result, Variables>(
   mutationFn: MutationFunction<Result, Variables>,
   changesOf: ChangesOf<Variables, Result>,
-  options?: Pick<Options<Result, Variables>, "isRepeatable" | "subjects" | "waitsFor">,
+  options?: Pick<Options<Result, Variables>, "isRepeatable" | "subjects" | "queues" | "isUrgent">,
 ) =>
   defineMutation(mutationFn, {
     isRepeatable: true,
     meta: { changesOf },
     subjects: (variables) => changesOf(variables).flatMap(subjectsOf),
-    // A deletion goes out at once.
-    waitsFor: (variables) =>
-      changesOf(variables).flatMap((change) => (change.type === "delete" ? [] : subjectsOf(change))),
+    // The server may write all folders with their chats at each change of one.
+    queues: () => ["folders"],
     ...options,
     onSuccess: (result, variables, _turn, { client }) =>
       showMadeChanges(client, withoutDeleted(changesOf(variables, result))),
@@ -37,14 +43,19 @@ const subjectsOf = ({ type, id }: ChatChange): string[] =>
 async function showMadeChanges(client: QueryClient, changes: readonly ChatChange[]): Promise<void> {
   await writeLists(client, { predicate: isChatList }, (list) => withChanges(list, changes));
   for (const change of changes) {
-    if (change.type === "rename") client.setQueryData(QO.ChatTitle(change.id).queryKey, change.name);
+    if (change.type === "rename") {
+      client.setQueryData(QO.ChatTitle(change.id).queryKey, change.name);
+      // Pins and moves that are still on their way carry a copy of the chat.
+      for (const other of pendingChanges(client))
+        if ("chat" in other && other.id === change.id) other.chat.title = change.name;
+    }
     if (change.type === "delete") markDeleted(client, change.id);
   }
 }
 
 /** Also removes the chat's messages from the cache, as soon as no screen shows them. They would stay there for days. */
 export function markDeleted(client: QueryClient, chatId: string): void {
-  deleted.set(chatId, unansweredPrompts(chatId));
+  storeLatePrompts(chatId, unansweredPrompts(chatId));
   const cache = client.getQueryCache();
   const entry = cache.find({ queryKey: QO.ChatHistoryById(chatId).queryKey, exact: true });
   if (!entry) return;

@@ -24,10 +24,11 @@ export type Options<Result, Variables> = Pick<Mutation<Result, Variables>, "meta
   isRepeatable?: boolean;
   /** For other changes whose response was lost: asks the server whether the change was made, and returns its result. */
   find?: (variables: Variables, context: MutationFunctionContext) => Promise<Result | false | undefined>;
-  /** What is changed, for example the title of a chat. Changes of the same are sent one after the other. */
+  /** See `Turn`. */
   subjects?: (variables: Variables) => readonly string[];
-  /** The subjects whose earlier changes must have ended first. By default the same. */
-  waitsFor?: (variables: Variables, context: MutationFunctionContext) => readonly string[];
+  /** By default there is one for each subject. */
+  queues?: (variables: Variables) => readonly string[];
+  isUrgent?: boolean;
 };
 
 /**
@@ -42,15 +43,16 @@ export const defineMutation = <Result, Variables>(
     isRepeatable = false,
     find,
     subjects = () => [],
-    waitsFor = subjects,
+    queues = subjects,
+    isUrgent = false,
     ...options
   }: Options<Result, Variables> = {},
 ): Mutation<Result, Variables, () => void> => ({
   networkMode: "always",
   ...options,
   // React Query sends the request when this has resolved.
-  onMutate: (variables, context) =>
-    untilSignOut(takeTurn(variables, subjects(variables), waitsFor(variables, context))),
+  onMutate: (variables) =>
+    untilSignOut(takeTurn(variables, { subjects: subjects(variables), queues: queues(variables), isUrgent })),
   mutationFn: (variables, context) => {
     const send = () => mutationFn(variables, context);
     if (isRepeatable) return sendOrRepeat(send);

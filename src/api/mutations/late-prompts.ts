@@ -1,7 +1,7 @@
 import { MutationObserver, type QueryClient } from "@tanstack/react-query";
 
 import { itemsIn } from "../cached-lists";
-import { deleted } from "../chat-changes";
+import { latePromptsOf, storeLatePrompts } from "../chat-changes";
 import { deleteV1UserHistoryChatId, getV1UserHistoryChatId } from "../operations";
 import { isChatList } from "../queries";
 import { defineChatChange } from "./define-chat-change";
@@ -16,17 +16,19 @@ const deletion = defineChatChange(
     return isOnlyLate;
   },
   ({ chatId }, isDeleted = true) => (isDeleted ? [{ type: "delete", id: chatId }] : []),
+  { isUrgent: true },
 );
 
 /** Deletes a chat again that a late prompt has brought back, as soon as a list contains it. */
 export function deleteAfterLatePrompts(client: QueryClient): () => void {
   return client.getQueryCache().subscribe(({ type, query }) => {
-    if (type !== "updated" || deleted.size === 0 || !isChatList(query) || !query.state.data) return;
+    if (type !== "updated" || !isChatList(query) || !query.state.data) return;
     for (const { id: chatId } of itemsIn(query.state.data)) {
-      const late = deleted.get(chatId);
+      const late = latePromptsOf(chatId);
+      if (!late) continue;
       // Only once: a server that refuses it would be asked again with each loaded list.
-      if (late && deleted.delete(chatId) && late.length > 0)
-        new MutationObserver(client, deletion).mutate({ chatId, late }).catch(() => undefined);
+      storeLatePrompts(chatId, undefined);
+      if (late.length > 0) new MutationObserver(client, deletion).mutate({ chatId, late }).catch(() => undefined);
     }
   });
 }

@@ -466,8 +466,8 @@ test.each([
   tree = treeWith(now);
   if (!now) history.respond(success({ history: left.map((id) => item(id)) }));
   const result = await run(MO.FolderDelete, folder!).catch(describeError);
-  await settle();
   const chats = shownOf(QO.ChatFolders.queryKey)?.data.tree?.flatMap(({ chats = [] }) => chats);
+  await settle();
   expect({ history: titles().history, folders: chats?.map(({ id }) => id) }).toEqual({
     history: left,
     folders: deleted ? [] : now,
@@ -681,6 +681,18 @@ test("a chat that is moved there and back is at once where it was moved last, an
   expect([inFolder, shown()]).toEqual(["A", "A"]);
 });
 
+test("a new title stays when an earlier pin ends after it", async () => {
+  fillLists([[item("a", "Old")]], []);
+  const pin = held();
+  serveRequests({ "POST /v1/user/folders/pin-chat": pin.wait, [RENAME]: () => success({ tree: [] }) });
+  const pinning = run(MO.ChatPin, { chat: item("a", "Old") });
+  await run(MO.ChatRename, { chatId: "a", title: "New" });
+  expect(titles().pinned).toEqual(["New"]);
+  pin.respond(success(null));
+  await pinning;
+  expect(titles().pinned).toEqual(["New"]);
+});
+
 test("of two quick pins neither vanishes while the list is loaded again", async () => {
   fillLists([[item("a"), item("b")]], []);
   watch(QO.PinnedChats);
@@ -722,6 +734,55 @@ test("a new title shows in every list", async () => {
   expect(titles()).toEqual({ history: ["New", "b"], pinned: ["New"] });
   expect(client.getQueryData(QO.ChatFolders.queryKey)?.data.tree?.[0]?.chats).toEqual([item("a", "New")]);
   expect(sent[0]?.body).toEqual({ action: "rename-chat", itemIds: ["a"], type: "chats", updatedName: "New" });
+});
+
+test("changes of folders are sent one at a time, and the deletion of a chat doesn't wait for them", async () => {
+  const first = held();
+  const responses = [first.wait, () => success({ tree: [] })];
+  const { sent } = serveRequests({
+    [RENAME]: () => responses.shift()!(),
+    "DELETE /v1/user/history/b": () => success(null),
+  });
+  const changes = [
+    run(MO.FolderMove, { chat: item("a"), to: "f" }),
+    run(MO.FolderRename, { folderId: "g", name: "New" }),
+  ];
+  await settle();
+  await run(MO.ChatDelete, { path: { chatId: "b" } });
+  expect(sent.map(({ method }) => method)).toEqual(["POST", "DELETE"]);
+  first.respond(success({ tree: [] }));
+  await Promise.all(changes);
+  expect(sent).toHaveLength(3);
+});
+
+test("a chat that is just being deleted doesn't keep its folder from being deleted", async () => {
+  const deletion = held();
+  let tree = [FOLDER];
+  serveRequests({
+    "DELETE /v1/user/history/a": async () => {
+      const response = await deletion.wait();
+      tree = [{ ...FOLDER, chats: [] }];
+      return response;
+    },
+    [FOLDERS]: () => success({ tree }),
+    "POST /v1/user/folders/delete-folder-tree": () => success({ tree: [] }),
+  });
+  const deletions = [run(MO.ChatDelete, { path: { chatId: "a" } }), run(MO.FolderDelete, { id: "f", chats: [] })];
+  await settle();
+  deletion.respond(success(null));
+  await expect(Promise.all(deletions)).resolves.toHaveLength(2);
+});
+
+test("a user without folders can change chats, and sees the first folder at once", async () => {
+  serveRequests({
+    [FOLDERS]: () => success({ tree: null }),
+    "POST /v1/user/folders/pin-chat": () => success(null),
+    "POST /v1/user/folders/create-folder": () => success({ tree: null }),
+  });
+  await client.prefetchQuery(QO.ChatFolders);
+  await run(MO.ChatPin, { chat: item("a") });
+  const id = await run(MO.FolderCreate, { name: "Work" });
+  expect(shownOf(QO.ChatFolders.queryKey)?.data.tree).toMatchObject([{ id, name: "Work" }]);
 });
 
 test("folders requested before a change don't undo it", async () => {

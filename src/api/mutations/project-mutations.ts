@@ -137,6 +137,7 @@ export const projectMutations = {
   ProjectChatDelete: defineChatChange(
     unlessGone(sendOperation(deleteV1ProjectsChatChatIdMutation())),
     ({ path: { chatId } }) => [{ type: "delete", id: chatId }],
+    { isUrgent: true },
   ),
   ProjectChatFork: defineMutation(
     ({ projectId, ...copy }: { body: { chatId: string }; projectId: string }, context) => {
@@ -177,6 +178,7 @@ export const projectMutations = {
           }),
       ),
     ({ body }) => body.chatIds.map((id) => ({ type: "delete", id })),
+    { isUrgent: true },
   ),
   ProjectCreate: defineMutation(
     (details: ProjectDetails, { client }) =>

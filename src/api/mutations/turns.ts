@@ -1,36 +1,41 @@
 import { resetOnSignOut } from "@/utils/stores";
 
-type Turn = { variables: unknown; ended: Promise<unknown> };
+export type Turn = {
+  /** What is changed, for example the title of a chat. A later change of the same replaces this one. */
+  subjects: readonly string[];
+  /** Changes in the same queue are sent one after the other: sent together, they could arrive in any order. */
+  queues: readonly string[];
+  /** Only later changes wait for this one, which is sent at once. */
+  isUrgent: boolean;
+};
 
-/** The latest change of each subject. */
-const turns = new Map<string, Turn>();
-resetOnSignOut(() => turns.clear());
+/** When the changes in each queue have ended. */
+const queuesEnded = new Map<string, Promise<unknown>>();
+/** The variables of the latest change of each subject. */
+const latest = new Map<string, object>();
+const subjectsOf = new WeakMap<object, readonly string[]>();
+resetOnSignOut(() => {
+  queuesEnded.clear();
+  latest.clear();
+});
 
-/** The variables of the changes that are the latest of none of their subjects any more. */
-const replaced = new WeakSet<object>();
+/** Resolves when a change may be sent. Returns the function to call when it has ended. */
+export async function takeTurn(variables: unknown, { subjects, queues, isUrgent }: Turn): Promise<() => void> {
+  const change = Object(variables) as object;
+  subjectsOf.set(change, subjects);
+  for (const subject of subjects) latest.set(subject, change);
 
-/**
- * Resolves when a change may be sent: after the earlier ones of what it waits for. Sent at the same time, they could
- * arrive in any order. `subjects` says what is changed, such as the title of one chat. Returns the function to call when
- * the change has ended.
- */
-export async function takeTurn(
-  variables: unknown,
-  subjects: readonly string[],
-  waitsFor: readonly string[],
-): Promise<() => void> {
-  const earlier = waitsFor.map((subject) => turns.get(subject)?.ended);
-  const before = subjects.flatMap((subject) => turns.get(subject) ?? []);
+  const earlier = Promise.all(queues.map((name) => queuesEnded.get(name)));
   let end = () => {};
   const own = new Promise<void>((resolve) => (end = resolve));
-  // A change that hasn't waited may end before the earlier ones.
-  const turn: Turn = { variables, ended: Promise.all([own, ...before.map(({ ended }) => ended)]) };
-  for (const subject of subjects) turns.set(subject, turn);
-  const latest = new Set(turns.values());
-  for (const each of before) if (!latest.has(each)) replaced.add(Object(each.variables));
-  await Promise.all(earlier);
+  for (const name of queues) queuesEnded.set(name, Promise.all([earlier, own]));
+  if (!isUrgent) await earlier;
   return end;
 }
 
 /** Whether the user has changed the same again since, or deleted it. It no longer matters then if the change fails. */
-export const isReplaced = (variables: unknown): boolean => replaced.has(Object(variables));
+export function isReplaced(variables: unknown): boolean {
+  const change = Object(variables) as object;
+  const subjects = subjectsOf.get(change) ?? [];
+  return subjects.length > 0 && subjects.every((subject) => latest.get(subject) !== change);
+}
