@@ -4,7 +4,7 @@ import { gridGeometry } from "./grid-geometry";
 import { filterKnowledge, type KnowledgeFilter } from "./knowledge-filter";
 import { projectFiles } from "../project-files";
 import { followFile } from "./open-file";
-import { storageShare, storageTone } from "./storage-share";
+import { storageShare, storageText, storageTone } from "./storage-share";
 
 test.each([
   [320, 2, 138],
@@ -27,6 +27,14 @@ test.each([
 ])("%d of %d bytes are %d percent, in the colour of %s", (used, limit, percent, tone) => {
   expect(storageShare({ used, limit })).toBe(percent);
   expect(storageTone(percent)).toBe(tone);
+});
+
+test.each([
+  [1024 * MB, "10 MB of 1 GB used"],
+  [0, "10 MB"],
+  [undefined, "10 MB"],
+])("of a limit of %p bytes the vault says %p", (limit, text) => {
+  expect(storageText({ used: 10 * MB, limit })).toBe(text);
 });
 
 const named = (fileName: string, type: Attachment["type"] = "FILE"): Attachment => ({ id: fileName, type, fileName });

@@ -1,4 +1,12 @@
+import { formatStorage } from "@/api/attachments";
 import type { StorageInfo } from "@/api/records";
+import { t } from "@/i18n";
+
+/** "1.5 GB of 5 GB used", or only "1.5 GB" if there is no limit. */
+export function storageText({ used, limit }: StorageInfo): string {
+  const amount = formatStorage(used);
+  return limit ? t("vault.storageUsed", { used: amount, limit: formatStorage(limit) }) : amount;
+}
 
 /** In whole percent, and 0 if the limit is unknown. */
 export function storageShare({ used, limit = 0 }: StorageInfo): number {

@@ -2,7 +2,6 @@ import { useInfiniteQuery, useQueryClient } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { View } from "react-native";
 
-import { formatStorage } from "@/api/attachments";
 import { refreshExtendedLists } from "@/api/cached-lists";
 import { MO } from "@/api/mutations";
 import { QOI } from "@/api/paged-queries";
@@ -19,7 +18,7 @@ import { useRefetchOnFocus } from "../use-refetch-on-focus";
 import { AttachmentGrid } from "./attachment-grid";
 import { FilePager } from "./file-pager";
 import { useAttachmentSelection } from "./selection";
-import { storageShare, storageTone } from "./storage-share";
+import { storageShare, storageText, storageTone } from "./storage-share";
 import { useAttachmentUploads } from "./uploads";
 
 /** All files that the user has uploaded. */
@@ -62,16 +61,14 @@ export function VaultScreen() {
 const FILLS = { success: "bg-success", warning: "bg-warning", destructive: "bg-destructive" };
 
 function StorageUsage({ storage }: { storage: StorageInfo }) {
-  const t = useText();
-  const format = useLocalized(formatStorage);
+  const write = useLocalized(storageText);
   const writePercent = useLocalized(formatPercent);
   const percent = storageShare(storage);
-  const used = format(storage.used);
   return (
     <View className="gap-2.5 px-4 pt-1 pb-2">
       <View className="flex-row items-baseline justify-between gap-3">
         <Text variant="footnote" tone="muted" className="shrink">
-          {storage.limit === undefined ? used : t("vault.storageUsed", { used, limit: format(storage.limit) })}
+          {write(storage)}
         </Text>
         <Text variant="footnote" weight="medium" tone="muted">
           {writePercent(percent)}
