@@ -115,6 +115,9 @@ const GOOD_ANSWERS: Record<keyof typeof operations, unknown> = {
   postV1ThreadMessage: null,
 };
 
+/** Of an upload the app reads the response only if the file belongs to a message. */
+const mayBeEmpty = (name: keyof typeof operations) => GOOD_ANSWERS[name] === null || name === "postV2UserUpload";
+
 const PAGE = "<html><title>Welcome to the hotel's network</title></html>";
 const EMPTY: Record<string, () => Response> = {
   "an empty body": () => new Response(""),
@@ -155,7 +158,7 @@ function fromTomorrow(value: unknown): unknown {
 test.each(operationNames)("%s fails on an invalid response, and succeeds with the next valid one", async (name) => {
   const good = GOOD_ANSWERS[name];
   const spoiled = Object.values(SPOILED);
-  if (good !== null) {
+  if (!mayBeEmpty(name)) {
     spoiled.push(...Object.values(EMPTY), ...SPOILED_PAYLOADS.map((payload) => () => success(payload)));
   }
   for (const given of spoiled) {
@@ -167,8 +170,10 @@ test.each(operationNames)("%s fails on an invalid response, and succeeds with th
   await expect(send(name, () => success(fromTomorrow(good)))).resolves.toMatchObject({ data: good as object });
 });
 
-test.each(operationNames.filter((name) => GOOD_ANSWERS[name] === null))("%s is done without a word", async (name) => {
-  for (const given of Object.values(EMPTY)) await expect(send(name, given)).resolves.toBeDefined();
+test.each(operationNames.filter(mayBeEmpty))("%s is done without a word", async (name) => {
+  for (const given of [...Object.values(EMPTY), () => success(null)]) {
+    await expect(send(name, given)).resolves.toBeDefined();
+  }
 });
 
 test("an invalid response is never cached", async () => {

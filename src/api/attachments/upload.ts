@@ -153,5 +153,5 @@ async function register(
     ...("chatId" in destination ? undefined : LONG_REQUEST),
     throwOnError: true,
   });
-  return data.data.attachment;
+  return data.data?.attachment;
 }

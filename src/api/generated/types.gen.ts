@@ -1866,9 +1866,9 @@ export type PostV2UserUploadResponses = {
      */
     200: {
         /**
-         * Only read for a message's attachment.
+         * Only read for a message's attachment. May be missing for others.
          */
-        data: {
+        data?: {
             attachment?: Attachment;
         };
     };

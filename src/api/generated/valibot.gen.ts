@@ -1015,9 +1015,9 @@ export const vPostV1UserGetPresignedUrlResponse = v.object({
  * OK
  */
 export const vPostV2UserUploadResponse = v.object({
-    data: v.object({
+    data: optional(v.object({
         attachment: optional(vAttachment)
-    })
+    }))
 });
 
 /**
