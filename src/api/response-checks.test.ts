@@ -176,6 +176,22 @@ test.each(operationNames.filter(mayBeEmpty))("%s is done without a word", async 
   }
 });
 
+/** The response with another value in place of each list. */
+const withLists = (value: unknown, response: unknown) =>
+  Object.fromEntries(
+    Object.entries(response ?? {}).map(([name, field]) => [name, Array.isArray(field) ? value : (field as unknown)]),
+  );
+const hasList = (name: keyof typeof operations) => Object.values(GOOD_ANSWERS[name] ?? {}).some(Array.isArray);
+
+test.each(operationNames.filter(hasList))("%s may send null for an empty list", async (name) => {
+  const [sent, read] = [null, []].map((empty) => withLists(empty, GOOD_ANSWERS[name]));
+  await expect(send(name, () => success(sent))).resolves.toEqual({ data: read });
+});
+
+test.each([{}, { thread: null }, { thread: {} }])("a chat without messages is %p", async (payload) => {
+  await expect(send("getV1UserHistoryChatId", () => success(payload))).resolves.toEqual({ data: { thread: {} } });
+});
+
 test("an invalid response is never cached", async () => {
   const client = new QueryClient({ defaultOptions: { queries: { retry: false, gcTime: Infinity } } });
   response = () => Response.json({});

@@ -15,10 +15,11 @@ const receivedLengths = new WeakMap<readonly unknown[], number>();
 /** The length of a response's list before its invalid items were dropped. */
 export const receivedLength = (list: readonly unknown[]): number => receivedLengths.get(list) ?? list.length;
 
-/** Drops invalid items; fails if all are invalid. */
+/** Drops invalid items; fails if all are invalid. For an empty list the server may send null. */
 export const listOf = <Schema extends v.GenericSchema>({ item }: { item: Schema }) =>
   v.pipe(
-    v.array(v.unknown()),
+    v.nullable(v.array(v.unknown())),
+    v.transform((received) => received ?? []),
     v.rawTransform(({ dataset: { value: received }, addIssue, NEVER }) => {
       const valid = received.flatMap((value) => read(item, value));
       receivedLengths.set(valid, received.length);
@@ -31,7 +32,8 @@ export const listOf = <Schema extends v.GenericSchema>({ item }: { item: Schema 
 /** The same for an object whose keys are ids. */
 export const recordOf = <Schema extends v.GenericSchema>(item: Schema) =>
   v.pipe(
-    v.record(v.string(), v.unknown()),
+    v.nullable(v.record(v.string(), v.unknown())),
+    v.transform((received) => received ?? {}),
     v.rawTransform(({ dataset: { value: received }, addIssue, NEVER }): Record<string, v.InferOutput<Schema>> => {
       const entries = Object.entries(received);
       const valid = entries.flatMap(([id, value]) => read(item, value).map((output) => [id, output] as const));

@@ -289,7 +289,7 @@ export const vHistoryMessage = v.object({
 export const vChatThread = recordOf(vHistoryMessage);
 
 export const vSavedChat = v.object({
-    thread: vChatThread
+    thread: v.optional(vChatThread, {})
 });
 
 export const vVideoConsentDecision = v.object({
