@@ -16,6 +16,7 @@ const TYPES = {
 
 /** Takes any free port. */
 export function serveWeb(root) {
+  if (!existsSync(join(root, "index.html"))) throw new Error(`${root} is empty: run \`npm run build:web\` first.`);
   const server = createServer((request, response) => {
     const path = normalize(decodeURIComponent(new URL(request.url ?? "/", "http://x").pathname));
     let file = join(root, path);
