@@ -29,11 +29,16 @@ export async function startApp() {
   ]);
   const { port } = new URL(server.url);
   const craft = new URL(server.craftUrl).port;
+  const rules = [
+    `MAP localhost:${SERVER_PORT} 127.0.0.1:${port}`,
+    `MAP localhost:${CRAFT_PORT} 127.0.0.1:${craft}`,
+    "MAP localhost 127.0.0.1",
+    // Nothing reaches another computer, not even what the browser sends on its own.
+    "MAP * ~NOTFOUND",
+  ];
   const browser = await chromium.launch({
     executablePath: findChromium() ?? undefined,
-    args: [
-      `--host-resolver-rules=MAP localhost:${SERVER_PORT} 127.0.0.1:${port},MAP localhost:${CRAFT_PORT} 127.0.0.1:${craft}`,
-    ],
+    args: [`--host-resolver-rules=${rules.join()}`],
   });
   return {
     browser,
