@@ -1,4 +1,4 @@
-require("@expo/env").load(__dirname, { silent: true });
+require("./scripts/lib/development-settings");
 // Expo puts its native fetch in the place of Node's; this keeps Node's in tests.
 process.env.EXPO_PUBLIC_USE_RN_FETCH = "1";
 process.env.TZ = "UTC";

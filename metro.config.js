@@ -11,6 +11,9 @@ const config = getDefaultConfig(__dirname);
 const settings = Object.entries(process.env).filter(([name]) => name.startsWith("EXPO_PUBLIC_"));
 config.cacheVersion = createHash("sha1").update(JSON.stringify(settings.sort())).digest("hex");
 
+// In development, Expo also puts the .env files themselves into the bundle, even when it is told not to read them.
+if (process.env.EXPO_NO_DOTENV) config.resolver.blockList = [config.resolver.blockList, /\/\.env/].flat();
+
 // A module runs when something first uses what it exports, so that the first screen waits only for its own.
 config.transformer.getTransformOptions = async () => ({
   transform: { experimentalImportSupport: true, inlineRequires: true },

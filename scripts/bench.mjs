@@ -5,6 +5,7 @@ import { chromium } from "playwright-core";
 
 import { measurePhone } from "./bench/phone.mjs";
 import { ensureChromium } from "./lib/chromium.mjs";
+import "./lib/development-settings.js";
 import { serveWeb } from "./lib/serve-web.mjs";
 
 const WORKBENCH = "dist/workbench";

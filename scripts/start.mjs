@@ -20,6 +20,7 @@ for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"]) {
 }
 
 if (!existsSync("node_modules/expo")) await exit("The packages are missing: run `npm ci` first.");
+await import("./lib/development-settings.js");
 for (const [port, what] of [
   [8787, "the stand-in server"],
   [8788, "the stand-in's site for crafts"],
@@ -29,7 +30,10 @@ for (const [port, what] of [
 }
 
 const show = (line) => console.log(line);
-const server = launch(process.execPath, ["--watch", "backend/server.ts"], { onLine: show });
+const server = launch(process.execPath, ["--watch", "backend/server.ts"], {
+  env: { PORT: "8787", CRAFT_PORT: "8788" },
+  onLine: show,
+});
 const app = launch("npx", ["expo", "start", "--web", "--localhost", "--port", String(APP_PORT)], {
   env: { BROWSER: "none", EXPO_OFFLINE: "1" },
   onLine: (line) => /error|unable|failed to (resolve|compile)/i.test(line) && show(line),

@@ -10,6 +10,7 @@ import vm from "node:vm";
 
 import { transformSync } from "@babel/core";
 
+import "../../scripts/lib/development-settings.js";
 import { readSpecs } from "./specs.ts";
 
 export const PHONE_ENGINE = process.env.PHONE_ENGINE;
