@@ -18,7 +18,7 @@ const env = process.env;
 const build = Number(env.APP_BUILD);
 if (/\D/.test(env.APP_BUILD ?? "")) throw new Error(`APP_BUILD must be a whole number, not "${env.APP_BUILD}".`);
 // Only settings with such a name go into the bundle.
-env.EXPO_PUBLIC_APP_VERSION ??= version;
+env.EXPO_PUBLIC_APP_VERSION = version;
 
 const face = (fontFamily: string, path: string, weight = 400) => ({
   fontFamily,
@@ -91,16 +91,11 @@ tasks.matching { it.name == "createBundleReleaseJsAndAssets" }.configureEach {
 }
 `;
 
-/** Only a store gets a bundle: what is built for one's own phone may well use a server on this computer. */
-const CHECK_BUNDLE = `
+/** A bundle of another command would have the settings or the key of development. */
+const REFUSE_BUNDLE = `
 gradle.taskGraph.whenReady { graph ->
-  if (graph.hasTask(":app:bundleRelease")) {
-    def signing = ["store.file", "store.password", "key.alias", "key.password"].collect { "android.injected.signing." + it }
-    def missing = signing.findAll { !project.hasProperty(it) }
-    def check = ["node", "scripts/check-settings.mjs", *missing].execute(null, new File(projectRoot))
-    def problems = check.err.text
-    if (check.waitFor() != 0) throw new GradleException(problems)
-  }
+  if (graph.hasTask(":app:bundleRelease") && !project.hasProperty("forStore"))
+    throw new GradleException("Use \`npm run build:store\` to build for a store.")
 }
 `;
 
@@ -139,11 +134,11 @@ function withAndroidProject(config: ExpoConfig): ExpoConfig {
     android.modResults.contents += READ_NEWER_KOTLIN;
     return android;
   });
-  const withBundleCheck = withAppBuildGradle(withKotlin, (android) => {
-    android.modResults.contents += BUNDLE_ANEW + CHECK_BUNDLE;
+  const withTasks = withAppBuildGradle(withKotlin, (android) => {
+    android.modResults.contents += BUNDLE_ANEW + REFUSE_BUNDLE;
     return android;
   });
-  return withDangerousMod(withBundleCheck, [
+  return withDangerousMod(withTasks, [
     "android",
     (android) => {
       for (const [name, content] of Object.entries(RESOURCES)) {
@@ -170,7 +165,7 @@ const config: ExpoConfig = {
     versionCode: build,
     // Sign-in tokens and chats have no place in a copy elsewhere.
     allowBackup: false,
-    googleServicesFile: env.GOOGLE_SERVICES_FILE ?? "./assets/google-services.development.json",
+    googleServicesFile: env.GOOGLE_SERVICES_FILE,
     adaptiveIcon: {
       backgroundColor: "#FFFFFF",
       foregroundImage: "./assets/images/icon-foreground.png",

@@ -3,11 +3,12 @@ import { spawnSync } from "node:child_process";
 import { copyFileSync, existsSync, mkdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from "node:fs";
 import { join, resolve } from "node:path";
 
+import "./lib/development-settings.js";
+
 const folder = resolve("dist/native");
 rmSync(folder, { recursive: true, force: true });
 mkdirSync(folder, { recursive: true });
-for (const file of ["package.json", "app.config.ts", "react-native.config.js", ".env"])
-  copyFileSync(file, join(folder, file));
+for (const file of ["package.json", "app.config.ts", "react-native.config.js"]) copyFileSync(file, join(folder, file));
 for (const linked of ["node_modules", "modules", "assets"]) symlinkSync(resolve(linked), join(folder, linked));
 
 function run(...args) {
@@ -80,7 +81,7 @@ const clockStyles = styles.match(/"android:windowLightStatusBar">@bool\/is_light
 /** Settings that no store build may have, each with a sample. */
 const REFUSED = {
   APP_ID: "test.zephal.phone",
-  APP_BUILD: "2",
+  GOOGLE_SERVICES_FILE: "./assets/google-services.development.json",
   EXPO_PUBLIC_TERMS_URL: "http://localhost:8787/terms",
   EXPO_PUBLIC_SUPPORT_EMAIL: "support@zephal.test",
   EXPO_PUBLIC_FIREBASE_API_KEY: "demo",
@@ -88,18 +89,15 @@ const REFUSED = {
   EXPO_PUBLIC_GOOGLE_WEB_CLIENT_ID: "100000000000-development.apps.googleusercontent.com",
   EXPO_PUBLIC_INTERNAL_BUILD: "1",
 };
-/** What the check before a store build says about settings, in a folder without .env whose build number is 1. */
-function complaintsAbout(settings, googleServices, ...missing) {
+/** What the build for a store says about settings. It gets no key, so it never begins. */
+function complaintsAbout(settings) {
   const cwd = resolve("dist/store");
-  mkdirSync(join(cwd, "android/app"), { recursive: true });
-  writeFileSync(join(cwd, "android/app/google-services.json"), googleServices);
-  writeFileSync(join(cwd, "android/app/build.gradle"), "versionCode 1");
-  const env = { PATH: process.env.PATH, ...settings };
-  const args = [resolve("scripts/check-settings.mjs"), ...missing];
-  return spawnSync(process.execPath, args, { cwd, env, encoding: "utf8" }).stderr;
+  mkdirSync(cwd, { recursive: true });
+  const lines = Object.entries({ ...settings, UPLOAD_KEY: "none.jks", UPLOAD_KEY_ALIAS: "upload" });
+  writeFileSync(join(cwd, ".env.store"), lines.map(([name, value]) => `${name}=${value}`).join("\n"));
+  return spawnSync(process.execPath, [resolve("scripts/build-store.mjs")], { cwd, encoding: "utf8" }).stderr;
 }
-const developmentServices = readFileSync("assets/google-services.development.json", "utf8");
-const complaints = complaintsAbout(REFUSED, developmentServices).split("\n");
+const complaints = complaintsAbout(REFUSED).split("\n");
 
 const problems = [
   ...permissions.filter((name) => !EXPECTED.includes(name)).map((name) => `asks for the permission ${name}`),
@@ -112,8 +110,7 @@ const problems = [
 ];
 const check = (isGood, problem) => isGood || problems.push(problem);
 
-const APP_ID = process.env.APP_ID;
-check(!APP_ID || read("app/build.gradle").includes(`applicationId '${APP_ID}'`), "has another id than APP_ID");
+check(read("app/build.gradle").includes(`applicationId '${process.env.APP_ID}'`), "has another id than APP_ID");
 check(/android:scheme="[^"]+"/.test(manifest), "opens no links");
 check(
   ["camera", "microphone"].every((name) => manifest.includes(`"android.hardware.${name}" android:required="false"`)),
@@ -147,16 +144,15 @@ check(
   read("build.gradle").includes("-Xskip-metadata-version-check"),
   "can't be built with libraries of a newer Kotlin",
 );
-check(read("app/build.gradle").includes("scripts/check-settings.mjs"), "goes to a store with whatever settings");
+check(read("app/build.gradle").includes('hasProperty("forStore")'), "goes to a store with whatever settings");
 check(
-  [...Object.keys(REFUSED), "google-services.json"].every((name) =>
-    complaints.some((line) => line.startsWith(`${name} is `)),
-  ),
+  Object.keys(REFUSED).every((name) => complaints.some((line) => line.startsWith(`${name} is `))),
   "goes to a store with settings of development",
 );
-const GOOD = { APP_BUILD: "1", EXPO_PUBLIC_VEXOR_BASE_URL: "https://zephal.example" };
-check(complaintsAbout(GOOD, "{}", "key.alias").includes("key.alias"), "goes to a store with the key of development");
-check(complaintsAbout(GOOD, "{}") === "", "goes to no store, whatever its settings");
+check(
+  complaintsAbout({ EXPO_PUBLIC_VEXOR_BASE_URL: "https://zephal.example" }).startsWith("UPLOAD_KEY "),
+  "goes to a store without a key, or never, whatever its settings",
+);
 // The task that app/build.gradle has run anew each time, by the name that React Native gives it.
 check(
   bundleTasks.includes('"createBundle${targetName}JsAndAssets"') &&
