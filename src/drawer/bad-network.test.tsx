@@ -135,6 +135,7 @@ async function play(seed: number): Promise<string[]> {
     function moveToNewFolder(chat: ChatHistoryItem, name: string) {
       result.current.folderActions.create(name, chat);
       wish(`place of ${chat.id}`, "Could not", () => folderOf(chat.id)?.name === name);
+      wish(`folder ${name}`, "Could not create", () => me.folders.some((folder) => folder.name === name));
     },
     function remove({ id }: ChatHistoryItem) {
       result.current.chatActions.remove(id);
@@ -146,6 +147,7 @@ async function play(seed: number): Promise<string[]> {
       if (!folder) return;
       result.current.folderActions.remove(folder);
       folder.chats?.forEach(({ id }) => forget(id));
+      wishes.delete(`folder ${folder.name}`);
       wish(`end of ${folder.id}`, "Could not delete that folder", () => me.folders.every(({ id }) => id !== folder.id));
     },
   ];

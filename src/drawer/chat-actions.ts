@@ -3,6 +3,7 @@ import { useQueryClient, type UseMutationOptions } from "@tanstack/react-query";
 import { isReplaced, markDeleted, MO, UnseenChatsError, withCallbacks } from "@/api/mutations";
 import type { ChatFolder, ChatHistoryItem } from "@/api/records";
 import { forgetChat, abortAnswer } from "@/chat/turn/open-chat";
+import { showFailure } from "@/design/dialogs/show-failure";
 import { useMutationWithAlert } from "@/design/dialogs/use-mutation-with-alert";
 import type { TextKey } from "@/i18n";
 import { logger } from "@/utils/logger";
@@ -52,12 +53,19 @@ type FolderActionsOptions = {
   onUnseenChats: (folderId: string) => void;
 };
 
-/** The same for folders. A new one shows when it is made. */
+/** The same for folders. */
 export function useFolderActions({ onDeleted, onUnseenChats }: FolderActionsOptions) {
   const move = useAction(MO.FolderMove, "drawer.folderActionFailed.move");
-  const create = useAction(MO.FolderCreate, "drawer.folderActionFailed.create", (folderId, variables) => {
+  const createFailed = "drawer.folderActionFailed.create";
+  const creation = withCallbacks(MO.FolderCreate, {
+    onError: (failure, variables) => {
+      // The user still expects the folder when its chat has gone elsewhere.
+      if (isReplaced(variables)) showFailure(createFailed, failure);
+    },
+  });
+  const create = useAction(creation, createFailed, ({ id, isMoved }, variables) => {
     // Not if the user has moved or deleted the chat meanwhile.
-    if (variables.chat && !isReplaced(variables)) move({ chat: variables.chat, to: folderId });
+    if (variables.chat && !isMoved && !isReplaced(variables)) move({ chat: variables.chat, to: id });
   });
   const rename = useAction(MO.FolderRename, "drawer.folderActionFailed.rename");
   const deletion = withCallbacks(MO.FolderDelete, {

@@ -53,6 +53,14 @@ type NewFolder = { name: string; chat?: ChatHistoryItem };
 /** `chats` are those that the user has seen in the folder. */
 type FolderDeletion = Pick<ChatFolder, "id" | "chats">;
 
+/** The ids of new folders. As a part of the variables, they would make two folders of a double tap. */
+const newIds = new WeakMap<NewFolder, string>();
+function idOf(folder: NewFolder): string {
+  const id = newIds.get(folder) ?? randomUUID();
+  newIds.set(folder, id);
+  return id;
+}
+
 const pinQueue = ({ chat }: Pinning) => [subjectOf("pin", chat.id)];
 
 export const chatMutations = {
@@ -81,18 +89,28 @@ export const chatMutations = {
     isRepeatable: true,
     invalidates: () => [QOI.SharedChats.queryKey],
   }),
-  /** Returns the new folder's id. */
+  /** Returns the new folder's id, and whether the chat is in it. */
   FolderCreate: defineChatChange(
-    ({ name }: NewFolder) => {
-      const folderId = randomUUID();
+    async (folder: NewFolder, context) => {
+      const { name, chat } = folder;
+      const folderId = idOf(folder);
       const body = { folderId, name, type } as const;
-      return createOnce(
+      const id = await createOnce(
         ["folder", name],
         () => postV1UserFoldersCreateFolder({ body, throwOnError: true }).then(() => folderId),
-        async () => (await loadFolders()).data.tree?.some(({ id }) => id === folderId) && folderId,
+        async () => (await loadFolders()).data.tree?.some((other) => other.id === folderId) && folderId,
       );
+      if (!chat) return { id, isMoved: false };
+      // Not as a change of its own: it would come after a deletion of the folder that the chat leaves.
+      const move = moveChat({ chat, to: id }, context);
+      return { id, isMoved: await move.then(() => true).catch(() => false) };
     },
-    ({ name }, id) => (id ? [{ type: "create", id, name }] : []),
+    (folder, made) => {
+      const { name, chat } = folder;
+      const { id, isMoved } = made ?? { id: idOf(folder), isMoved: true };
+      const creation = { type: "create", id, name } as const;
+      return chat && isMoved ? [creation, { type: "move", id: chat.id, chat, to: id }] : [creation];
+    },
     { isRepeatable: false, subjects: ({ chat }) => (chat ? [subjectOf("move", chat.id)] : []) },
   ),
   /** Deletes a folder with its chats, and returns their ids. If the user hasn't seen all of them, nothing is deleted. */
@@ -101,20 +119,19 @@ export const chatMutations = {
     (folder, deleted = chatIdsIn(folder)) => [folder.id, ...deleted].map((id) => ({ type: "delete", id })),
     { isRepeatable: false },
   ),
-  FolderMove: defineChatChange(
-    ({ chat: { id }, to }: FolderMove, { client }) => {
-      const folders = client.getQueryData(QO.ChatFolders.queryKey)?.data.tree;
-      const from = folders?.find((folder) => chatIdsIn(folder).includes(id));
-      return updateFolders(folderMoveBody({ chatId: id, from: from?.id, to }));
-    },
-    ({ chat, to }) => [{ type: "move", id: chat.id, chat, to }],
-  ),
+  FolderMove: defineChatChange(moveChat, ({ chat, to }) => [{ type: "move", id: chat.id, chat, to }]),
   FolderRename: defineChatChange(
     ({ folderId, name }: { folderId: string; name: string }) =>
       updateFolders({ action: "update-folder-name", folderId, newName: name, type }),
     ({ folderId, name }) => [{ type: "rename", id: folderId, name }],
   ),
 };
+
+function moveChat({ chat: { id }, to }: FolderMove, { client }: MutationFunctionContext) {
+  const folders = client.getQueryData(QO.ChatFolders.queryKey)?.data.tree;
+  const from = folders?.find((folder) => chatIdsIn(folder).includes(id));
+  return updateFolders(folderMoveBody({ chatId: id, from: from?.id, to }));
+}
 
 async function deleteFolder(
   { id: folderId, ...seen }: FolderDeletion,

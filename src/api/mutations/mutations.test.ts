@@ -114,7 +114,7 @@ test("a folder whose creation couldn't be confirmed isn't created twice", async 
   });
   await expect(run(MO.FolderCreate, { name: "Work" })).rejects.toEqual(OFFLINE);
   isOnline = true;
-  expect(await run(MO.FolderCreate, { name: "Work" })).toBe(tree[0]?.id);
+  expect((await run(MO.FolderCreate, { name: "Work" })).id).toBe(tree[0]?.id);
   expect(sent.filter(({ path }) => path.endsWith("create-folder"))).toHaveLength(1);
 });
 
@@ -135,7 +135,7 @@ test("a folder isn't created twice if the first attempt never arrived and the se
   });
   await expect(run(MO.FolderCreate, { name: "Work" })).rejects.toEqual(OFFLINE);
   await expect(run(MO.FolderCreate, { name: "Work" })).rejects.toEqual(OFFLINE);
-  expect(await run(MO.FolderCreate, { name: "Work" })).toBe(tree[0]?.id);
+  expect((await run(MO.FolderCreate, { name: "Work" })).id).toBe(tree[0]?.id);
   expect(tree).toHaveLength(1);
 });
 
@@ -773,6 +773,29 @@ test("a chat that is just being deleted doesn't keep its folder from being delet
   await expect(Promise.all(deletions)).resolves.toHaveLength(2);
 });
 
+test("a chat on its way into a new folder shows there, and isn't deleted with its old folder", async () => {
+  let tree = [FOLDER];
+  const { sent } = serveRequests({
+    [FOLDERS]: () => success({ tree }),
+    "POST /v1/user/folders/create-folder": () => success({ tree }),
+    [RENAME]: () => {
+      tree = [{ ...FOLDER, chats: [] }];
+      return success({ tree });
+    },
+    "POST /v1/user/folders/delete-folder-tree": () => success({ tree: [] }),
+  });
+  await client.prefetchQuery(QO.ChatFolders);
+  const creation = run(MO.FolderCreate, { name: "New", chat: item("a") });
+  const [created, old] = shownOf(QO.ChatFolders.queryKey)!.data.tree!;
+  expect([created, old]).toMatchObject([
+    { name: "New", chats: [{ id: "a" }] },
+    { name: "Work", chats: [] },
+  ]);
+  await Promise.all([creation, run(MO.FolderDelete, old!)]);
+  expect(sent.at(-1)?.path).toBe("/v1/user/folders/delete-folder-tree");
+  expect(shownOf(QO.ChatFolders.queryKey)?.data.tree).toMatchObject([{ name: "New", chats: [{ id: "a" }] }]);
+});
+
 test("a user without folders can change chats, and sees the first folder at once", async () => {
   serveRequests({
     [FOLDERS]: () => success({ tree: null }),
@@ -781,7 +804,7 @@ test("a user without folders can change chats, and sees the first folder at once
   });
   await client.prefetchQuery(QO.ChatFolders);
   await run(MO.ChatPin, { chat: item("a") });
-  const id = await run(MO.FolderCreate, { name: "Work" });
+  const { id } = await run(MO.FolderCreate, { name: "Work" });
   expect(shownOf(QO.ChatFolders.queryKey)?.data.tree).toMatchObject([{ id, name: "Work" }]);
 });
 
