@@ -3,6 +3,7 @@ import {
   onlineManager,
   type InfiniteData,
   type Query,
+  type QueryCacheNotifyEvent,
   type QueryClient,
   type QueryFilters,
   type QueryKey,
@@ -60,6 +61,10 @@ export async function refreshExtendedLists(client: QueryClient, queryKey: QueryK
   await Promise.all(lists.map((list) => refreshList(client, list)));
 }
 
+/** Whether a response has arrived in the cache. */
+export const isLoad = (event: QueryCacheNotifyEvent): boolean =>
+  event.type === "updated" && event.action.type === "success" && !event.action.manual;
+
 /**
  * Lists with a page that was loaded while a change was on its way. If the server had already deleted an item by then, the
  * page began too late.
@@ -82,7 +87,7 @@ export function refreshLongLists(client: QueryClient): () => void {
     cache.subscribe((event) => {
       const { type, query } = event;
       if (type === "observerAdded" && hasManyPages(query) && query.isStale()) void refreshFirstPage(client, query);
-      if (type !== "updated" || event.action.type !== "success" || event.action.manual) return;
+      if (!isLoad(event)) return;
       if (client.isMutating() > 0) uncertain.add(query);
       else if (!query.state.fetchMeta?.fetchMore) uncertain.delete(query);
     }),

@@ -1,6 +1,6 @@
 import { useQueryClient, type UseMutationOptions } from "@tanstack/react-query";
 
-import { isReplaced, markDeleted, MO, UnseenChatsError, withCallbacks } from "@/api/mutations";
+import { isReplaced, MO, showMadeChanges, UnseenChatsError, withCallbacks } from "@/api/mutations";
 import type { ChatFolder, ChatHistoryItem } from "@/api/records";
 import { forgetChat, abortAnswer } from "@/chat/turn/open-chat";
 import { showFailure } from "@/design/dialogs/show-failure";
@@ -40,7 +40,7 @@ export function useChatActions() {
     rename: (chatId: string, title: string) => rename({ chatId, title }),
     remove: (chatId: string, projectId?: string) => {
       // The server doesn't have the chat, unless its first prompt still arrives there.
-      if (!abortAnswer(chatId)) markDeleted(client, chatId);
+      if (!abortAnswer(chatId)) void showMadeChanges(client, [{ type: "delete", id: chatId }]);
       else if (projectId) removeFromProject({ path: { chatId }, query: { projectId } });
       else remove({ path: { chatId } });
     },

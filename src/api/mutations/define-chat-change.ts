@@ -40,7 +40,8 @@ export const subjectOf = (type: ChatChange["type"], id: string) => `${type} ${id
 const subjectsOf = ({ type, id }: ChatChange): string[] =>
   type === "delete" ? [subjectOf("rename", id), subjectOf("pin", id), subjectOf("move", id)] : [subjectOf(type, id)];
 
-async function showMadeChanges(client: QueryClient, changes: readonly ChatChange[]): Promise<void> {
+/** Writes changes that the server has made into the lists, and loads them again. */
+export async function showMadeChanges(client: QueryClient, changes: readonly ChatChange[]): Promise<void> {
   await writeLists(client, { predicate: isChatList }, (list) => withChanges(list, changes));
   for (const change of changes) {
     if (change.type === "rename") {

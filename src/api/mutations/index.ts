@@ -3,7 +3,7 @@ import { chatMutations } from "./chat-mutations";
 import { projectMutations } from "./project-mutations";
 
 export { UnseenChatsError } from "./chat-mutations";
-export { markDeleted } from "./define-chat-change";
+export { showMadeChanges } from "./define-chat-change";
 export { freshQuery, withCallbacks } from "./define-mutation";
 export { deleteAfterLatePrompts } from "./late-prompts";
 export { isReplaced } from "./turns";

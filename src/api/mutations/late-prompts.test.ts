@@ -17,7 +17,8 @@ test.each([
   { name: "is left alone if another device has continued it", prompts: ["late", "other"], isLeft: true, deletions: 0 },
   { name: "shows again if the server refuses that", prompts: ["late"], status: 500, isLeft: true, deletions: 1 },
 ])("a deleted chat whose prompt arrives late $name", async ({ prompts, status, isLeft, deletions }) => {
-  let stored = [{ id: "chat", title: "Chat", updatedAt: 1 }];
+  const chat = { id: "chat", title: "Chat", updatedAt: 1 };
+  let stored: (typeof chat)[] = [];
   const { sent } = serveRequests({
     "GET /v1/user/folders/get-pinned-chats": () => success({ pinnedChatHistory: stored }),
     "GET /v1/user/history/chat": () =>
@@ -29,12 +30,15 @@ test.each([
     },
   });
   const client = new QueryClient({ defaultOptions: { queries: { retry: false } } });
+  // From before the deletion, as after a restart.
+  client.setQueryData(QO.PinnedChats.queryKey, { data: { pinnedChatHistory: [chat] } });
   const stop = deleteAfterLatePrompts(client);
   trackPrompt("late", "chat");
   markDeleted(client, "chat");
   for (let load = 0; load < 3; load++) {
     await client.query({ ...QO.PinnedChats, staleTime: 0 });
     await settle();
+    if (load === 0) stored = [chat];
   }
   expect(client.getQueryData(QO.PinnedChats.queryKey)?.data.pinnedChatHistory).toEqual(isLeft ? stored : []);
   expect(sent.filter(({ method }) => method === "DELETE")).toHaveLength(deletions);

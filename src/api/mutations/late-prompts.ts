@@ -1,6 +1,6 @@
 import { MutationObserver, type QueryClient } from "@tanstack/react-query";
 
-import { itemsIn } from "../cached-lists";
+import { isLoad, itemsIn } from "../cached-lists";
 import { latePromptsOf, storeLatePrompts } from "../chat-changes";
 import { deleteV1UserHistoryChatId, getV1UserHistoryChatId } from "../operations";
 import { isChatList } from "../queries";
@@ -19,11 +19,12 @@ const deletion = defineChatChange(
   { isUrgent: true },
 );
 
-/** Deletes a chat again that a late prompt has brought back, as soon as a list contains it. */
+/** Deletes a chat again that a late prompt has brought back, as soon as a loaded list contains it. */
 export function deleteAfterLatePrompts(client: QueryClient): () => void {
-  return client.getQueryCache().subscribe(({ type, query }) => {
-    if (type !== "updated" || !isChatList(query) || !query.state.data) return;
-    for (const { id: chatId } of itemsIn(query.state.data)) {
+  return client.getQueryCache().subscribe((event) => {
+    // A list that was stored before the deletion may still contain the chat.
+    if (!isLoad(event) || !isChatList(event.query)) return;
+    for (const { id: chatId } of itemsIn(event.query.state.data as object)) {
       const late = latePromptsOf(chatId);
       if (!late) continue;
       // Only once: a server that refuses it would be asked again with each loaded list.
