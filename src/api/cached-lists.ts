@@ -132,7 +132,7 @@ function mergeFirstPage(list: CachedList, page: Page, isUnchanged: boolean): Cac
   return { ...list, pages: addShift([first, ...list.pages.slice(1)], -added) };
 }
 
-function isNotIn(items: readonly Item[]): (item: Item) => boolean {
+export function isNotIn(items: readonly Item[]): (item: Item) => boolean {
   const ids = new Set(items.map(({ id }) => id));
   return ({ id }) => !ids.has(id);
 }

@@ -5,7 +5,7 @@ import { ownValue } from "@/utils/own-value";
 import { accountStore } from "@/utils/stores";
 import { uniqueById } from "@/utils/unique-by-id";
 
-import { changeItems } from "./cached-lists";
+import { changeItems, isNotIn } from "./cached-lists";
 import type { ChatFolder, ChatHistoryItem } from "./records";
 
 /**
@@ -91,7 +91,8 @@ export function withChanges<List extends object>(list: List, changes: readonly C
 
   return changeItems(list, (items, field) => {
     if (field === "tree") {
-      const folders = [...creations.values(), ...(items as readonly ChatFolder[])].filter(uniqueById());
+      const created: readonly ChatFolder[] = [...creations.values()].filter(isNotIn(items));
+      const folders = [...created, ...(items as readonly ChatFolder[])];
       return folders.filter(({ id }) => !deletions.has(id)).map(changeFolder);
     }
     const chats = items as readonly ChatHistoryItem[];
