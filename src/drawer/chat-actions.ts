@@ -64,7 +64,7 @@ export function useFolderActions({ onDeleted, onUnseenChats }: FolderActionsOpti
     },
   });
   const create = useAction(creation, createFailed, ({ id, isMoved }, variables) => {
-    // Not if the user has moved or deleted the chat meanwhile.
+    // Once more, so that a failure is told. Not if the user has moved or deleted the chat meanwhile.
     if (variables.chat && !isMoved && !isReplaced(variables)) move({ chat: variables.chat, to: id });
   });
   const rename = useAction(MO.FolderRename, "drawer.folderActionFailed.rename");
