@@ -15,12 +15,13 @@ const ruler = document.createElement("canvas").getContext("2d");
 function shorten(name: string, { width, font }: { width: number; font: string }): string {
   if (!ruler) return name;
   ruler.font = font;
-  const fits = (text: string) => ruler.measureText(text).width <= width;
-  if (fits(name)) return name;
+  const widthOf = (text: string) => ruler.measureText(text).width;
+  // The room is rounded by up to half a point. A name that just fits must stay whole, a shortened one must fit surely.
+  if (widthOf(name) <= width + 0.5) return name;
   const letters = splitCharacters(name);
   const end = `…${letters.slice(-END).join("")}`;
   let start = letters.slice(0, -END);
-  while (start.length > 0 && !fits(start.join("") + end)) start = start.slice(0, -1);
+  while (start.length > 0 && widthOf(start.join("") + end) > width - 0.5) start = start.slice(0, -1);
   return start.join("") + end;
 }
 
@@ -32,8 +33,7 @@ export function FileName({ children, className, ...look }: FileNameProps) {
   const [room, setRoom] = useState({ width: Infinity, font: "" });
   function measure({ nativeEvent }: LayoutChangeEvent) {
     const { layout, target } = nativeEvent as typeof nativeEvent & { target: Element };
-    // The browser rounds the width: without the half point, a name that just fits could be cut.
-    setRoom({ width: layout.width + 0.5, font: getComputedStyle(target).font });
+    setRoom({ width: layout.width, font: getComputedStyle(target).font });
   }
   const short = shorten(children, room);
   const isWhole = short === children;
