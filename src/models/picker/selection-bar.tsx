@@ -3,6 +3,7 @@ import Animated, { FadeIn, FadeOut, LayoutAnimationConfig } from "react-native-r
 
 import { Button } from "@/design/controls/button";
 import { CHROME_MAX_FONT_SIZE_MULTIPLIER, Text } from "@/design/text/text";
+import { useThemeColor } from "@/design/theme/colors";
 import { EASE_OUT } from "@/design/theme/motion";
 import { RichText, useText } from "@/i18n";
 
@@ -27,10 +28,15 @@ const ENTER = FadeIn.duration(FADE_MS).easing(EASE_OUT);
 const LEAVE = FadeOut.duration(FADE_MS).easing(EASE_OUT);
 
 function Selection({ entry, mediaModel }: { entry: AnsweringModel; mediaModel?: MediaModel }) {
+  const sheetColor = useThemeColor("card");
   const name = <Text tone="default" weight="semibold" />;
   return (
     <>
-      {mediaModel ? <ModelIconPair lead={entry} trail={mediaModel} size={20} /> : <ModelIcon model={entry} size={24} />}
+      {mediaModel ? (
+        <ModelIconPair lead={entry} trail={mediaModel} size={20} ringColor={sheetColor} />
+      ) : (
+        <ModelIcon model={entry} size={24} />
+      )}
       <Text
         variant="subhead"
         tone="muted"
