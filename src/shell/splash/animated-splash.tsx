@@ -126,6 +126,8 @@ export function AnimatedSplash({ ready, toLogin, onFinish }: AnimatedSplashProps
   const logoStyle = useAnimatedStyle(() => {
     const progress = EASE_OUT_FN(Math.min(1, elapsed.get() / motion.travel));
     return {
+      // Its place depends on the row's width.
+      opacity: rowWidth === 0 ? 0 : 1,
       transform: [
         { translateX: ((1 - progress) * (rowWidth - LOGO_WIDTH)) / 2 },
         { scale: START_SCALE + progress * (1 - START_SCALE) },
