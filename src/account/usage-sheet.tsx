@@ -41,6 +41,7 @@ export function UsageSheet() {
       <Pressable
         role="link"
         accessibilityHint={t("usage.opensSettings")}
+        hitSlop={4}
         className="flex-row items-center justify-between gap-3 px-5 py-2 active:opacity-60"
         onPress={leaveForSettings}
       >

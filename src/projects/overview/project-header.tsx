@@ -93,7 +93,7 @@ function Description({ text, onReadMore }: { text: string; onReadMore: () => voi
         {text}
       </Text>
       {isLong && (
-        <Pressable role="button" hitSlop={8} className="active:opacity-60" onPress={onReadMore}>
+        <Pressable role="button" hitSlop={12} className="active:opacity-60" onPress={onReadMore}>
           <Text variant="subhead" weight="medium" tone="default">
             {t("projects.header.readMore")}
           </Text>
@@ -151,6 +151,7 @@ function ChatTabs({ hasTabs, counts, tab, onTabChange }: ChatTabsProps) {
             key={value}
             role="tab"
             aria-selected={isActive}
+            hitSlop={{ top: 4, bottom: 4 }}
             className={cn("flex-1 items-center rounded-lg py-2 active:opacity-70", isActive && "bg-background")}
             onPress={() => onTabChange(value)}
           >

@@ -162,7 +162,12 @@ export function AuthSheet({ mode, onModeChange }: AuthSheetProps) {
         />
       )}
       {mode === "signIn" && (
-        <Pressable role="button" className="self-end active:opacity-60" hitSlop={8} onPress={() => switchMode("reset")}>
+        <Pressable
+          role="button"
+          className="self-end active:opacity-60"
+          hitSlop={12}
+          onPress={() => switchMode("reset")}
+        >
           <Text variant="subhead" weight="semibold" tone="default">
             {t("auth.forgotPassword")}
           </Text>
@@ -178,6 +183,7 @@ export function AuthSheet({ mode, onModeChange }: AuthSheetProps) {
       <Pressable
         role="button"
         disabled={isSubmitting}
+        hitSlop={4}
         className={cn("items-center py-2 active:opacity-60", isSubmitting && "opacity-50")}
         onPress={() => switchMode(mode === "signIn" ? "signUp" : "signIn")}
       >

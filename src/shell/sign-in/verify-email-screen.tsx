@@ -91,6 +91,7 @@ export function VerifyEmailScreen({ email, emailSent }: VerifyEmailScreenProps) 
           <Pressable
             role="button"
             disabled={busy !== undefined}
+            hitSlop={4}
             className={cn("items-center py-2 active:opacity-60", busy && "opacity-50")}
             onPress={startSignOut}
           >
