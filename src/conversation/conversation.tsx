@@ -30,6 +30,7 @@ import { FADES, FadingLayer } from "./list/fading-layer";
 import {
   BOTTOM_GAP,
   FIRST_COMPOSER_HEIGHT,
+  LEAST_PROMPT_HEIGHT,
   LOADING_ANSWER_HEIGHT,
   SIDE_PADDING,
   TOP_GAP,
@@ -119,9 +120,9 @@ export function Conversation({ renderMessage, liveParts, emptyState, placeholder
   const { composerStrip, floatingHeight, listInset, onPromptInputLayout } = useComposerHeight();
 
   const topPadding = insets.top + HEADER_HEIGHT + TOP_GAP;
-  const bottomPadding = listInset + keyboardInset + BOTTOM_GAP;
   /** The height for a prompt and its answer. Its composer has one line, because sending the prompt empties it. */
   const turnHeight = windowHeight - topPadding - FIRST_COMPOSER_HEIGHT - keyboardInset - BOTTOM_GAP;
+  const promptHeight = Math.max(LEAST_PROMPT_HEIGHT, turnHeight * TURN_SHARE - LOADING_ANSWER_HEIGHT);
 
   const isScrollButtonReachable = hasMessages && isAway && editingId === null;
   const coveredHeight = useDerivedValue(() => floatingHeight.get() + insets.bottom);
@@ -163,13 +164,15 @@ export function Conversation({ renderMessage, liveParts, emptyState, placeholder
                       partsOf={(message) => (isAnswering(message) ? liveParts.get() : message.parts)}
                       renderMessage={renderMessage}
                       topPadding={topPadding}
-                      bottomPadding={bottomPadding}
+                      bottomPadding={listInset + BOTTOM_GAP}
+                      keyboardInset={keyboardInset}
                       heldRow={heldRow}
-                      heldHeight={editingId === null ? turnHeight * TURN_SHARE - LOADING_ANSWER_HEIGHT : undefined}
+                      heldHeight={editingId === null ? promptHeight : undefined}
                       isEditing={editingId !== null}
                       isAnswering={isGenerating}
                       isFollowing={isFollowing && (followsAnswers || !isGenerating)}
                       onRowChange={onRowChange}
+                      isAway={isAway}
                       onAwayFromEnd={setAway}
                       onUserScroll={() => dispatchScroll({ kind: "scrolled by hand" })}
                     />

@@ -16,5 +16,7 @@ export const END_TOLERANCE = 50;
 export const TURN_SLACK = 320;
 /** A prompt takes at most this share of the screen while its answer grows below it. */
 export const TURN_SHARE = 0.5;
+/** At least this much of a prompt stays in sight, also on a turned phone with its keyboard open: one line. */
+export const LEAST_PROMPT_HEIGHT = 36;
 /** The height of an answer before anything of it has arrived. */
 export const LOADING_ANSWER_HEIGHT = 72;

@@ -37,11 +37,13 @@ function drawList(text: string, isFollowingEnd = true, onAwayFromEnd = jest.fn()
       renderMessage={() => null}
       topPadding={0}
       bottomPadding={0}
+      keyboardInset={0}
       heldRow={heldRow}
       isEditing={false}
       isAnswering
       isFollowing
       onRowChange={jest.fn()}
+      isAway={false}
       onAwayFromEnd={onAwayFromEnd}
       onUserScroll={jest.fn()}
     />,

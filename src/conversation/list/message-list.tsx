@@ -20,8 +20,11 @@ const LONGEST_SCROLL_MS = 2000;
 const settled = (scroll: Promise<void> | undefined) =>
   Promise.race([scroll, new Promise((resolve) => setTimeout(resolve, LONGEST_SCROLL_MS))]);
 
-/** In browsers the list may still shift a little for this long, because it corrects its offset for changed rows. */
-const SHIFTING_MS = 350;
+/**
+ * When the list has arrived, its rows may still be measured for this long, which moves the place that it went to. In
+ * browsers it also shifts a little by itself then.
+ */
+const SETTLING_MS = 350;
 /** A greater shift is no correction of the list's: something else has scrolled it, such as a screen reader. */
 const GREATEST_SHIFT = 40;
 
@@ -38,12 +41,19 @@ type Course = {
     | "to prompt"
     /** It is at the held prompt, and returns there when the phone is turned. */
     | "at prompt"
-    | "to end";
+    | "to end"
+    /** Out of the slack, or to the last row if that has just grown out of sight. */
+    | "to last row";
   isAnimated: boolean;
   heldKey?: string;
   isEditing: boolean;
   /** The scroll offset at which the held prompt is near the top. */
   heldOffset: number;
+  keyboardInset: number;
+  /** The height of the empty space below the list's end, into which the user can scroll. */
+  slack: number;
+  /** Greater slack was for an answer or the keyboard. It stays until the user is out of it, or the list would jump. */
+  neededSlack: number;
 };
 
 export type MessageListHandle = {
@@ -59,7 +69,10 @@ export type MessageListProps = {
   partsOf: (message: ThreadMessage) => readonly MessagePart[];
   renderMessage: (row: ThreadRow) => ReactNode;
   topPadding: number;
+  /** The room for the composer. */
   bottomPadding: number;
+  /** The room for the keyboard, or for the system's bar while that is closed. */
+  keyboardInset: number;
   /** The row of the prompt that is held near the top while its answer grows. */
   heldRow?: number;
   /** Of a higher prompt only the end stays visible, at this height. By default the whole prompt. */
@@ -72,7 +85,8 @@ export type MessageListProps = {
   isFollowing: boolean;
   /** A row has changed its height. */
   onRowChange: () => void;
-  /** Whether the list is scrolled away from its end. */
+  /** Whether the list is scrolled away from its end, as `onAwayFromEnd` has told last. */
+  isAway: boolean;
   onAwayFromEnd: (isAway: boolean) => void;
   /** The user has scrolled by hand. */
   onUserScroll: () => void;
@@ -85,12 +99,14 @@ export function MessageList({
   renderMessage,
   topPadding,
   bottomPadding,
+  keyboardInset,
   heldRow,
   heldHeight,
   isEditing,
   isAnswering,
   isFollowing,
   onRowChange,
+  isAway,
   onAwayFromEnd,
   onUserScroll,
 }: MessageListProps) {
@@ -105,17 +121,37 @@ export function MessageList({
     const heights = rows.slice(-FIRST_ROWS).map((row) => estimateRowSize(row, partsOf(row.message)));
     return heights.reduce((sum, height) => sum + height, 0) / heights.length;
   });
-  const needsSlack = heldKey !== undefined && isAnswering && !isFollowing;
-  /** The height of the empty space below an answer while it grows, into which the user can scroll. */
-  const [slack, setSlack] = useState(0);
-  if (needsSlack && slack === 0) setSlack(TURN_SLACK);
-  const [course, setCourse] = useState<Course>({ kind: "none", isAnimated: false, isEditing: false, heldOffset: 0 });
+  const neededSlack = heldKey !== undefined && isAnswering && !isFollowing ? TURN_SLACK : 0;
+  const [course, setCourse] = useState<Course>({
+    kind: "none",
+    isAnimated: false,
+    isEditing: false,
+    heldOffset: 0,
+    keyboardInset,
+    slack: 0,
+    neededSlack: 0,
+  });
+  const { slack } = course;
   if (course.heldKey !== heldKey || course.isEditing !== isEditing) {
     const isEditEnd = course.heldKey === heldKey && !isEditing;
     const kind = heldKey === undefined || isEditEnd ? "none" : "waiting";
     setCourse({ ...course, kind, isAnimated: !isStill, heldKey, isEditing });
+  } else if (course.keyboardInset !== keyboardInset || course.neededSlack !== neededSlack) {
+    const slackLeft = slack + Math.max(0, course.keyboardInset - keyboardInset);
+    const next = { ...course, keyboardInset, slack: Math.max(slackLeft, neededSlack), neededSlack };
+    const isLeaving = slackLeft > neededSlack && course.kind === "none" && !isAway;
+    setCourse(isLeaving ? { ...next, kind: "to last row", isAnimated: !isStill } : next);
   }
   const isMoving = course.kind !== "none" && course.kind !== "at prompt";
+  const staysAtEnd = isFollowing || (!isAnswering && !["waiting", "to prompt", "at prompt"].includes(course.kind));
+
+  /** The scroll offsets of now, of the last row's end, and of the list's end, which is further if the answer is short. */
+  function readEnds() {
+    const { positionAtIndex, sizeAtIndex, contentLength, scrollLength, scroll } = list.current!.getState();
+    const last = rows.length - 1;
+    const height = topPadding + (positionAtIndex(last) ?? 0) + (sizeAtIndex(last) ?? 0) + bottomPadding + keyboardInset;
+    return { scroll, lastRow: height - scrollLength, end: Math.max(0, contentLength - scrollLength - slack) };
+  }
 
   const frame = useRef(0);
   /** Reads in the next frame, when the latest change is laid out, where the held prompt and the list's end are. */
@@ -123,31 +159,28 @@ export function MessageList({
     cancelAnimationFrame(frame.current);
     frame.current = requestAnimationFrame(() => {
       if (!list.current) return;
-      const { positionAtIndex, sizeAtIndex, scrollLength, scroll, isFollowingEnd } = list.current.getState();
-      const endOf = (row: number) => (positionAtIndex(row) ?? 0) + (sizeAtIndex(row) ?? 0);
-      if (heldRow !== undefined) {
-        const height = sizeAtIndex(heldRow) ?? 0;
-        const heldOffset = endOf(heldRow) - Math.min(height, heldHeight ?? height);
-        setCourse((now) => {
-          const kind = now.kind === "waiting" ? "to prompt" : now.kind;
-          const isKnown = kind === now.kind && heldOffset === now.heldOffset;
-          return now.heldKey !== heldKey || isKnown ? now : { ...now, kind, heldOffset };
-        });
-      }
-      // Below a held prompt with a short answer is empty space, so the last row can be in view before the end is.
-      const distance = endOf(rows.length - 1) + topPadding + bottomPadding - scrollLength - scroll;
+      const { positionAtIndex, sizeAtIndex, isFollowingEnd } = list.current.getState();
+      const { scroll, lastRow, end } = readEnds();
+      const [heldTop, heldSize] =
+        heldRow === undefined ? [0, 0] : [positionAtIndex(heldRow) ?? 0, sizeAtIndex(heldRow) ?? 0];
+      const heldOffset = heldTop + Math.max(0, heldSize - (heldHeight ?? heldSize));
+      setCourse((now) => {
+        // What is above the prompt may still be measured after the list has arrived there.
+        const hasMoved = now.kind === "at prompt" && Math.abs(heldOffset - now.heldOffset) >= 1;
+        const kind = now.kind === "waiting" || hasMoved ? "to prompt" : now.kind;
+        // An animated scroll may end a fraction of a point away.
+        const slack = scroll <= end + 1 ? now.neededSlack : now.slack;
+        const isKnown = kind === now.kind && heldOffset === now.heldOffset && slack === now.slack;
+        return now.heldKey !== heldKey || isKnown ? now : { ...now, kind, heldOffset, slack };
+      });
       // A tall new row takes the end out of sight until the list has followed.
-      onAwayFromEnd(distance > END_TOLERANCE && !isMoving && !(isFollowing && isFollowingEnd));
+      onAwayFromEnd(lastRow - scroll > END_TOLERANCE && !isMoving && !(staysAtEnd && isFollowingEnd));
     });
   }
   const onNewLayout = useEffectEvent(readLayout);
   // The layout may change without a scroll event.
-  useEffect(() => onNewLayout(), [course, heldHeight, bottomPadding, listHeight]);
+  useEffect(() => onNewLayout(), [course, heldHeight, bottomPadding, keyboardInset, listHeight]);
 
-  const endOffset = () => {
-    const { contentLength, scrollLength } = list.current!.getState();
-    return Math.max(0, contentLength - scrollLength - slack);
-  };
   /** Of a long way only the last screen is animated. */
   async function scrollTo(offset: number, isAnimated: boolean) {
     const { scroll, scrollLength } = list.current!.getState();
@@ -156,43 +189,36 @@ export function MessageList({
       await settled(list.current!.scrollToOffset({ offset: offset - Math.sign(way) * scrollLength, animated: false }));
     await settled(list.current?.scrollToOffset({ offset, animated: isAnimated }));
   }
+  const findTarget = useEffectEvent(() => {
+    const { scroll, lastRow, end } = readEnds();
+    if (course.kind === "to prompt") return { scroll, target: course.heldOffset };
+    return { scroll, target: course.kind === "to end" ? end : Math.min(Math.max(scroll, lastRow), end) };
+  });
   const takeCourse = useEffectEvent(async (isCurrent: () => boolean) => {
-    if (course.kind === "to prompt") {
-      await scrollTo(course.heldOffset, course.isAnimated);
-      const latest = performance.now() + SHIFTING_MS;
-      while (isCurrent() && list.current && performance.now() < latest) {
-        const shift = Math.abs(list.current.getState().scroll - course.heldOffset);
-        if (shift >= 0.5 && shift < GREATEST_SHIFT) await scrollTo(course.heldOffset, false);
-        await nextFrame();
-      }
-      return;
-    }
-    await scrollTo(endOffset(), course.isAnimated);
-    // The end may have moved on meanwhile. From now on the list follows it.
-    const latest = performance.now() + LONGEST_SCROLL_MS;
-    while (isFollowing && isCurrent() && performance.now() < latest) {
-      await settled(list.current?.scrollToEnd({ animated: false }));
+    let { isAnimated } = course;
+    let goal: number | undefined;
+    let arrival = performance.now();
+    const latest = arrival + LONGEST_SCROLL_MS;
+    while (performance.now() < Math.min(arrival + SETTLING_MS, latest)) {
       await nextFrame();
-      if (list.current && list.current.getState().distanceFromEnd <= END_TOLERANCE) return;
+      if (!isCurrent()) return;
+      const { scroll, target } = findTarget();
+      const shift = Math.abs(target - scroll);
+      if (target === goal && shift >= GREATEST_SHIFT) return;
+      if (shift >= 0.5) await scrollTo(target, isAnimated);
+      if (target !== goal) arrival = performance.now();
+      goal = target;
+      isAnimated = false;
     }
   });
   useEffect(() => {
-    if (course.kind !== "to prompt" && course.kind !== "to end") return;
+    if (course.kind === "none" || course.kind === "waiting" || course.kind === "at prompt") return;
     let isCurrent = true;
     void takeCourse(() => isCurrent).then(() => {
-      if (isCurrent) setCourse({ ...course, kind: course.kind === "to end" ? "none" : "at prompt" });
+      if (isCurrent) setCourse({ ...course, kind: course.kind === "to prompt" ? "at prompt" : "none" });
     });
     return () => void (isCurrent = false);
   }, [course, listHeight]);
-
-  const scrollOutOfSlack = useEffectEvent(async () => {
-    // An animated scroll may end a fraction of a point away.
-    if (list.current!.getState().scroll > endOffset() + 1) await scrollTo(endOffset(), !isStill);
-  });
-  useEffect(() => {
-    // The user may have scrolled into the slack: scroll back before it is removed, or the list would jump.
-    if (!needsSlack) void scrollOutOfSlack().then(() => setSlack(0));
-  }, [needsSlack]);
 
   useImperativeHandle(ref, () => ({
     scrollToEnd: (isAnimated) => setCourse((now) => ({ ...now, kind: "to end", isAnimated })),
@@ -220,7 +246,7 @@ export function MessageList({
       initialScrollAtEnd={opensAtEnd}
       maintainVisibleContentPosition
       // At its end the list always makes room for a composer that grows. It must not go into the slack.
-      maintainScrollAtEnd={slack === 0 && (isFollowing || { on: { footerLayout: true } })}
+      maintainScrollAtEnd={slack === 0 && !isMoving && (staysAtEnd || { on: { footerLayout: true } })}
       maintainScrollAtEndThreshold={END_TOLERANCE / Math.max(END_TOLERANCE, listHeight)}
       // Otherwise browsers would take horizontal drags, which open the drawer.
       className="flex-1 web:touch-pan-y"
@@ -228,7 +254,9 @@ export function MessageList({
         // Otherwise a list with a short answer would be too short to scroll the held prompt to the top.
         minHeight: heldKey === undefined ? undefined : course.heldOffset + listHeight + slack,
         paddingTop: topPadding,
-        paddingBottom: slack,
+        // Of its padding the list knows at once, of its footer's height only when that is laid out. So it can scroll
+        // straight to its end while the keyboard opens.
+        paddingBottom: keyboardInset + slack,
       }}
       ListFooterComponent={<View style={{ height: bottomPadding }} />}
       showsVerticalScrollIndicator={false}
