@@ -28,6 +28,15 @@ const UPLOADS = "**/files/uploads/**";
 /** The ring around a file that is being uploaded, or one of several. */
 const uploadRing = (page: Page) => page.getByLabel(/^Uploading/).first();
 
+/** Stages a photo and a file, and waits until both are uploaded. */
+async function addUploaded(page: Page): Promise<void> {
+  await add(page, "Photos", [sunset]);
+  await add(page, "Files", [report]);
+  // A file has its ring from the moment it is staged. Before that, none would seem to be on its way.
+  for (const { name } of [sunset, report]) await button(page, `Remove ${name}`).waitFor();
+  await uploadRing(page).waitFor({ state: "detached" });
+}
+
 test("a photo and a file show their upload, go with the prompt and are there when the chat is opened again", async () => {
   const page = await app.open();
   await signIn(page);
@@ -137,9 +146,7 @@ test("a prompt that is stopped during its upload is never sent", async () => {
 test("what was sent without a connection comes back in the next new chat, photo and file included", async () => {
   const page = await app.open();
   await signIn(page);
-  await add(page, "Photos", [sunset]);
-  await add(page, "Files", [report]);
-  await uploadRing(page).waitFor({ state: "detached" });
+  await addUploaded(page);
   await page.route("**/v2/thread/unified", (route) => route.abort("connectionreset"), { times: 1 });
   await ask(page, "What is in these?");
   await page.getByText("Connection lost. Check your internet and try again.").waitFor();
@@ -155,9 +162,7 @@ test("what was sent without a connection comes back in the next new chat, photo 
 test("a photo and a file wait in their chat while another is open, and over a restart, below the chat's end", async () => {
   const page = await app.open({ path: "/?chatId=capitals" });
   await signIn(page);
-  await add(page, "Photos", [sunset]);
-  await add(page, "Files", [report]);
-  await uploadRing(page).waitFor({ state: "detached" });
+  await addUploaded(page);
   await page.goto("/?chatId=bakery-names");
   await page.getByText(/crumb/i).first().waitFor();
   assert.equal(await button(page, "Remove sunset.png").count(), 0);

@@ -3,7 +3,8 @@ import { test } from "node:test";
 
 import type { Page } from "playwright-core";
 
-import { answerFinished, ask, button, eventually, signIn, useApp } from "./support/app.ts";
+import { answerFinished, ask, button, eventually, promptField, signIn, useApp } from "./support/app.ts";
+import { moveKeyboard } from "./support/keyboard.ts";
 
 const app = useApp();
 
@@ -140,6 +141,59 @@ test("a reader stays with the text while the answer grows and ends, and follows 
   await button(page, "Scroll to latest message").click();
   await answerFinished(page);
   await listIsAtEnd(page);
+});
+
+for (const { prompt, nearEnd, last, motion, slowdown } of [
+  { prompt: "plain", nearEnd: "so I know only", last: "Rate response", motion: "no-preference", slowdown: 1 },
+  { prompt: "plain", nearEnd: "so I know only", last: "Rate response", motion: "reduce", slowdown: 4 },
+  { prompt: "search the web", nearEnd: "so I know only", last: "4 sources", motion: "reduce", slowdown: 1 },
+  { prompt: "a backpack", nearEnd: "If you mostly", last: "Sponsored", motion: "no-preference", slowdown: 4 },
+] as const) {
+  test(`who reads at an answer's end sees what comes with it: ${last}, motion: ${motion}, ${slowdown} times slower`, async () => {
+    const page = await openChat(0.3, undefined, motion);
+    await page.setViewportSize({ width: 360, height: 640 });
+    const device = await page.context().newCDPSession(page);
+    await device.send("Emulation.setCPUThrottlingRate", { rate: slowdown });
+    await ask(page, prompt);
+    await page.getByText(nearEnd).waitFor();
+    await app.server("/test/pace", { times: 0 });
+    await page.mouse.move(200, 300);
+    // Into the empty space below the answer, and back until its text ends a little above the composer.
+    await page.mouse.wheel(0, 2000);
+    await page.waitForTimeout(500);
+    await page.mouse.wheel(0, -220);
+    await page.waitForTimeout(500);
+    await app.server("/test/pace", { times: 1 });
+    await answerFinished(page);
+    await listIsAtEnd(page);
+    const end = await page.getByLabel(last).or(page.getByText(last)).last().boundingBox();
+    assert.ok(end!.y + end!.height < (await promptField(page).boundingBox())!.y);
+  });
+}
+
+test("the text glides with the keyboard, and doesn't leap", async () => {
+  const page = await openChat(4, "/?chatId=search-engine");
+  await button(page, "Copy message").first().waitFor();
+  await listIsAtEnd(page);
+  // For two seconds after it has opened, the list jumps to its end whenever that moves.
+  await page.waitForTimeout(2500);
+  const list = page.locator(".legend-list-content-container").locator("..");
+  for (const [from, to] of [
+    [0, 300],
+    [300, 0],
+  ] as const) {
+    const places = list.evaluate(async (list) => {
+      const places = [list.scrollTop];
+      for (const end = performance.now() + 1500; performance.now() < end; places.push(list.scrollTop))
+        await new Promise(requestAnimationFrame);
+      return places;
+    });
+    await moveKeyboard(page, from, to);
+    const [first, ...later] = await places;
+    assert.equal(Math.round(later.at(-1)! - first!), to - from);
+    assert.ok(new Set(later).size > 4, `It was only seen at ${[...new Set(later)].join(", ")}`);
+    await listIsAtEnd(page);
+  }
 });
 
 for (const chat of ["capitals", "arithmetic"]) {

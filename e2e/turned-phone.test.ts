@@ -3,7 +3,8 @@ import { test } from "node:test";
 
 import type { Page } from "playwright-core";
 
-import { answerFinished, ask, button, eventually, restingPlace, signIn, useApp } from "./support/app.ts";
+import { answerFinished, ask, button, eventually, promptField, restingPlace, signIn, useApp } from "./support/app.ts";
+import { moveKeyboard } from "./support/keyboard.ts";
 
 const app = useApp();
 
@@ -83,4 +84,19 @@ test("a phone that is turned and turned back shows the same prompt, and no butto
   await eventually(async () => assert.equal((await prompt.boundingBox())?.y, place.y + 150));
   await page.waitForTimeout(500);
   await button(page, "Scroll to latest message").waitFor({ state: "detached", timeout: 1000 });
+});
+
+test("a prompt that is sent on a turned phone stands between the header and the composer above the keyboard", async () => {
+  const page = await app.open();
+  await page.setViewportSize(WINDOW);
+  await signIn(page);
+  await moveKeyboard(page, 0, 190);
+  for (const prompt of ["plain", "What is the capital of France?"]) {
+    await ask(page, prompt);
+    await answerFinished(page);
+    const { y, height } = await restingPlace(page.getByText(prompt, { exact: true }).last());
+    const header = await restingPlace(button(page, "New chat"));
+    const composer = await restingPlace(promptField(page));
+    assert.ok(y >= header.y + header.height && y + height <= composer.y, prompt);
+  }
 });

@@ -192,9 +192,20 @@ export function MessageList({
   const findTarget = useEffectEvent(() => {
     const { scroll, lastRow, end } = readEnds();
     if (course.kind === "to prompt") return { scroll, target: course.heldOffset };
-    return { scroll, target: course.kind === "to end" ? end : Math.min(Math.max(scroll, lastRow), end) };
+    return { scroll, target: Math.min(Math.max(scroll, lastRow), end) };
   });
   const takeCourse = useEffectEvent(async (isCurrent: () => boolean) => {
+    if (course.kind === "to end") {
+      await scrollTo(readEnds().end, course.isAnimated);
+      // The end may have moved on meanwhile. From now on the list follows it.
+      const latest = performance.now() + LONGEST_SCROLL_MS;
+      while (isFollowing && isCurrent() && performance.now() < latest) {
+        await settled(list.current?.scrollToEnd({ animated: false }));
+        await nextFrame();
+        if (list.current && list.current.getState().distanceFromEnd <= END_TOLERANCE) return;
+      }
+      return;
+    }
     let { isAnimated } = course;
     let goal: number | undefined;
     let arrival = performance.now();
@@ -246,7 +257,7 @@ export function MessageList({
       initialScrollAtEnd={opensAtEnd}
       maintainVisibleContentPosition
       // At its end the list always makes room for a composer that grows. It must not go into the slack.
-      maintainScrollAtEnd={slack === 0 && !isMoving && (staysAtEnd || { on: { footerLayout: true } })}
+      maintainScrollAtEnd={slack === 0 && (staysAtEnd || { on: { footerLayout: true } })}
       maintainScrollAtEndThreshold={END_TOLERANCE / Math.max(END_TOLERANCE, listHeight)}
       // Otherwise browsers would take horizontal drags, which open the drawer.
       className="flex-1 web:touch-pan-y"
