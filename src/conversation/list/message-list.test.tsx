@@ -19,7 +19,7 @@ function drawList(text: string, isFollowingEnd = true, onAwayFromEnd = jest.fn()
     const getState = () => ({
       scroll: 0,
       scrollLength: SCREEN,
-      positionAtIndex: () => 0,
+      positionAtIndex: () => 100,
       sizeAtIndex: () => SCREEN + 200,
       isFollowingEnd,
     });
