@@ -221,5 +221,7 @@ test.each([
     "[Alice]: Hello!\n\n[Bob]: No.\n\n[Alice]: OK:)\n\n[docs]: ./docs/index.md\n\nsee [docs]",
     "[Alice]: Hello!\n[Bob]: No.\n[Alice]: OK:)\nsee docs",
   ],
+  ["[https://a.b/c](https://a.b/d)", "<https://a.b/d|https://a.b/c>"],
+  ["[https://a.b/?c[]=d]", "[<https://a.b/?c[]=d|https://a.b/?c[]=d>]"],
   ["(https://a.b/c_(d)), me@a.b.", "(<https://a.b/c_(d)|https://a.b/c_(d)>), <mailto:me@a.b|me@a.b>."],
 ])("%s", (markdown, text) => expect(read(markdown)).toBe(text));

@@ -90,11 +90,14 @@ function trimAddress(address: string): string {
   return address.slice(0, end);
 }
 
+/** A closing bracket that an address doesn't open belongs to the text around it, as in "[https://a.b](https://a.b)". */
+const UP_TO_BRACKET = /^(?:[^[\]]|\[[^[\]]*\])*/;
+
 /** Reads an address without any markup around it. */
 export function readBareAddress(text: string, start: number): { address: string; url: string } | undefined {
   if (/[a-zA-Z0-9]/.test(text[start - 1] ?? "")) return undefined;
   const found = matchAt(ADDRESS, text, start);
-  const address = found ? trimAddress(found[0]) : "";
+  const address = found ? trimAddress(UP_TO_BRACKET.exec(found[0])![0]) : "";
   const host = address.replace(/^https?:\/\//, "");
   const isWeb = address !== host;
   if (host === "" || (!isWeb && !/^www\.[^./]+\.[^.]/.test(host))) return undefined;
