@@ -648,6 +648,23 @@ test("a video model gets at most three photos, also when it was chosen in anothe
   expect(last().input).toMatchObject({ attachments: photos.slice(0, 3), videoModel: VIDEO_MODELS[0]!.id });
 });
 
+test("a video model that is chosen after a prompt gets no more than three photos of it", async () => {
+  const { chat } = open();
+  chat.staged.getState().putBack(["1", "2", "3", "4"].map((id) => ({ ...uploaded, id })));
+  await send(chat, "Let it move");
+  await last().fail(new Error("Network request failed"));
+  useModel.setState({ selectedMediaModel: VIDEO_MODELS[0] });
+  const error = { message: "Maximum 3 images allowed for video generation." };
+  const [prompt, answer] = chat.chatStore.getState().messages.slice(-2);
+  const count = turns.length;
+  for (const again of [() => chat.regenerate(answer!), () => chat.edit(prompt!, "Let it fly")]) {
+    again();
+    await settle();
+    expect(turns).toHaveLength(count);
+    expect(chat.chatStore.getState().messages.at(-1)).toMatchObject({ status: "ERROR", error });
+  }
+});
+
 test("what is staged stays with its chat until it is sent, also over a restart", async () => {
   const { chat, leave } = open();
   stagePhoto(chat).resolve(uploaded);

@@ -1,5 +1,6 @@
+import { isZephalImageAttachment, UPLOAD_LIMITS, type ChatAttachment } from "@/api/attachments";
 import type { ChatTurnInput, StreamFrame } from "@/api/chats";
-import { ChatRefusedError, ChatStreamError, describeError, TimeoutError } from "@/api/errors";
+import { ChatRefusedError, ChatStreamError, describeError, TimeoutError, UserFacingError } from "@/api/errors";
 import { isAboutProjects, QO } from "@/api/queries";
 import { t } from "@/i18n";
 import type { ModelChoice } from "@/models/catalogue";
@@ -95,6 +96,8 @@ async function takeTurn(
   try {
     await abortable(settleAttachments(chat, request), signal);
     isUploaded = true;
+    const refusal = refusalOf(request, exchangeOf(chat, request).prompt.attachments);
+    if (refusal) throw refusal;
     trackTurn(chat, request);
     logger.info(contextOf(chat, request), "INFO/CHAT/STREAM_STARTED");
     const watchdog = startWatchdog(chat, request.answerId, (outcome) => {
@@ -119,6 +122,16 @@ async function takeTurn(
     if (isLost) return { kind: "failed", failure: new TimeoutError(), isUploaded };
     return signal.aborted ? { kind: "stopped" } : { kind: "failed", failure, isUploaded };
   }
+}
+
+/** The error for more images than a video model takes. It may have been chosen in another chat, or after the prompt. */
+export function refusalOf(
+  { mediaModel }: ModelChoice,
+  attachments: readonly ChatAttachment[] = [],
+): UserFacingError | undefined {
+  const { imagesForVideo: max } = UPLOAD_LIMITS;
+  if (mediaModel?.kind !== "video" || attachments.filter(isZephalImageAttachment).length <= max) return undefined;
+  return new UserFacingError(t("attachments.limits.videoImages", { max }));
 }
 
 /** Waits for the prompt's uploads, and replaces their previews in the prompt. */

@@ -1,4 +1,4 @@
-import { isZephalImageAttachment, UPLOAD_LIMITS, type ChatAttachment } from "@/api/attachments";
+import type { ChatAttachment } from "@/api/attachments";
 import { UserFacingError } from "@/api/errors";
 import { t } from "@/i18n";
 import { currentModelChoice, type ModelChoice } from "@/models/catalogue";
@@ -14,7 +14,7 @@ import { addPrompt, replacePrompt, tryAgain, type NewExchange } from "../tree/ex
 import { ROOT_ID, type ThreadMessage } from "../tree/message-tree";
 import type { ChatSession } from "./chat-session";
 import { refreshBeforePrompt } from "./refresh-chat";
-import { runTurn, type TurnRequest } from "./run-turn";
+import { refusalOf, runTurn, type TurnRequest } from "./run-turn";
 
 const newMessage = (role: "user" | "assistant") => ({
   id: randomUUID(),
@@ -64,11 +64,10 @@ export async function sendPrompt(chat: ChatSession): Promise<void> {
   if ((!text && attachments.length === 0) || isGenerating(chat.chatStore.getState()) || isThreadLoading || !choice)
     return;
   if (chatRef && !text) return setError(new UserFacingError(t("composer.chatRefNeedsMessage")));
-  // The model may have been chosen in another chat.
-  const { imagesForVideo: max } = UPLOAD_LIMITS;
-  if (choice.mediaModel?.kind === "video" && attachments.filter(isZephalImageAttachment).length > max) {
+  const refusal = refusalOf(choice, attachments);
+  if (refusal) {
     hapticFail();
-    return setError(new UserFacingError(t("attachments.limits.videoImages", { max })));
+    return setError(refusal);
   }
 
   hapticTap();
