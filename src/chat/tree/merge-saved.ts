@@ -94,9 +94,20 @@ function settleAnswered(conversation: Conversation): Conversation {
     ({ id, role, timestamp }) => role === "user" && timestamp > newestTime && !branchIds.has(id) && !outsideIds.has(id),
   );
 
-  function settle(exchange: Exchange): Exchange {
+  const lastKnown = local.findLastIndex(({ prompt }) => saved.has(prompt.id));
+  const isShown = (promptId: string) =>
+    saved.has(promptId) || local.some(({ prompt, delivery }) => prompt.id === promptId && delivery !== "saved");
+
+  function settle(exchange: Exchange, index: number): Exchange {
+    const { delivery } = exchange;
+    if (index < lastKnown && !saved.has(exchange.prompt.id)) {
+      // The chat was deleted on another device, and a later prompt has begun it anew. This one stays above that.
+      const after = isShown(exchange.after) ? exchange.after : ROOT_ID;
+      if (delivery === "answered") return { ...exchange, delivery: "overtaken", after };
+      return after === exchange.after ? exchange : { ...exchange, after };
+    }
     const answer = saved.get(exchange.answer.id);
-    if (exchange.delivery !== "answered" || !answer) return exchange;
+    if (delivery !== "answered" || !answer) return exchange;
     const isInBranch = branchIds.has(exchange.prompt.id);
     if (!isInBranch && newestTime > answer.timestamp) return { ...exchange, delivery: "overtaken" };
     const isWhole = lengthOf(answer) >= lengthOf(exchange.answer);

@@ -278,6 +278,35 @@ test("a restart in the middle of an answer keeps the prompt, and what the server
   expect(useUnsavedExchanges.getState().chats).toEqual({});
 });
 
+test.each([
+  { name: "had been loaded", canLoad: true, kept: [] },
+  { name: "had not", canLoad: false, kept: ["- One", "SUCCESS One!", "- Two", "SUCCESS Two!"] },
+])(
+  "prompts keep their order when another device deletes their chat, whose answers $name",
+  async ({ canLoad, kept }) => {
+    const { chat } = open();
+    const answer = async (prompt: string) => {
+      await send(chat, prompt);
+      last().play(text(`${prompt}!`));
+      await last().end();
+    };
+    canLoadChats = canLoad;
+    await answer("One");
+    await answer("Two");
+    threads = {};
+    canLoadChats = true;
+    await send(chat, "Stopped");
+    chat.stop();
+    await settle();
+    await answer("Three");
+    await answer("Four");
+    const shown = [...kept, "- Stopped", "ERROR", "- Three", "SUCCESS Three!", "- Four", "SUCCESS Four!"];
+    expect(thread(chat)).toEqual(shown);
+    restart();
+    expect(thread(open().chat)).toEqual(shown);
+  },
+);
+
 test("a failed prompt is sent again at the end of the chat", async () => {
   const { chat } = open();
   await send(chat, "One");
