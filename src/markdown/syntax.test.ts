@@ -222,6 +222,7 @@ test.each([
     "[Alice]: Hello!\n[Bob]: No.\n[Alice]: OK:)\nsee docs",
   ],
   ["[https://a.b/c](https://a.b/d)", "<https://a.b/d|https://a.b/c>"],
+  ["https://a.b/?c=d&amp;e=f", "<https://a.b/?c=d&e=f|https://a.b/?c=d&e=f>"],
   ["[https://a.b/?c[]=d]", "[<https://a.b/?c[]=d|https://a.b/?c[]=d>]"],
   ["(https://a.b/c_(d)), me@a.b.", "(<https://a.b/c_(d)|https://a.b/c_(d)>), <mailto:me@a.b|me@a.b>."],
 ])("%s", (markdown, text) => expect(read(markdown)).toBe(text));

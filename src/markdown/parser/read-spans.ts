@@ -312,7 +312,7 @@ class SpanReader {
     if (address) {
       const [written, shown = ""] = address;
       const url = /^[a-z]+:/.test(shown) ? shown : `mailto:${shown}`;
-      this.add({ kind: "link", url, spans: [{ kind: "text", text: shown }] });
+      this.addAddress(url, shown);
       return at + written.length;
     }
     if (text.startsWith("<!--", at)) {
@@ -330,11 +330,16 @@ class SpanReader {
     return at + source.length;
   }
 
+  /** Adds a link that shows its own address, in which "&" may be written as "&amp;". */
+  private addAddress(url: string, shown: string): void {
+    this.add({ kind: "link", url: decodeEntities(url), spans: [{ kind: "text", text: decodeEntities(shown) }] });
+  }
+
   private readMail(at: number): number {
     const mail = readMail(this.text, at);
     if (!mail || !this.removeFromEnd(mail.name)) return this.addSource(at, at + 1);
     const address = mail.name + mail.host;
-    this.add({ kind: "link", url: `mailto:${address}`, spans: [{ kind: "text", text: address }] });
+    this.addAddress(`mailto:${address}`, address);
     return at + mail.host.length;
   }
 
@@ -358,7 +363,7 @@ class SpanReader {
     const found = readBareAddress(this.text, at);
     if (!found) return this.addSource(at, at + 3);
     const { address, url } = found;
-    this.add({ kind: "link", url, spans: [{ kind: "text", text: address }] });
+    this.addAddress(url, address);
     return at + address.length;
   }
 }
