@@ -91,7 +91,7 @@ function trimAddress(address: string): string {
 }
 
 /** A closing bracket that an address doesn't open belongs to the text around it, as in "[https://a.b](https://a.b)". */
-const UP_TO_BRACKET = /^(?:[^[\]]|\[[^[\]]*\])*/;
+const UP_TO_BRACKET = /^[^[\]]*(?:\[[^[\]]*\][^[\]]*)*/;
 
 /** Reads an address without any markup around it. */
 export function readBareAddress(text: string, start: number): { address: string; url: string } | undefined {
