@@ -171,30 +171,39 @@ for (const { prompt, nearEnd, last, motion, slowdown } of [
   });
 }
 
-test("the text glides with the keyboard, and doesn't leap", async () => {
-  const page = await openChat(4, "/?chatId=search-engine");
-  await button(page, "Copy message").first().waitFor();
-  await listIsAtEnd(page);
-  // For two seconds after it has opened, the list jumps to its end whenever that moves.
-  await page.waitForTimeout(2500);
-  const list = page.locator(".legend-list-content-container").locator("..");
-  for (const [from, to] of [
-    [0, 300],
-    [300, 0],
-  ] as const) {
-    const places = list.evaluate(async (list) => {
-      const places = [list.scrollTop];
-      for (const end = performance.now() + 1500; performance.now() < end; places.push(list.scrollTop))
-        await new Promise(requestAnimationFrame);
-      return places;
-    });
-    await moveKeyboard(page, from, to);
-    const [first, ...later] = await places;
-    assert.equal(Math.round(later.at(-1)! - first!), to - from);
-    assert.ok(new Set(later).size > 4, `It was only seen at ${[...new Set(later)].join(", ")}`);
+for (const { name, isGrowing } of [
+  { name: "right after its chat has opened", isGrowing: false },
+  { name: "while an answer is followed", isGrowing: true },
+]) {
+  test(`the text glides with the keyboard, and doesn't leap, ${name}`, async () => {
+    const page = await openChat(4, "/?chatId=search-engine");
+    await button(page, "Copy message").first().waitFor();
+    if (isGrowing) {
+      await ask(page, "Long: rivers");
+      await button(page, "Scroll to latest message").click();
+      await app.server("/test/pace", { times: 0 });
+    }
     await listIsAtEnd(page);
-  }
-});
+    const list = page.locator(".legend-list-content-container").locator("..");
+    for (const [from, to] of [
+      [0, 300],
+      [300, 0],
+      [0, 300],
+    ] as const) {
+      const places = list.evaluate(async (list) => {
+        const places = [list.scrollTop];
+        for (const end = performance.now() + 1500; performance.now() < end; places.push(list.scrollTop))
+          await new Promise(requestAnimationFrame);
+        return places;
+      });
+      await moveKeyboard(page, from, to);
+      const [first, ...later] = await places;
+      assert.equal(Math.round(later.at(-1)! - first!), to - from);
+      assert.ok(new Set(later).size > 4, `It was only seen at ${[...new Set(later)].join(", ")}`);
+      await listIsAtEnd(page);
+    }
+  });
+}
 
 for (const chat of ["capitals", "arithmetic"]) {
   test(`a long saved chat opens at its end and comes back to it: ${chat}`, async () => {

@@ -49,11 +49,6 @@ type Course = {
   isEditing: boolean;
   /** The scroll offset at which the held prompt is near the top. */
   heldOffset: number;
-  keyboardInset: number;
-  /** The height of the empty space below the list's end, into which the user can scroll. */
-  slack: number;
-  /** Greater slack was for an answer or the keyboard. It stays until the user is out of it, or the list would jump. */
-  neededSlack: number;
 };
 
 export type MessageListHandle = {
@@ -121,26 +116,21 @@ export function MessageList({
     const heights = rows.slice(-FIRST_ROWS).map((row) => estimateRowSize(row, partsOf(row.message)));
     return heights.reduce((sum, height) => sum + height, 0) / heights.length;
   });
-  const neededSlack = heldKey !== undefined && isAnswering && !isFollowing ? TURN_SLACK : 0;
-  const [course, setCourse] = useState<Course>({
-    kind: "none",
-    isAnimated: false,
-    isEditing: false,
-    heldOffset: 0,
-    keyboardInset,
-    slack: 0,
-    neededSlack: 0,
-  });
-  const { slack } = course;
+  /** For the keyboard, and while an answer grows, for the user to scroll into. */
+  const neededRoom = keyboardInset + (heldKey !== undefined && isAnswering && !isFollowing ? TURN_SLACK : 0);
+  /** Room that isn't needed any longer stays until the user is out of it, or the list would jump. */
+  const [room, setRoom] = useState({ height: neededRoom, needed: neededRoom });
+  /** The height of the empty space below the list's end, into which the user can scroll. */
+  const slack = room.height - keyboardInset;
+  const [course, setCourse] = useState<Course>({ kind: "none", isAnimated: false, isEditing: false, heldOffset: 0 });
   if (course.heldKey !== heldKey || course.isEditing !== isEditing) {
     const isEditEnd = course.heldKey === heldKey && !isEditing;
     const kind = heldKey === undefined || isEditEnd ? "none" : "waiting";
     setCourse({ ...course, kind, isAnimated: !isStill, heldKey, isEditing });
-  } else if (course.keyboardInset !== keyboardInset || course.neededSlack !== neededSlack) {
-    const slackLeft = slack + Math.max(0, course.keyboardInset - keyboardInset);
-    const next = { ...course, keyboardInset, slack: Math.max(slackLeft, neededSlack), neededSlack };
-    const isLeaving = slackLeft > neededSlack && course.kind === "none" && !isAway;
-    setCourse(isLeaving ? { ...next, kind: "to last row", isAnimated: !isStill } : next);
+  } else if (room.needed !== neededRoom) {
+    setRoom({ height: Math.max(room.height, neededRoom), needed: neededRoom });
+    if (room.height > neededRoom && course.kind === "none" && !isAway)
+      setCourse({ ...course, kind: "to last row", isAnimated: !isStill });
   }
   const isMoving = course.kind !== "none" && course.kind !== "at prompt";
   const staysAtEnd = isFollowing || (!isAnswering && !["waiting", "to prompt", "at prompt"].includes(course.kind));
@@ -168,26 +158,27 @@ export function MessageList({
         // What is above the prompt may still be measured after the list has arrived there.
         const hasMoved = now.kind === "at prompt" && Math.abs(heldOffset - now.heldOffset) >= 1;
         const kind = now.kind === "waiting" || hasMoved ? "to prompt" : now.kind;
-        // An animated scroll may end a fraction of a point away.
-        const slack = scroll <= end + 1 ? now.neededSlack : now.slack;
-        const isKnown = kind === now.kind && heldOffset === now.heldOffset && slack === now.slack;
-        return now.heldKey !== heldKey || isKnown ? now : { ...now, kind, heldOffset, slack };
+        const isKnown = kind === now.kind && heldOffset === now.heldOffset;
+        return now.heldKey !== heldKey || isKnown ? now : { ...now, kind, heldOffset };
       });
+      // An animated scroll may end a fraction of a point away.
+      if (room.height > room.needed && scroll <= end + 1)
+        setRoom((now) => (now === room ? { ...room, height: room.needed } : now));
       // A tall new row takes the end out of sight until the list has followed.
       onAwayFromEnd(lastRow - scroll > END_TOLERANCE && !isMoving && !(staysAtEnd && isFollowingEnd));
     });
   }
   const onNewLayout = useEffectEvent(readLayout);
   // The layout may change without a scroll event.
-  useEffect(() => onNewLayout(), [course, heldHeight, bottomPadding, keyboardInset, listHeight]);
+  useEffect(() => onNewLayout(), [course, room, heldHeight, bottomPadding, listHeight]);
 
   /** Of a long way only the last screen is animated. */
-  async function scrollTo(offset: number, isAnimated: boolean) {
+  async function scrollTo(offset: number, isAnimated: boolean, isCurrent: () => boolean) {
     const { scroll, scrollLength } = list.current!.getState();
     const way = offset - scroll;
     if (isAnimated && Math.abs(way) > 1.5 * scrollLength)
       await settled(list.current!.scrollToOffset({ offset: offset - Math.sign(way) * scrollLength, animated: false }));
-    await settled(list.current?.scrollToOffset({ offset, animated: isAnimated }));
+    if (isCurrent()) await settled(list.current?.scrollToOffset({ offset, animated: isAnimated }));
   }
   const findTarget = useEffectEvent(() => {
     const { scroll, lastRow, end } = readEnds();
@@ -196,7 +187,7 @@ export function MessageList({
   });
   const takeCourse = useEffectEvent(async (isCurrent: () => boolean) => {
     if (course.kind === "to end") {
-      await scrollTo(readEnds().end, course.isAnimated);
+      await scrollTo(readEnds().end, course.isAnimated, isCurrent);
       // The end may have moved on meanwhile. From now on the list follows it.
       const latest = performance.now() + LONGEST_SCROLL_MS;
       while (isFollowing && isCurrent() && performance.now() < latest) {
@@ -216,7 +207,7 @@ export function MessageList({
       const { scroll, target } = findTarget();
       const shift = Math.abs(target - scroll);
       if (target === goal && shift >= GREATEST_SHIFT) return;
-      if (shift >= 0.5) await scrollTo(target, isAnimated);
+      if (shift >= 0.5) await scrollTo(target, isAnimated, isCurrent);
       if (target !== goal) arrival = performance.now();
       goal = target;
       isAnimated = false;
@@ -232,7 +223,11 @@ export function MessageList({
   }, [course, listHeight]);
 
   useImperativeHandle(ref, () => ({
-    scrollToEnd: (isAnimated) => setCourse((now) => ({ ...now, kind: "to end", isAnimated })),
+    scrollToEnd: (isAnimated) => {
+      // Otherwise the list might jump to its end by itself, as soon as the keyboard moves that.
+      list.current?.cancelScroll();
+      setCourse((now) => ({ ...now, kind: "to end", isAnimated }));
+    },
     stay: () => list.current?.cancelScroll(),
   }));
 
@@ -267,7 +262,7 @@ export function MessageList({
         paddingTop: topPadding,
         // Of its padding the list knows at once, of its footer's height only when that is laid out. So it can scroll
         // straight to its end while the keyboard opens.
-        paddingBottom: keyboardInset + slack,
+        paddingBottom: room.height,
       }}
       ListFooterComponent={<View style={{ height: bottomPadding }} />}
       showsVerticalScrollIndicator={false}
