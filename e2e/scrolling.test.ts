@@ -171,6 +171,21 @@ for (const { prompt, nearEnd, last, motion, slowdown } of [
   });
 }
 
+test("no empty space stays below an answer that ends while its reader scrolls over its end", async () => {
+  const page = await openChat(1);
+  await ask(page, "plain");
+  await page.mouse.move(200, 300);
+  let isOver = false;
+  const end = answerFinished(page).finally(() => (isOver = true));
+  // Some scrolls come after the answer's end.
+  for (let later = 0; later < 10; later += Number(isOver)) {
+    await page.mouse.wheel(0, later % 2 ? -20 : 60);
+    await page.waitForTimeout(60);
+  }
+  await end;
+  await promptArrives(page, "plain");
+});
+
 for (const { name, isGrowing } of [
   { name: "right after its chat has opened", isGrowing: false },
   { name: "while an answer is followed", isGrowing: true },

@@ -123,14 +123,14 @@ export function MessageList({
   /** The height of the empty space below the list's end, into which the user can scroll. */
   const slack = room.height - keyboardInset;
   const [course, setCourse] = useState<Course>({ kind: "none", isAnimated: false, isEditing: false, heldOffset: 0 });
+  const toLastRow: Course = { ...course, kind: "to last row", isAnimated: !isStill };
   if (course.heldKey !== heldKey || course.isEditing !== isEditing) {
     const isEditEnd = course.heldKey === heldKey && !isEditing;
     const kind = heldKey === undefined || isEditEnd ? "none" : "waiting";
     setCourse({ ...course, kind, isAnimated: !isStill, heldKey, isEditing });
   } else if (room.needed !== neededRoom) {
     setRoom({ height: Math.max(room.height, neededRoom), needed: neededRoom });
-    if (room.height > neededRoom && course.kind === "none" && !isAway)
-      setCourse({ ...course, kind: "to last row", isAnimated: !isStill });
+    if (room.height > neededRoom && course.kind === "none" && !isAway) setCourse(toLastRow);
   }
   const isMoving = course.kind !== "none" && course.kind !== "at prompt";
   const staysAtEnd = isFollowing || (!isAnswering && !["waiting", "to prompt", "at prompt"].includes(course.kind));
@@ -144,9 +144,11 @@ export function MessageList({
   }
 
   const frame = useRef(0);
+  const rest = useRef<ReturnType<typeof setTimeout>>(undefined);
   /** Reads in the next frame, when the latest change is laid out, where the held prompt and the list's end are. */
   function readLayout() {
     cancelAnimationFrame(frame.current);
+    clearTimeout(rest.current);
     frame.current = requestAnimationFrame(() => {
       if (!list.current) return;
       const { positionAtIndex, sizeAtIndex, isFollowingEnd } = list.current.getState();
@@ -161,9 +163,13 @@ export function MessageList({
         const isKnown = kind === now.kind && heldOffset === now.heldOffset;
         return now.heldKey !== heldKey || isKnown ? now : { ...now, kind, heldOffset };
       });
-      // An animated scroll may end a fraction of a point away.
-      if (room.height > room.needed && scroll <= end + 1)
-        setRoom((now) => (now === room ? { ...room, height: room.needed } : now));
+      if (room.height > room.needed) {
+        // An animated scroll may end a fraction of a point away.
+        if (scroll <= end + 1) setRoom((now) => (now === room ? { ...room, height: room.needed } : now));
+        // A user who was still scrolling has stopped the way out of the slack.
+        else if (!isMoving)
+          rest.current = setTimeout(() => setCourse((now) => (now === course ? toLastRow : now)), SETTLING_MS);
+      }
       // A tall new row takes the end out of sight until the list has followed.
       onAwayFromEnd(lastRow - scroll > END_TOLERANCE && !isMoving && !(staysAtEnd && isFollowingEnd));
     });
