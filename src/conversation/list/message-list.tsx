@@ -170,8 +170,10 @@ export function MessageList({
         else if (!isMoving)
           rest.current = setTimeout(() => setCourse((now) => (now === course ? toLastRow : now)), SETTLING_MS);
       }
+      // A held prompt may move a little when the keyboard closes. What leads to the end doesn't vanish for that.
+      const isKept = isAway && course.kind === "to prompt";
       // A tall new row takes the end out of sight until the list has followed.
-      onAwayFromEnd(lastRow - scroll > END_TOLERANCE && !isMoving && !(staysAtEnd && isFollowingEnd));
+      onAwayFromEnd(lastRow - scroll > END_TOLERANCE && (!isMoving || isKept) && !(staysAtEnd && isFollowingEnd));
     });
   }
   const onNewLayout = useEffectEvent(readLayout);
