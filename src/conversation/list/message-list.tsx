@@ -123,14 +123,15 @@ export function MessageList({
   /** The height of the empty space below the list's end, into which the user can scroll. */
   const slack = room.height - keyboardInset;
   const [course, setCourse] = useState<Course>({ kind: "none", isAnimated: false, isEditing: false, heldOffset: 0 });
-  const toLastRow: Course = { ...course, kind: "to last row", isAnimated: !isStill };
+  /** The way out of the slack. A list that follows its end goes on doing so there. */
+  const wayOut: Course = { ...course, kind: isFollowing ? "to end" : "to last row", isAnimated: !isStill };
   if (course.heldKey !== heldKey || course.isEditing !== isEditing) {
     const isEditEnd = course.heldKey === heldKey && !isEditing;
     const kind = heldKey === undefined || isEditEnd ? "none" : "waiting";
     setCourse({ ...course, kind, isAnimated: !isStill, heldKey, isEditing });
   } else if (room.needed !== neededRoom) {
     setRoom({ height: Math.max(room.height, neededRoom), needed: neededRoom });
-    if (room.height > neededRoom && course.kind === "none" && !isAway) setCourse(toLastRow);
+    if (room.height > neededRoom && course.kind === "none" && !isAway) setCourse(wayOut);
   }
   const isMoving = course.kind !== "none" && course.kind !== "at prompt";
   const staysAtEnd = isFollowing || (!isAnswering && !["waiting", "to prompt", "at prompt"].includes(course.kind));
@@ -168,7 +169,7 @@ export function MessageList({
         if (scroll <= end + 1) setRoom((now) => (now === room ? { ...room, height: room.needed } : now));
         // A user who was still scrolling has stopped the way out of the slack.
         else if (!isMoving)
-          rest.current = setTimeout(() => setCourse((now) => (now === course ? toLastRow : now)), SETTLING_MS);
+          rest.current = setTimeout(() => setCourse((now) => (now === course ? wayOut : now)), SETTLING_MS);
       }
       // A held prompt may move a little when the keyboard closes. What leads to the end doesn't vanish for that.
       const isKept = isAway && course.kind === "to prompt";
