@@ -225,8 +225,10 @@ export function MessageList({
   useEffect(() => {
     if (course.kind === "none" || course.kind === "waiting" || course.kind === "at prompt") return;
     let isCurrent = true;
+    const arrived: Course = { ...course, kind: course.kind === "to prompt" ? "at prompt" : "none" };
     void takeCourse(() => isCurrent).then(() => {
-      if (isCurrent) setCourse({ ...course, kind: course.kind === "to prompt" ? "at prompt" : "none" });
+      // The next course may be set already, but not drawn yet.
+      if (isCurrent) setCourse((now) => (now === course ? arrived : now));
     });
     return () => void (isCurrent = false);
   }, [course, listHeight]);
