@@ -123,8 +123,12 @@ export function MessageList({
   /** The height of the empty space below the list's end, into which the user can scroll. */
   const slack = room.height - keyboardInset;
   const [course, setCourse] = useState<Course>({ kind: "none", isAnimated: false, isEditing: false, heldOffset: 0 });
-  /** The way out of the slack. A list that follows its end goes on doing so there. */
-  const wayOut: Course = { ...course, kind: isFollowing ? "to end" : "to last row", isAnimated: !isStill };
+  /** The way out of the slack. A list that follows an answer goes on doing so there. */
+  const wayOut: Course = {
+    ...course,
+    kind: isAnswering && isFollowing ? "to end" : "to last row",
+    isAnimated: !isStill,
+  };
   if (course.heldKey !== heldKey || course.isEditing !== isEditing) {
     const isEditEnd = course.heldKey === heldKey && !isEditing;
     const kind = heldKey === undefined || isEditEnd ? "none" : "waiting";
