@@ -7,7 +7,7 @@ export const isGoogleSignInAvailable: typeof device.isGoogleSignInAvailable = FI
 export const loadGoogleSignIn: typeof device.loadGoogleSignIn = async () => ({
   checkPlayServices: async () => {},
   async requestIdToken() {
-    const email = window.prompt("Google account", "gina@gmail.com");
+    const email = window.prompt("Google account", "gina@zephal.test");
     return email ? JSON.stringify({ sub: email, email, email_verified: true, name: email.split("@")[0] }) : null;
   },
   signOut: async () => {},
