@@ -3,7 +3,7 @@ import { test } from "node:test";
 
 import type { Page } from "playwright-core";
 
-import { answerFinished, ask, button, eventually, promptField, signIn, useApp } from "./support/app.ts";
+import { answerFinished, ask, button, eventually, HELD, promptField, signIn, useApp } from "./support/app.ts";
 import { moveKeyboard } from "./support/keyboard.ts";
 
 const app = useApp();
@@ -40,6 +40,18 @@ function placesOf(page: Page, text: string, ms: number): Promise<(number | undef
     },
     [text, ms] as const,
   );
+}
+
+/** A line that is being read. */
+async function lineInSight(page: Page): Promise<string> {
+  const texts = await page
+    .locator(".legend-list-content-container *")
+    .evaluateAll((elements) =>
+      elements
+        .filter((element) => element.childElementCount === 0 && element.getBoundingClientRect().top > 250)
+        .map((element) => element.textContent ?? ""),
+    );
+  return texts.find((text) => text.length > 30)!;
 }
 
 /** Waits until a prompt has scrolled to its place near the top. */
@@ -127,20 +139,29 @@ test("a reader stays with the text while the answer grows and ends, and follows 
   await page.mouse.move(200, 500);
   await page.mouse.wheel(0, 500);
   await page.waitForTimeout(500);
-  const text = await page.evaluate(
-    () =>
-      [...document.querySelectorAll(".legend-list-content-container *")].find(
-        (element) =>
-          element.childElementCount === 0 &&
-          (element.textContent?.length ?? 0) > 30 &&
-          element.getBoundingClientRect().top > 250,
-      )?.textContent,
-  );
-  await eventually(async () => assert.equal((await placesOf(page, text!, 300)).length, 1));
-  assert.equal((await placesOf(page, text!, 2000)).length, 1);
+  const text = await lineInSight(page);
+  await eventually(async () => assert.equal((await placesOf(page, text, 300)).length, 1));
+  assert.equal((await placesOf(page, text, 2000)).length, 1);
   await button(page, "Scroll to latest message").click();
   await answerFinished(page);
   await listIsAtEnd(page);
+});
+
+test("who reads the answer to an edited prompt from its top stays there when it ends", async () => {
+  const page = await openChat(4, "/?chatId=sky");
+  await page.getByText("Why is the sky blue and the sunset red?").last().click(HELD);
+  await button(page, "Edit").click();
+  await page.getByRole("textbox", { name: "Edit", exact: true }).fill("Long: skies");
+  await button(page, "Send edited message").click();
+  await button(page, "Scroll to latest message").waitFor();
+  const text = await lineInSight(page);
+  const places = await eventually(async () => {
+    const places = await placesOf(page, text, 300);
+    assert.equal(places.length, 1);
+    return places;
+  });
+  await answerFinished(page);
+  assert.deepEqual(await placesOf(page, text, 1500), places);
 });
 
 for (const { prompt, nearEnd, last, motion, slowdown } of [

@@ -175,6 +175,8 @@ export function MessageList({
         else if (!isMoving)
           rest.current = setTimeout(() => setCourse((now) => (now === course ? wayOut : now)), SETTLING_MS);
       }
+      // Otherwise it would leap to its end when an answer is over that it hasn't followed.
+      if (isFollowingEnd && isAnswering && !isFollowing) list.current.cancelScroll();
       // A held prompt may move a little when the keyboard closes. What leads to the end doesn't vanish for that.
       const isKept = isAway && course.kind === "to prompt";
       // A tall new row takes the end out of sight until the list has followed.
