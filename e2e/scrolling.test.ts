@@ -42,17 +42,22 @@ function placesOf(page: Page, text: string, ms: number): Promise<(number | undef
   );
 }
 
-/** A line that is being read. */
-async function lineInSight(page: Page): Promise<string> {
-  const texts = await page
-    .locator(".legend-list-content-container *")
-    .evaluateAll((elements) =>
-      elements
-        .filter((element) => element.childElementCount === 0 && element.getBoundingClientRect().top > 250)
-        .map((element) => element.textContent ?? ""),
-    );
-  return texts.find((text) => text.length > 30)!;
-}
+/** A line to read, and its place, once it rests there. */
+const restingLine = (page: Page) =>
+  eventually(async () => {
+    const texts = await page
+      .locator(".legend-list-content-container *")
+      .evaluateAll((elements) =>
+        elements
+          .filter((element) => element.childElementCount === 0 && element.getBoundingClientRect().top > 250)
+          .map((element) => element.textContent ?? ""),
+      );
+    const text = texts.find((text) => text.length > 30);
+    assert.ok(text);
+    const [place, ...others] = await placesOf(page, text, 300);
+    assert.ok(place !== undefined && others.length === 0);
+    return { text, place };
+  });
 
 /** Waits until a prompt has scrolled to its place near the top. */
 const promptArrives = (page: Page, prompt: string) =>
@@ -139,9 +144,8 @@ test("a reader stays with the text while the answer grows and ends, and follows 
   await page.mouse.move(200, 500);
   await page.mouse.wheel(0, 500);
   await page.waitForTimeout(500);
-  const text = await lineInSight(page);
-  await eventually(async () => assert.equal((await placesOf(page, text, 300)).length, 1));
-  assert.equal((await placesOf(page, text, 2000)).length, 1);
+  const { text, place } = await restingLine(page);
+  assert.deepEqual(await placesOf(page, text, 2000), [place]);
   await button(page, "Scroll to latest message").click();
   await answerFinished(page);
   await listIsAtEnd(page);
@@ -154,14 +158,9 @@ test("who reads the answer to an edited prompt from its top stays there when it 
   await page.getByRole("textbox", { name: "Edit", exact: true }).fill("Long: skies");
   await button(page, "Send edited message").click();
   await button(page, "Scroll to latest message").waitFor();
-  const text = await lineInSight(page);
-  const places = await eventually(async () => {
-    const places = await placesOf(page, text, 300);
-    assert.equal(places.length, 1);
-    return places;
-  });
+  const { text, place } = await restingLine(page);
   await answerFinished(page);
-  assert.deepEqual(await placesOf(page, text, 1500), places);
+  assert.deepEqual(await placesOf(page, text, 1500), [place]);
 });
 
 for (const { prompt, nearEnd, last, motion, slowdown } of [
